@@ -63,7 +63,7 @@ internal sealed class AnalyticsTopic : Topic
     {
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
         ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm").PutData("BufferType", BufferType.AsyncThreadSqlite);
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
             (typeof(IKRVNCoreComplianceService), static () => new KRVNCoreComplianceService()),

@@ -46,7 +46,7 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
         ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>());
         ContextBuilder.Create().BeginContext("ctx/qwebstoreservice").PutData("QuenzaAppId", "1").PutData("Host", Hosts);
         using var store = new QWebStoreServiceInternal(this);
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
         store.SetContext(Settings.GetInstance());

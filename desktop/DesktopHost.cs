@@ -11,10 +11,10 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 {
     private readonly DeviceEvents _devices = new(window);
     private readonly DesktopMachine _machine = new(window);
-    private readonly FramePacer _pacer = new();
+    private readonly FramePacer _framePacer = new();
     private readonly ConcurrentQueue<Task> _mainThreadTasks = new();
     private readonly DesktopNotifications _notifications = new();
-    private Action? _onReturn;
+    private Action? _onWindowRestored;
     private bool _isWindowHidden;
     private bool _isEnding;
 
@@ -38,7 +38,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         {
             if (!SDL_SetClipboardText(value))
             {
-                EngineConsole.LogWarning($"Nothing could be copied: {SDL_GetError()}");
+                EngineConsole.LogWarning($"The text could not be copied to the clipboard: {SDL_GetError()}");
             }
         }
     }
@@ -51,32 +51,32 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             GameLoop.Start(this, firstScene);
-            _pacer.Restart();
+            _framePacer.Restart();
             ShowFrame(0);
             onFirstFrame();
             sound.Start();
             SyncToDisplay();
             using var resizing = new LiveResize(ShowFrameWhileResizing);
-            using var session = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, End) : null;
+            using var session = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, EndGame) : null;
             while (!_isEnding)
             {
                 HandleEvents();
-                if (_pacer.SleptSince is { } sleepStart)
+                if (_framePacer.SleepStart is { } sleepStart)
                 {
                     GameLoop.ApplyMissedPause(sleepStart);
                 }
 
-                ShowFrame(_pacer.WaitForNextFrame());
+                ShowFrame(_framePacer.WaitForNextFrame());
             }
         }
         finally
         {
-            End();
+            EndGame();
         }
     }
 
     /// <summary>Ends the game and saves the player's progress and the window's shape, even after an error. Further calls have no effect.</summary>
-    internal void End()
+    internal void EndGame()
     {
         _isEnding = true;
         if (GameLoop.IsPlaying)
@@ -100,7 +100,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     }
 
     /// <summary>Ends the program with an error from another thread.</summary>
-    public void Fail(Exception error) => RunOnMainThread(() => ExceptionDispatchInfo.Throw(error));
+    public void ThrowOnMainThread(Exception error) => RunOnMainThread(() => ExceptionDispatchInfo.Throw(error));
 
     public void BringToFront() => window.BringToFront();
 
@@ -108,7 +108,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         if (link.Scheme is not ("https" or "http" or "mailto"))
         {
-            EngineConsole.LogWarning($"A link of the kind '{link.Scheme}' is not opened.");
+            EngineConsole.LogWarning($"Links with the scheme '{link.Scheme}' are not opened.");
             return false;
         }
 
@@ -129,7 +129,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         var url = OperatingSystem.IsWindows() ? folder : new Uri(folder).AbsoluteUri;
         if (!SDL_OpenURL(url))
         {
-            EngineConsole.LogWarning($"The picture lies at {path}; the system could not show it: {SDL_GetError()}");
+            EngineConsole.LogWarning($"The system could not open the folder of {path}: {SDL_GetError()}");
         }
     }
 
@@ -145,7 +145,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         {
             if (window.IsHidden)
             {
-                _onReturn = onClicked;
+                _onWindowRestored = onClicked;
                 window.RequestAttention(text);
             }
         });
@@ -159,7 +159,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         if (window.IsHidden)
         {
-            _onReturn = onClicked;
+            _onWindowRestored = onClicked;
         }
         else
         {
@@ -170,14 +170,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     }
 
     /// <summary>Treats the player's return to the window as a click on the notification.</summary>
-    private void HandleReturn()
+    private void HandleWindowRestored()
     {
-        if (_onReturn is not { } onClicked)
+        if (_onWindowRestored is not { } onClicked)
         {
             return;
         }
 
-        _onReturn = null;
+        _onWindowRestored = null;
         window.CancelAttention();
         _ = _notifications.Clear();
         onClicked();
@@ -185,8 +185,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     private void SyncToDisplay()
     {
-        _pacer.Period = window.SyncToDisplay();
-        _machine.Update();
+        _framePacer.FrameDuration = window.SyncToDisplay();
+        _machine.UpdateDisplayInfo();
     }
 
     private void ShowFrameWhileResizing()
@@ -194,11 +194,11 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             window.UpdateSize();
-            ShowFrame(_pacer.WaitForNextFrame());
+            ShowFrame(_framePacer.WaitForNextFrame());
         }
         catch (Exception e)
         {
-            Fail(e);
+            ThrowOnMainThread(e);
         }
     }
 
@@ -220,18 +220,19 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         // Not every window system sends an event when the window is no longer visible.
         UpdateVisibility();
         SDL_Event sdlEvent;
-        while (SDL_PollEvent(&sdlEvent) || (window.IsHidden && !_isEnding && SDL_WaitEvent(&sdlEvent)))
+        while (TryGetNextEvent(&sdlEvent))
         {
             if (!GameLoop.IsPlaying)
             {
                 return;
             }
 
-            Handle(sdlEvent);
+            HandleEvent(sdlEvent);
             UpdateVisibility();
         }
 
-        // This has to follow the events. The window already knows that it has lost the focus, and a press among the events would never be released.
+        // Must be called after all events have been handled. The window already knows that it has lost the focus, and the release of a button that
+        // is pressed by one of these events would never be reported.
         GameLoop.SetFocus(window.HasFocus);
         _devices.Update();
         if (!_isWindowHidden)
@@ -240,7 +241,19 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    private void Handle(in SDL_Event sdlEvent)
+    /// <summary>Gets the next event. Waits for an event if the window is minimised and the game is not ending.</summary>
+    private bool TryGetNextEvent(SDL_Event* sdlEvent)
+    {
+        if (SDL_PollEvent(sdlEvent))
+        {
+            return true;
+        }
+
+        var canWait = window.IsHidden && !_isEnding;
+        return canWait && SDL_WaitEvent(sdlEvent);
+    }
+
+    private void HandleEvent(in SDL_Event sdlEvent)
     {
         switch ((SDL_EventType)sdlEvent.type)
         {
@@ -301,9 +314,9 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
         else
         {
-            _pacer.Restart();
+            _framePacer.Restart();
             _devices.DetectMissedRelease();
-            HandleReturn();
+            HandleWindowRestored();
             sound.Start();
             GameLoop.SetFocus(window.HasFocus);
             GameLoop.Resume();

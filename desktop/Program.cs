@@ -33,7 +33,7 @@ internal static class Program
             log = RunLog.TryCreate(options.DataFolder);
             if (log != null && !options.IsDeveloper)
             {
-                EngineConsole.PrintFilter = TerminalFilter.Includes;
+                EngineConsole.PrintFilter = TerminalFilter.ShouldPrint;
             }
 
             RunGame(options, log);
@@ -69,7 +69,8 @@ internal static class Program
             Thread.Sleep(100);
         }
 
-        throw new UserFacingException($"Orchado is already running with the folder {options.DataFolder}, but it does not answer. End it, then start again.");
+        throw new UserFacingException(
+            $"Orchado is already running with the folder {options.DataFolder}, but does not respond. Close it, then start again.");
     }
 
     private static void RunGame(StartOptions options, RunLog? log)
@@ -82,13 +83,13 @@ internal static class Program
         var shape = video.GetInitialShape(options.DataFolder);
 
         // Opening the window takes a while, so the following work runs in parallel.
-        PictureSizes.Preload(shape, video.GetPixelDensity());
+        ImagePreloader.PreloadForWindow(shape, video.GetPixelDensity());
         _ = Game.FirstScene.Prepare();
-        var verification = Task.Run(SystemLibraries.VerifyPictureLibraries);
-        var installation = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
+        var verification = Task.Run(SystemLibraries.VerifyImageLibraries);
+        var serverSetup = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
         using var window = new GameWindow(shape);
         verification.GetAwaiter().GetResult();
-        using var servers = installation.GetAwaiter().GetResult();
+        using var servers = serverSetup.GetAwaiter().GetResult();
         PlatformServices.Browser = new SimulatedBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
 
         var host = new DesktopHost(options.DataFolder, window, sound);
@@ -97,49 +98,54 @@ internal static class Program
             DeepLinks.HandleLink(options.Link);
         }
 
-        AppDomain.CurrentDomain.UnhandledException += (_, e) => FailOnMainThread(host, (Exception)e.ExceptionObject);
-
-        // This event is raised late, if at all. Tasks that nobody awaits should be passed to Guard.FireAndForget.
-        TaskScheduler.UnobservedTaskException += static (_, e) => Guard.LogFailure(e.Exception);
+        HandleUncaughtErrors(host);
         using var signals = new TerminationSignals(() => host.RunOnMainThread(host.RequestQuit));
-
         GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
         GameLoop.BeforeFirstScene(PlatformVendorIdAccessProvider.PreLoadAppSetID);
-        Action firstScene = Game.FirstScene.Build;
+        Action buildFirstScene = Game.FirstScene.Build;
         if (options.IsDeveloper)
         {
-            firstScene += DeveloperPanel.Listen;
+            buildFirstScene += DeveloperPanel.Listen;
         }
 
         servers.WarmUp();
-        SingleInstancePipe? secondStarts = null;
-        host.Run(firstScene, onFirstFrame: () =>
+        SingleInstancePipe? instancePipe = null;
+        host.Run(buildFirstScene, onFirstFrame: () =>
         {
             StartupProfile.Start(options.DataFolder);
             EngineConsole.Log($"The first picture is there, painted by {window.RendererName}.");
-            secondStarts = new SingleInstancePipe(options.DataFolder, link => host.RunOnMainThread(() => HandleSecondStart(host, link)));
+            instancePipe = new SingleInstancePipe(options.DataFolder, link => host.RunOnMainThread(() => HandleSecondStart(host, link)));
             log?.DeleteOldLogs();
             WarnAboutMissingLibraries(window);
             SetWindowIcon(host, window);
         });
-        secondStarts?.Dispose();
+        instancePipe?.Dispose();
 
         if (!Preferences.AreSaved)
         {
-            throw new UserFacingException($"What you played last could not be saved. Is there room on the disk with the folder {options.DataFolder}?");
+            throw new UserFacingException(
+                $"Your latest progress could not be saved. Check whether the disk with the folder {options.DataFolder} is full.");
         }
+    }
+
+    private static void HandleUncaughtErrors(DesktopHost host)
+    {
+        AppDomain.CurrentDomain.UnhandledException += (_, e) => ThrowAndWaitForExit(host, (Exception)e.ExceptionObject);
+
+        // This event is raised late, if at all. Tasks that nobody awaits should be passed to Guard.FireAndForget.
+        TaskScheduler.UnobservedTaskException += static (_, e) => Guard.LogFailure(e.Exception);
     }
 
     private static void WarnAboutMissingLibraries(GameWindow window)
     {
         if (window.RendererName == "software" && SystemLibraries.GetGraphicsCardAdvice() is { } graphicsAdvice)
         {
-            EngineConsole.LogWarning($"The pictures are painted without a graphics card: {graphicsAdvice}");
+            EngineConsole.LogWarning($"The game runs without the graphics card: {graphicsAdvice}");
         }
 
         if (VideoSystem.IsWayland && SystemLibraries.GetWindowFrameAdvice() is { } frameAdvice)
         {
-            EngineConsole.LogWarning($"The window has no frame and no button to close it: {frameAdvice}");
+            EngineConsole.LogWarning($"The window has no title bar and no close button: {frameAdvice}");
         }
     }
 
@@ -159,17 +165,17 @@ internal static class Program
     }
 
     /// <summary>Passes an uncaught error to the main thread, and waits while the main thread saves the game and ends the process.</summary>
-    private static void FailOnMainThread(DesktopHost host, Exception error)
+    private static void ThrowAndWaitForExit(DesktopHost host, Exception error)
     {
-        host.Fail(error);
+        host.ThrowOnMainThread(error);
         Thread.Sleep(ResponseTimeout);
     }
 
-    /// <param name="text">The link of the second start, or an empty text.</param>
-    private static void HandleSecondStart(DesktopHost host, string text)
+    /// <param name="linkText">The link of the second start, or an empty text.</param>
+    private static void HandleSecondStart(DesktopHost host, string linkText)
     {
         host.BringToFront();
-        if (DeepLinks.Parse(text) is not { } link)
+        if (DeepLinks.Parse(linkText) is not { } link)
         {
             EngineConsole.Log("A second start brings the window to the front.");
             return;
@@ -186,8 +192,8 @@ internal static class Program
         {
             // Crash reporting listens to the console, so the error is not written to the log file alone.
             EngineConsole.LogException(error);
-            var details = log == null ? error.ToString() : $"What happened is written in {log.File}";
-            ProgramOutput.ShowError($"Orchado has to end because of an unexpected error. {details}");
+            var details = log == null ? error.ToString() : $"The log file contains the details: {log.File}";
+            ProgramOutput.ShowError($"Orchado had to close because of an unexpected error. {details}");
             return;
         }
 
@@ -206,9 +212,11 @@ internal static class Program
     {
         UserFacingException userFacing => userFacing,
         FileInUseException inUse => new UserFacingException(
-            $"Orchado cannot open your farm, because another program uses the file {inUse.Path}. End that program or wait a moment, then start again.", inUse),
+            $"Orchado cannot open your farm, because another program is using the file {inUse.Path}. Close that program, then start again.",
+            inUse),
         NewerDataException => new UserFacingException(
-            "You have played this farm with a newer Orchado, and this one would lose what it does not know: start the newer one again.", error),
+            "This farm was last played with a newer version of Orchado. Start the newer version again, because this one would lose data.",
+            error),
         _ => null,
     };
 }

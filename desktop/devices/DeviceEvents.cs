@@ -7,9 +7,11 @@ namespace Orchado;
 /// <summary>Passes mouse, touch and keyboard events on to the engine.</summary>
 internal sealed class DeviceEvents(GameWindow window)
 {
-    private const int MousePointer = 0;
+    /// <summary>The pointer number of the mouse. Fingers have higher numbers.</summary>
+    public const int MousePointer = 0;
+
     private readonly MouseDebouncer _debouncer = new();
-    private readonly List<SDL_FingerID?> _fingers = [];
+    private readonly List<SDL_FingerID?> _activeFingers = [];
 
     /// <summary>
     /// Whether SDL missed the release of the mouse button while the window was minimised. SDL then does not report the next press either.
@@ -35,7 +37,7 @@ internal sealed class DeviceEvents(GameWindow window)
                 SendMouse(InputKind.PointerUp, sdlEvent.button.x, sdlEvent.button.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                var position = window.Fit.MouseToScreen(sdlEvent.wheel.mouse_x, sdlEvent.wheel.mouse_y);
+                var position = window.View.MouseToScreen(sdlEvent.wheel.mouse_x, sdlEvent.wheel.mouse_y);
                 var scrolled = new Vector2(sdlEvent.wheel.x, sdlEvent.wheel.y);
                 Send(new InputEvent(InputKind.Wheel, MousePointer, position, scrolled));
                 break;
@@ -60,7 +62,7 @@ internal sealed class DeviceEvents(GameWindow window)
     public void Reset()
     {
         _debouncer.Reset();
-        _fingers.Clear();
+        _activeFingers.Clear();
     }
 
     /// <summary>Checks for a missed release of the mouse button. Called when the window is visible again.</summary>
@@ -100,7 +102,7 @@ internal sealed class DeviceEvents(GameWindow window)
     // The player reacted to the frame before the last one, because that frame was on the screen when the event occurred.
     private void Send(InputEvent input) => _debouncer.Handle(input with { VisibleFrame = Drawing.FrameNumber - 1 }, SDL3.SDL_GetTicksNS());
 
-    private void SendMouse(InputKind kind, float x, float y) => Send(new InputEvent(kind, MousePointer, window.Fit.MouseToScreen(x, y)));
+    private void SendMouse(InputKind kind, float x, float y) => Send(new InputEvent(kind, MousePointer, window.View.MouseToScreen(x, y)));
 
     private void HandleTouch(in SDL_TouchFingerEvent touch)
     {
@@ -116,7 +118,7 @@ internal sealed class DeviceEvents(GameWindow window)
             return;
         }
 
-        var index = _fingers.IndexOf(touch.fingerID);
+        var index = _activeFingers.IndexOf(touch.fingerID);
         if (index < 0)
         {
             return;
@@ -131,21 +133,21 @@ internal sealed class DeviceEvents(GameWindow window)
         Send(new InputEvent(kind, index + 1, position));
         if (kind != InputKind.PointerMoved)
         {
-            _fingers[index] = null;
+            _activeFingers[index] = null;
         }
     }
 
     /// <summary>Assigns the lowest free number to a new finger, starting at 1.</summary>
     private int AddFinger(SDL_FingerID finger)
     {
-        var freeIndex = _fingers.IndexOf(null);
+        var freeIndex = _activeFingers.IndexOf(null);
         if (freeIndex < 0)
         {
-            freeIndex = _fingers.Count;
-            _fingers.Add(null);
+            freeIndex = _activeFingers.Count;
+            _activeFingers.Add(null);
         }
 
-        _fingers[freeIndex] = finger;
+        _activeFingers[freeIndex] = finger;
         return freeIndex + 1;
     }
 }

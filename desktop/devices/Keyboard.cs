@@ -6,35 +6,35 @@ namespace Orchado;
 /// <summary>Translates the keyboard events of SDL.</summary>
 internal static class Keyboard
 {
-    private const SDL_Keymod Control = SDL_Keymod.SDL_KMOD_CTRL;
-    private const SDL_Keymod Alt = SDL_Keymod.SDL_KMOD_ALT;
-    private const SDL_Keymod Command = SDL_Keymod.SDL_KMOD_GUI;
+    private const SDL_Keymod ControlModifier = SDL_Keymod.SDL_KMOD_CTRL;
+    private const SDL_Keymod AltModifier = SDL_Keymod.SDL_KMOD_ALT;
+    private const SDL_Keymod CommandModifier = SDL_Keymod.SDL_KMOD_GUI;
 
     /// <summary>Returns the key press, or null for a key without a function of its own, such as a letter. Letters arrive as text events.</summary>
-    public static KeyPress? ToKeyPress(in SDL_KeyboardEvent pressed)
+    public static KeyPress? ToKeyPress(in SDL_KeyboardEvent keyEvent)
     {
         bool isShortcut, movesByWord;
         if (OperatingSystem.IsMacOS())
         {
-            isShortcut = (pressed.mod & Command) != 0;
-            movesByWord = (pressed.mod & Alt) != 0;
+            isShortcut = (keyEvent.mod & CommandModifier) != 0;
+            movesByWord = (keyEvent.mod & AltModifier) != 0;
         }
         else
         {
             // Ctrl+Alt (AltGr) types characters on many keyboards, so it does not count as Ctrl.
-            var modifiers = pressed.mod & (Control | Alt | Command);
-            isShortcut = modifiers != 0 && (modifiers & ~Control) == 0;
+            var modifiers = keyEvent.mod & (ControlModifier | AltModifier | CommandModifier);
+            isShortcut = modifiers != 0 && (modifiers & ~ControlModifier) == 0;
             movesByWord = isShortcut;
         }
 
-        var shortcut = isShortcut ? ToShortcut(pressed.key) : null;
-        if ((shortcut ?? ToKey(pressed.key)) is not { } key)
+        var shortcut = isShortcut ? ToShortcut(keyEvent.key) : null;
+        if ((shortcut ?? ToKey(keyEvent.key)) is not { } key)
         {
             return null;
         }
 
-        var hasShift = (pressed.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0;
-        return new KeyPress(key, hasShift, movesByWord, pressed.repeat);
+        var hasShift = (keyEvent.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0;
+        return new KeyPress(key, hasShift, movesByWord, keyEvent.repeat);
     }
 
     /// <summary>Converts an index in Unicode code points to an index in UTF-16 characters.</summary>

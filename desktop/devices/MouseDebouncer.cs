@@ -19,65 +19,68 @@ internal sealed class MouseDebouncer
     private const ulong MinClickInterval = 90_000_000;
 
     /// <summary>The delayed change of the button and all later events, each with the time of the frame before it.</summary>
-    private readonly List<(InputEvent Input, ulong FrameTime)> _delayed = [];
+    private readonly List<(InputEvent Input, ulong FrameTime)> _delayedEvents = [];
     private ulong _lastFrameTime;
-    private ulong? _lastChange;
+    private ulong? _lastButtonChangeTime;
 
     /// <summary>Sends an event to the engine, either at once or after a delay.</summary>
     /// <param name="now">The current time in nanoseconds, from the same clock as in <see cref="Update"/>.</param>
     public void Handle(in InputEvent input, ulong now)
     {
-        SendDue(now);
-        var isChange = input is { Pointer: 0, Kind: InputKind.PointerDown or InputKind.PointerUp };
-        if (isChange && _delayed.Count > 0)
+        SendDueEvents(now);
+        var isButtonChange = input is { Pointer: DeviceEvents.MousePointer, Kind: InputKind.PointerDown or InputKind.PointerUp };
+        var hasDelayedEvents = _delayedEvents.Count > 0;
+        if (isButtonChange && hasDelayedEvents)
         {
             // The button is back in its earlier state, so both changes were a bounce.
-            _delayed.RemoveAt(0);
-            SendDelayed();
+            _delayedEvents.RemoveAt(0);
+            SendDelayedEvents();
+            return;
         }
-        else if (_delayed.Count > 0 || (isChange && MayBounce(input, now)))
-        {
-            _delayed.Add((input, _lastFrameTime));
-        }
-        else
-        {
-            if (isChange)
-            {
-                _lastChange = _lastFrameTime;
-            }
 
-            HostInput.Add(input);
+        if (hasDelayedEvents || (isButtonChange && MayBounce(input, now)))
+        {
+            _delayedEvents.Add((input, _lastFrameTime));
+            return;
         }
+
+        if (isButtonChange)
+        {
+            _lastButtonChangeTime = _lastFrameTime;
+        }
+
+        HostInput.Add(input);
     }
 
     /// <summary>Sends delayed events that are due. Called each frame, after all new events have been handled.</summary>
     /// <param name="now">The current time in nanoseconds.</param>
     public void Update(ulong now)
     {
-        SendDue(now);
+        SendDueEvents(now);
         _lastFrameTime = now;
     }
 
-    public void Reset() => _delayed.Clear();
+    public void Reset() => _delayedEvents.Clear();
 
-    private bool MayBounce(in InputEvent change, ulong now)
+    /// <summary>Whether a change of the mouse button follows the last one so quickly that the contact may have bounced.</summary>
+    private bool MayBounce(in InputEvent buttonChange, ulong now)
     {
-        var minInterval = change.Kind == InputKind.PointerUp ? MinPressDuration : MinClickInterval;
-        return now - _lastChange < minInterval;
+        var minInterval = buttonChange.Kind == InputKind.PointerUp ? MinPressDuration : MinClickInterval;
+        return now - _lastButtonChangeTime < minInterval;
     }
 
-    private void SendDue(ulong now)
+    private void SendDueEvents(ulong now)
     {
-        if (_delayed.Count > 0 && !MayBounce(_delayed[0].Input, now))
+        if (_delayedEvents.Count > 0 && !MayBounce(_delayedEvents[0].Input, now))
         {
-            _lastChange = _delayed[0].FrameTime;
-            SendDelayed();
+            _lastButtonChangeTime = _delayedEvents[0].FrameTime;
+            SendDelayedEvents();
         }
     }
 
-    private void SendDelayed()
+    private void SendDelayedEvents()
     {
-        _delayed.ForEach(static delayed => HostInput.Add(delayed.Input));
-        _delayed.Clear();
+        _delayedEvents.ForEach(static delayed => HostInput.Add(delayed.Input));
+        _delayedEvents.Clear();
     }
 }

@@ -40,7 +40,7 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
     }
 
     /// <summary>Updates the facts about the displays and the graphics card. Called on the main thread, after a frame has been painted.</summary>
-    public void Update()
+    public void UpdateDisplayInfo()
     {
         int displays;
         SDL_free(SDL_GetDisplays(&displays));

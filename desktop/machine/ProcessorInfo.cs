@@ -30,7 +30,7 @@ internal static class ProcessorInfo
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or FormatException or System.Security.SecurityException)
         {
-            EngineConsole.LogWarning($"The system does not say what the processor is: {e.Message}");
+            EngineConsole.LogWarning($"The processor information could not be read: {e.Message}");
         }
 
         return new Processor(name, megahertz, Environment.ProcessorCount);

@@ -15,11 +15,11 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     public const string ServerVariable = "ORCHADO_SERVERS";
 
     private readonly string _routeTable;
-    private readonly Uri? _server;
+    private readonly Uri? _replacementServer;
     private readonly string _dataFolder;
     private readonly Func<HttpMessageHandler> _createNetworkHandler;
     private readonly Lazy<(string Pattern, HttpMessageInvoker Invoker)[]> _routes;
-    private BackendState? _world;
+    private BackendState? _embeddedBackend;
 
     /// <summary>Creates the handler without reading the table. The first request does that, on its own thread.</summary>
     /// <param name="routeTable">The JSON content of the data file.</param>
@@ -33,12 +33,12 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         _routes = new Lazy<(string, HttpMessageInvoker)[]>(ReadRoutes);
         if (!string.IsNullOrEmpty(server))
         {
-            _server = ParseServerUrl(server) ?? throw new UserFacingException(
-                $"{ServerVariable} is '{server}', which is no address of a server. Write it like this: http://127.0.0.1:4700");
+            _replacementServer = ParseServerUrl(server) ?? throw new UserFacingException(
+                $"{ServerVariable} is '{server}', which is not the URL of a server. Use a URL such as http://127.0.0.1:4700");
         }
     }
 
-    private static BackendSettings Settings => new()
+    private static BackendSettings CurrentBackendSettings => new()
     {
         Clock = Clock.Source,
         AppIds = [Secrets.Get("publisher-app-id")],
@@ -67,8 +67,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     /// <summary>Returns the program's own copy of a web page, or null if it has none. Used when the server of the page does not respond.</summary>
     public static async Task<string?> ReadEmbeddedPage(Uri url, string language)
     {
-        using var world = new BackendState(Settings);
-        using var client = new HttpClient(world.CreateHandler());
+        using var backend = new BackendState(CurrentBackendSettings);
+        using var client = new HttpClient(backend.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", language);
         using var response = await client.GetAsync(url);
         var isPage = response is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/plain" };
@@ -78,9 +78,9 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     /// <summary>Warms up the embedded backend on another thread, so that the first request is fast.</summary>
     public void WarmUp()
     {
-        if (_server == null && _routeTable.Contains("\"embedded\"", StringComparison.Ordinal))
+        if (_replacementServer == null && _routeTable.Contains("\"embedded\"", StringComparison.Ordinal))
         {
-            _ = Task.Run(static () => BackendState.WarmUp(Settings));
+            _ = Task.Run(static () => BackendState.WarmUp(CurrentBackendSettings));
         }
     }
 
@@ -97,7 +97,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     {
         if (Reachability.IsDisconnected)
         {
-            throw new HttpRequestException(HttpRequestError.NameResolutionError, "The network has been taken away.");
+            throw new HttpRequestException(HttpRequestError.NameResolutionError, "The network is disconnected.");
         }
 
         var url = request.RequestUri!;
@@ -112,7 +112,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
     protected override void Dispose(bool disposing)
     {
-        _world?.Dispose();
+        _embeddedBackend?.Dispose();
         base.Dispose(disposing);
     }
 
@@ -168,17 +168,17 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
         if (target == "embedded")
         {
-            return _server == null ? CreateEmbeddedHandler() : new RemoteBackendHandler(_server, _createNetworkHandler());
+            return _replacementServer == null ? CreateEmbeddedHandler() : new RemoteBackendHandler(_replacementServer, _createNetworkHandler());
         }
 
         var server = ParseServerUrl(target) ?? throw new InvalidDataException(
-            $"The data file 'servers' says '{target}', which is neither 'embedded' nor 'unchanged' nor an address.");
+            $"The data file 'servers' contains '{target}', which is neither 'embedded' nor 'unchanged' nor a URL.");
         return new RemoteBackendHandler(server, _createNetworkHandler());
     }
 
     private HttpMessageHandler CreateEmbeddedHandler()
     {
-        _world ??= new BackendState(Settings with { File = Path.Combine(_dataFolder, "world.db") });
-        return _world.CreateHandler();
+        _embeddedBackend ??= new BackendState(CurrentBackendSettings with { File = Path.Combine(_dataFolder, "world.db") });
+        return _embeddedBackend.CreateHandler();
     }
 }

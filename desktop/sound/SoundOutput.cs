@@ -19,13 +19,13 @@ internal sealed unsafe class SoundOutput : IDisposable
     private const int RequestTimeout = 2000;
 
     /// <summary>How long to wait for the sound system, in milliseconds. A working one responds sooner, even on a slow machine.</summary>
-    private const int ChangeTimeout = 300;
+    private const int WaitTimeout = 300;
 
-    private static long _lastRequest;
-    private Task _lastChange = Task.CompletedTask;
+    private static long _lastRequestTime;
+    private Task _lastTask = Task.CompletedTask;
     private SDL_AudioStream* _stream;
-    private long _nextCheck;
-    private bool _hasOpened;
+    private long _nextCheckTime;
+    private bool _hasOpenedBefore;
     private bool _hasWarned;
 
     /// <summary>Opens the audio device, unless it is already open.</summary>
@@ -39,28 +39,28 @@ internal sealed unsafe class SoundOutput : IDisposable
 
         if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0)
         {
-            ChangeSystem(InitializeAudio);
+            RunInBackgroundAndWait(InitializeAudio);
         }
 
-        Change(OpenDevice);
+        RunInBackground(OpenDevice);
     }
 
     /// <summary>Closes the audio device, so that it can go idle.</summary>
-    public void Stop() => Change(CloseDevice);
+    public void Stop() => RunInBackground(CloseDevice);
 
     /// <summary>Reopens the audio device if the sound system has stopped, for example because it was restarted. Called each frame.</summary>
     public void Update()
     {
         var now = Environment.TickCount64;
-        if (!_lastChange.IsCompleted || !_hasOpened || now < _nextCheck)
+        if (!_lastTask.IsCompleted || !_hasOpenedBefore || now < _nextCheckTime)
         {
             return;
         }
 
-        _nextCheck = now + RequestTimeout;
+        _nextCheckTime = now + RequestTimeout;
         if (_stream != null)
         {
-            Change(CloseStoppedDevice);
+            RunInBackground(CloseDeviceIfStopped);
             return;
         }
 
@@ -69,7 +69,7 @@ internal sealed unsafe class SoundOutput : IDisposable
         {
             // SDL reports lost devices to the main thread through its event queue. Deliver those reports before the devices are freed.
             SDL_PumpEvents();
-            ChangeSystem(QuitAudio);
+            RunInBackgroundAndWait(QuitAudio);
         }
 
         Start();
@@ -79,20 +79,20 @@ internal sealed unsafe class SoundOutput : IDisposable
     public void Dispose()
     {
         Stop();
-        Change(QuitAudio);
-        _lastChange.Wait(RequestTimeout);
+        RunInBackground(QuitAudio);
+        _lastTask.Wait(RequestTimeout);
     }
 
     private static void QuitAudio() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
 
     /// <summary>Runs the changes one after another on the thread pool.</summary>
-    private void Change(Action change) => _lastChange = _lastChange.ContinueWith(_ => change(), TaskScheduler.Default);
+    private void RunInBackground(Action action) => _lastTask = _lastTask.ContinueWith(_ => action(), TaskScheduler.Default);
 
     /// <summary>Runs a change and waits for it briefly, because SDL's event loop must not access the audio subsystem meanwhile.</summary>
-    private void ChangeSystem(Action change)
+    private void RunInBackgroundAndWait(Action action)
     {
-        Change(change);
-        _lastChange.Wait(ChangeTimeout);
+        RunInBackground(action);
+        _lastTask.Wait(WaitTimeout);
     }
 
     private void InitializeAudio()
@@ -111,7 +111,7 @@ internal sealed unsafe class SoundOutput : IDisposable
         }
 
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = Channels, freq = AudioMixer.SampleRate };
-        _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
+        _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &FillStream, 0);
         if (_stream == null)
         {
             WarnOnce();
@@ -120,8 +120,8 @@ internal sealed unsafe class SoundOutput : IDisposable
 
         // Keep using this driver. While a sound server is down, SDL would otherwise open the sound card directly and lock the server out.
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
-        _hasOpened = true;
-        Volatile.Write(ref _lastRequest, Environment.TickCount64);
+        _hasOpenedBefore = true;
+        Volatile.Write(ref _lastRequestTime, Environment.TickCount64);
         SDL_ResumeAudioStreamDevice(_stream);
     }
 
@@ -132,12 +132,12 @@ internal sealed unsafe class SoundOutput : IDisposable
     }
 
     /// <summary>Closes the audio device if it has disappeared or no longer requests samples.</summary>
-    private void CloseStoppedDevice()
+    private void CloseDeviceIfStopped()
     {
         var deviceName = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(_stream));
         using var devices = SDL_GetAudioPlaybackDevices();
         var isConnected = Enumerable.Range(0, devices?.Count ?? 0).Any(i => SDL_GetAudioDeviceName(devices![i]) == deviceName);
-        var sinceLastRequest = Environment.TickCount64 - Volatile.Read(ref _lastRequest);
+        var sinceLastRequest = Environment.TickCount64 - Volatile.Read(ref _lastRequestTime);
         if (!isConnected || sinceLastRequest > RequestTimeout)
         {
             CloseDevice();
@@ -149,13 +149,13 @@ internal sealed unsafe class SoundOutput : IDisposable
         if (!_hasWarned)
         {
             _hasWarned = true;
-            EngineConsole.LogWarning($"There is no sound output: {SDL_GetError()}");
+            EngineConsole.LogWarning($"The audio device could not be opened: {SDL_GetError()}");
         }
     }
 
     /// <summary>Called by SDL on its audio thread when the stream needs more samples.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Fill(nint state, SDL_AudioStream* stream, int wantedBytes, int totalBytes)
+    private static void FillStream(nint state, SDL_AudioStream* stream, int wantedBytes, int totalBytes)
     {
         Span<float> samples = stackalloc float[FramesPerBlock * Channels];
         var blockBytes = samples.Length * sizeof(float);
@@ -168,6 +168,6 @@ internal sealed unsafe class SoundOutput : IDisposable
             }
         }
 
-        Volatile.Write(ref _lastRequest, Environment.TickCount64);
+        Volatile.Write(ref _lastRequestTime, Environment.TickCount64);
     }
 }

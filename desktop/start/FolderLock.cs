@@ -22,7 +22,8 @@ internal sealed partial class FolderLock : IDisposable
         var path = Path.Combine(folder, "lock");
         if (Directory.Exists(path))
         {
-            throw new UserFacingException($"Orchado needs a file of its own at {path}, but there is a folder. Move it away, then start again.");
+            throw new UserFacingException(
+                $"Orchado has to create the file {path}, but a folder has the same name. Move or rename the folder, then start again.");
         }
 
         try
@@ -51,7 +52,7 @@ internal sealed partial class FolderLock : IDisposable
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            throw new UserFacingException($"Orchado cannot keep its data in the folder {folder}: {e.Message}", e);
+            throw new UserFacingException($"Orchado cannot save its data in the folder {folder}: {e.Message}", e);
         }
     }
 
@@ -65,7 +66,7 @@ internal sealed partial class FolderLock : IDisposable
     {
         private const int CloseOnExecLinux = 0x80000;
         private const int CloseOnExecMacOS = 0x1000000;
-        private const int Exclusive = 2;
+        private const int ExclusiveLock = 2;
         private const int NonBlocking = 4;
 
         /// <summary>Opens the folder in such a way that child processes do not inherit the handle.</summary>
@@ -74,7 +75,7 @@ internal sealed partial class FolderLock : IDisposable
         /// <summary>Returns false if another process has the lock. A file system that cannot lock folders counts as success.</summary>
         public static bool TryLock(SafeFileHandle folder)
         {
-            if (folder.IsInvalid || Lock(folder, Exclusive | NonBlocking) == 0)
+            if (folder.IsInvalid || LockFile(folder, ExclusiveLock | NonBlocking) == 0)
             {
                 return true;
             }
@@ -86,6 +87,6 @@ internal sealed partial class FolderLock : IDisposable
         private static partial SafeFileHandle Open(string path, int flags);
 
         [LibraryImport("libc", EntryPoint = "flock", SetLastError = true)]
-        private static partial int Lock(SafeFileHandle folder, int operation);
+        private static partial int LockFile(SafeFileHandle folder, int operation);
     }
 }

@@ -5,12 +5,12 @@ namespace Orchado;
 /// <summary>Configures the memory allocator of the C library.</summary>
 internal static partial class NativeMemory
 {
-    private const int MmapThreshold = -3;
+    private const int MmapThresholdOption = -3;
     private const int OneMegabyte = 1 << 20;
 
     /// <summary>
     /// Returns large native blocks, such as textures, to the system as soon as they are freed. By default, glibc keeps many of them, and memory use
-    /// grows with every picture.
+    /// grows with every texture.
     /// </summary>
     public static void ReturnLargeBlocks()
     {
@@ -21,7 +21,7 @@ internal static partial class NativeMemory
 
         try
         {
-            _ = SetOption(MmapThreshold, OneMegabyte);
+            _ = SetOption(MmapThresholdOption, OneMegabyte);
         }
         catch (EntryPointNotFoundException)
         {

@@ -11,7 +11,7 @@ internal sealed class RunLog : IDisposable
     private const int KeptLogs = 5;
     private const long MaxFileSize = 4 << 20;
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly StreamWriter _writer;
     private bool _isClosed;
     private int _skippedMessages;
@@ -40,7 +40,7 @@ internal sealed class RunLog : IDisposable
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogWarning($"This run has no log: {e.Message}");
+            EngineConsole.LogWarning($"The log file could not be created: {e.Message}");
             return null;
         }
     }
@@ -58,13 +58,13 @@ internal sealed class RunLog : IDisposable
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogWarning($"Old logs could not be removed: {e.Message}");
+            EngineConsole.LogWarning($"Old log files could not be deleted: {e.Message}");
         }
     }
 
     public void Write(string message, string stackTrace, MessageKind kind)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_isClosed)
             {
@@ -87,7 +87,7 @@ internal sealed class RunLog : IDisposable
     public void Dispose()
     {
         EngineConsole.MessageLogged -= Write;
-        lock (_gate)
+        lock (_lock)
         {
             _isClosed = true;
             _writer.Dispose();
@@ -101,7 +101,7 @@ internal sealed class RunLog : IDisposable
             return;
         }
 
-        _writer.WriteLine($"Messages that are missing here, which the disk did not take: {_skippedMessages}");
+        _writer.WriteLine($"Messages that could not be written here: {_skippedMessages}");
         _skippedMessages = 0;
     }
 
@@ -117,7 +117,7 @@ internal sealed class RunLog : IDisposable
         if (_writer.BaseStream.Length > MaxFileSize)
         {
             _isClosed = true;
-            _writer.WriteLine("The log of this run ends here, because it has become too long.");
+            _writer.WriteLine("The log ends here, because the file has reached its maximum size.");
         }
     }
 }

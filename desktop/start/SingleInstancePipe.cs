@@ -12,23 +12,24 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private const byte Acknowledgement = 1;
     private const int MaxSocketPathLength = 100;
     private const PipeOptions Options = PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly;
+    private static readonly TimeSpan ConnectTimeout = TimeSpan.FromMilliseconds(500);
     private static readonly TimeSpan ReadTimeout = TimeSpan.FromSeconds(2);
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(2);
 
-    private readonly CancellationTokenSource _disposal = new();
+    private readonly CancellationTokenSource _cancellation = new();
     private readonly string _folder;
-    private readonly Func<string, Task> _onSecondStart;
+    private readonly Func<string, Task> _onOtherInstanceStarted;
 
     /// <summary>Starts listening for further starts.</summary>
     /// <param name="onSecondStart">Called on another thread with the link or an empty text. The second start waits for the returned task.</param>
     public SingleInstancePipe(string folder, Func<string, Task> onSecondStart)
     {
         _folder = folder;
-        _onSecondStart = onSecondStart;
+        _onOtherInstanceStarted = onSecondStart;
         _ = Task.Run(Listen);
     }
 
-    /// <summary>Notifies the process that uses the folder of this start.</summary>
+    /// <summary>Notifies the running game that it was started again with the same data folder.</summary>
     /// <param name="timeout">How long to wait for a response after connecting.</param>
     /// <returns>False if the process does not respond, for example because it is still starting or handling another start.</returns>
     public static bool TryNotifyRunningGame(string folder, Uri? link, TimeSpan timeout)
@@ -41,8 +42,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
             }
 
             using var pipe = new NamedPipeClientStream(".", pipeName, PipeDirection.InOut, Options);
-            pipe.Connect(500);
-            AllowOthersToTakeFocus();
+            pipe.Connect(ConnectTimeout);
+            AllowRunningGameToTakeFocus();
             pipe.Write(Encoding.UTF8.GetBytes($"{link?.AbsoluteUri}\n"));
 
             using var cancellation = new CancellationTokenSource(timeout);
@@ -56,7 +57,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
         }
     }
 
-    public void Dispose() => _disposal.Cancel();
+    public void Dispose() => _cancellation.Cancel();
 
     /// <summary>
     /// Returns the path of a socket inside the folder, or null if the system has no socket files, the path is too long or a folder has the same name.
@@ -108,7 +109,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     }
 
     /// <summary>Allows the running game to bring its window to the front. Windows reserves this for the program that the player used last.</summary>
-    private static void AllowOthersToTakeFocus()
+    private static void AllowRunningGameToTakeFocus()
     {
         const int AnyProcess = -1;
         if (OperatingSystem.IsWindows())
@@ -125,15 +126,15 @@ internal sealed partial class SingleInstancePipe : IDisposable
     {
         string? pipeName = null;
         var lastError = "";
-        while (!_disposal.IsCancellationRequested)
+        while (!_cancellation.IsCancellationRequested)
         {
             try
             {
                 pipeName ??= CreatePipeName(_folder);
                 using var pipe = new NamedPipeServerStream(pipeName, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, Options);
-                await pipe.WaitForConnectionAsync(_disposal.Token);
+                await pipe.WaitForConnectionAsync(_cancellation.Token);
                 var link = await ReadLine(pipe);
-                await _onSecondStart(link).WaitAsync(_disposal.Token);
+                await _onOtherInstanceStarted(link).WaitAsync(_cancellation.Token);
                 pipe.WriteByte(Acknowledgement);
             }
             catch (OperationCanceledException)
@@ -145,7 +146,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
                 // The same error may occur at each attempt, but is logged only once.
                 if (e.Message != lastError)
                 {
-                    EngineConsole.LogWarning($"A second start could not be heard: {e.Message}");
+                    EngineConsole.LogWarning($"A second start of the game could not be handled: {e.Message}");
                     lastError = e.Message;
                 }
 
@@ -157,7 +158,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     /// <summary>Reads one line. A line that is too long for a link is cut off one byte above the limit, so that it is rejected later.</summary>
     private async Task<string> ReadLine(NamedPipeServerStream pipe)
     {
-        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(_disposal.Token);
+        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(_cancellation.Token);
         cancellation.CancelAfter(ReadTimeout);
         var line = new byte[DeepLinks.MaxLength + 1];
         var length = 0;

@@ -12,10 +12,10 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
     private const string Help = $"""
         Orchado [--data FOLDER] [--developer] [LINK]
 
-        --data FOLDER: plays the farm in this folder, not that in {FolderVariable} or in the system's usual one.
-        --developer: opens a console at F12, and prints all that is logged.
-        --version: tells the version.
-        LINK: begins with orchado: or https: and leads to a place in the game.
+        --data FOLDER: plays the farm in this folder. Without this option, {FolderVariable} or the system's default folder is used.
+        --developer: opens the developer panel with F12 and prints all log messages.
+        --version: prints the version.
+        LINK: opens a part of the game. It begins with orchado: or https:
         """;
 
     /// <summary>
@@ -29,40 +29,24 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         string? textToPrint = null;
         for (var i = 0; i < arguments.Length; i++)
         {
-            var argument = arguments[i];
-            if (argument == "--data")
+            switch (arguments[i])
             {
-                i++;
-                folder = arguments.ElementAtOrDefault(i);
-                if (string.IsNullOrWhiteSpace(folder) || folder.StartsWith('-'))
-                {
-                    throw new UserFacingException("Write the folder behind --data, for instance: --data my-farm") { IsCommandLineError = true };
-                }
-            }
-            else if (argument == "--developer")
-            {
-                isDeveloper = true;
-            }
-            else if (argument == "--help")
-            {
-                textToPrint ??= Help;
-            }
-            else if (argument == "--version")
-            {
-                textToPrint ??= $"{Application.ProductName} {Application.Version}";
-            }
-            else if (argument.StartsWith('-'))
-            {
-                throw new UserFacingException($"Orchado has no option '{argument}'. This lists them all: Orchado --help") { IsCommandLineError = true };
-            }
-            else
-            {
-                link = DeepLinks.Parse(argument)
-                    ?? throw new UserFacingException($"Orchado does not understand '{argument}'. It takes --data FOLDER and a link that begins with orchado: or https:")
-                    {
-                        // Text with a colon may be a link that the player has clicked on. They would not see an error in a terminal.
-                        IsCommandLineError = !argument.Contains(':'),
-                    };
+                case "--data":
+                    i++;
+                    folder = ReadFolder(arguments.ElementAtOrDefault(i));
+                    break;
+                case "--developer":
+                    isDeveloper = true;
+                    break;
+                case "--help":
+                    textToPrint ??= Help;
+                    break;
+                case "--version":
+                    textToPrint ??= $"{Application.ProductName} {Application.Version}";
+                    break;
+                default:
+                    link = ReadLink(arguments[i]);
+                    break;
             }
         }
 
@@ -73,6 +57,39 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
 
         var dataFolder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
         return new StartOptions(dataFolder, link, isDeveloper, textToPrint);
+    }
+
+    private static string ReadFolder(string? argument)
+    {
+        if (string.IsNullOrWhiteSpace(argument) || argument.StartsWith('-'))
+        {
+            throw new UserFacingException("The option --data needs a folder, for example: --data my-farm") { IsCommandLineError = true };
+        }
+
+        return argument;
+    }
+
+    private static Uri ReadLink(string argument)
+    {
+        if (argument.StartsWith('-'))
+        {
+            throw new UserFacingException($"Orchado has no option '{argument}'. To list all options, run: Orchado --help")
+            {
+                IsCommandLineError = true,
+            };
+        }
+
+        if (DeepLinks.Parse(argument) is { } link)
+        {
+            return link;
+        }
+
+        throw new UserFacingException(
+            $"Orchado cannot open '{argument}'. A link has to begin with orchado: or https:, and a folder needs the option --data.")
+        {
+            // Text with a colon may be a link that the player has clicked on. They would not see an error in a terminal.
+            IsCommandLineError = !argument.Contains(':'),
+        };
     }
 
     private static string GetDefaultFolder() => Path.Combine(

@@ -22,7 +22,8 @@ internal static class StartupProfile
         var checksum = Path.Combine(dataFolder, $"{FileName}.seal");
         IgnoreFileErrors(() =>
         {
-            if (!File.Exists(checksum) || !File.ReadAllBytes(checksum).SequenceEqual(ComputeChecksum(profile)))
+            var isProfileValid = File.Exists(checksum) && File.ReadAllBytes(checksum).SequenceEqual(ComputeChecksum(profile));
+            if (!isProfileValid)
             {
                 File.Delete(profile);
             }
@@ -30,8 +31,14 @@ internal static class StartupProfile
             File.Delete(checksum);
             ProfileOptimization.SetProfileRoot(dataFolder);
             ProfileOptimization.StartProfile(FileName);
-            _ = Task.Delay(RecordingTime).ContinueWith(_ => IgnoreFileErrors(() => EndRecording(profile, checksum)), TaskScheduler.Default);
+            _ = EndRecordingLater(profile, checksum);
         });
+    }
+
+    private static async Task EndRecordingLater(string profile, string checksum)
+    {
+        await Task.Delay(RecordingTime).ConfigureAwait(false);
+        IgnoreFileErrors(() => EndRecording(profile, checksum));
     }
 
     private static void EndRecording(string profile, string checksum)

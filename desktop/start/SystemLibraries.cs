@@ -5,44 +5,44 @@ namespace Orchado;
 /// <summary>Finds missing system libraries on Linux and names the packages that contain them.</summary>
 internal static class SystemLibraries
 {
-    private static readonly Library[] ForPictures =
+    private static readonly Library[] ImageLibraries =
     [
         new("libfontconfig.so.1", "libfontconfig1", "fontconfig"),
         new("libfreetype.so.6", "libfreetype6", "freetype"),
         new("libstdc++.so.6", "libstdc++6", "libstdc++"),
     ];
 
-    private static readonly Library Egl = new("libEGL.so.1", "libegl1", "libglvnd-egl");
+    private static readonly Library EglLibrary = new("libEGL.so.1", "libegl1", "libglvnd-egl");
 
-    private static readonly Library[] ForX11 = [new("libX11.so.6", "libx11-6", "libX11"), new("libXext.so.6", "libxext6", "libXext")];
+    private static readonly Library[] X11Libraries = [new("libX11.so.6", "libx11-6", "libX11"), new("libXext.so.6", "libxext6", "libXext")];
 
-    private static readonly Library[] ForWayland =
+    private static readonly Library[] WaylandLibraries =
     [
         new("libwayland-client.so.0", "libwayland-client0", "libwayland-client"),
         new("libwayland-cursor.so.0", "libwayland-cursor0", "libwayland-cursor"),
         new("libwayland-egl.so.1", "libwayland-egl1", "libwayland-egl"),
         new("libxkbcommon.so.0", "libxkbcommon0", "libxkbcommon"),
-        Egl,
+        EglLibrary,
     ];
 
-    private static readonly Library[] ForGraphicsCard = [new("libGL.so.1", "libgl1", "libglvnd-glx"), Egl];
+    private static readonly Library[] GraphicsCardLibraries = [new("libGL.so.1", "libgl1", "libglvnd-glx"), EglLibrary];
 
-    private static readonly Library ForFrame = new("libdecor with a plug-in", "libdecor-0-0 libdecor-0-plugin-1-cairo", "libdecor");
+    private static readonly Library WindowFrameLibrary = new("libdecor with a plug-in", "libdecor-0-0 libdecor-0-plugin-1-cairo", "libdecor");
 
     /// <summary>
-    /// Throws a <see cref="UserFacingException"/> if a library for drawing text and pictures is missing. Can be called from any thread.
+    /// Throws a <see cref="UserFacingException"/> if a library for drawing text and images is missing. Can be called from any thread.
     /// </summary>
-    public static void VerifyPictureLibraries()
+    public static void VerifyImageLibraries()
     {
         if (!OperatingSystem.IsLinux())
         {
             return;
         }
 
-        var missing = FindMissing(ForPictures);
+        var missing = FindMissing(ImageLibraries);
         if (missing.Length > 0)
         {
-            throw new UserFacingException($"Orchado cannot draw its pictures: {GetInstallAdvice(missing)}");
+            throw new UserFacingException($"Orchado cannot draw text and images: {GetInstallAdvice(missing)}");
         }
     }
 
@@ -54,20 +54,20 @@ internal static class SystemLibraries
             return new UserFacingException($"Orchado cannot open a window: {reason}");
         }
 
-        var hasX11 = IsSet("DISPLAY");
-        var hasWayland = IsSet("WAYLAND_DISPLAY");
+        var hasX11 = HasEnvironmentVariable("DISPLAY");
+        var hasWayland = HasEnvironmentVariable("WAYLAND_DISPLAY");
         if (!hasX11 && !hasWayland)
         {
-            return new UserFacingException("Orchado needs a screen: start it on a desktop. (Neither DISPLAY nor WAYLAND_DISPLAY is set.)");
+            return new UserFacingException("Orchado needs a screen. Start it on a desktop. (Neither DISPLAY nor WAYLAND_DISPLAY is set.)");
         }
 
-        var missing = FindMissing(hasWayland ? ForWayland : ForX11);
+        var missing = FindMissing(hasWayland ? WaylandLibraries : X11Libraries);
         return new UserFacingException(missing.Length > 0
             ? $"Orchado cannot open a window: {GetInstallAdvice(missing)}"
             : $"Orchado cannot open a window on this screen: {reason}");
     }
 
-    /// <summary>Returns advice for a machine that paints without its graphics card, or null if no library is missing.</summary>
+    /// <summary>Returns advice for a machine that renders without its graphics card, or null if no library is missing.</summary>
     public static string? GetGraphicsCardAdvice()
     {
         if (!OperatingSystem.IsLinux())
@@ -75,7 +75,7 @@ internal static class SystemLibraries
             return null;
         }
 
-        var missing = FindMissing(ForGraphicsCard);
+        var missing = FindMissing(GraphicsCardLibraries);
         return missing.Length > 0 ? GetInstallAdvice(missing) : null;
     }
 
@@ -86,7 +86,7 @@ internal static class SystemLibraries
     {
         var desktops = Environment.GetEnvironmentVariable("XDG_CURRENT_DESKTOP") ?? "";
         var isGnome = desktops.Split(':').Contains("GNOME");
-        return isGnome && !HasFramePlugin() ? GetInstallAdvice([ForFrame]) : null;
+        return isGnome && !HasFramePlugin() ? GetInstallAdvice([WindowFrameLibrary]) : null;
     }
 
     /// <summary>
@@ -96,9 +96,9 @@ internal static class SystemLibraries
 
     private static string GetInstallAdvice(Library[] missing)
     {
-        var files = string.Join(" and ", missing.Select(library => library.File));
-        var debian = string.Join(' ', missing.Select(library => library.Debian));
-        var fedora = string.Join(' ', missing.Select(library => library.Fedora));
+        var files = string.Join(" and ", missing.Select(library => library.FileName));
+        var debian = string.Join(' ', missing.Select(library => library.DebianPackage));
+        var fedora = string.Join(' ', missing.Select(library => library.FedoraPackage));
         var verb = missing.Length == 1 ? "is" : "are";
         return $"{files} {verb} missing on this system. Debian and Ubuntu: sudo apt install {debian}. Fedora: sudo dnf install {fedora}.";
     }
@@ -107,7 +107,7 @@ internal static class SystemLibraries
 
     private static bool IsMissing(Library library)
     {
-        if (!NativeLibrary.TryLoad(library.File, out var handle))
+        if (!NativeLibrary.TryLoad(library.FileName, out var handle))
         {
             return true;
         }
@@ -116,7 +116,7 @@ internal static class SystemLibraries
         return false;
     }
 
-    private static bool IsSet(string variable) => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(variable));
+    private static bool HasEnvironmentVariable(string variable) => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(variable));
 
-    private sealed record Library(string File, string Debian, string Fedora);
+    private sealed record Library(string FileName, string DebianPackage, string FedoraPackage);
 }

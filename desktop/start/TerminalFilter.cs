@@ -9,7 +9,7 @@ internal static class TerminalFilter
 {
     private static readonly string[] Milestones = ["The first picture is there", "The publisher's services are ready after", "The farm can be played."];
 
-    public static bool Includes(string message, MessageKind kind)
+    public static bool ShouldPrint(string message, MessageKind kind)
     {
         var isError = kind is not (MessageKind.Log or MessageKind.Warning);
         return isError || IsMilestone(message) || IsOpenedDialog(message);

@@ -46,17 +46,20 @@ internal sealed class DesktopNotifications
 
     private static MessageBuffer CreateNotifyCall(DBusConnection connection, string title, string text)
     {
+        const uint NewNotification = 0;
+        const string NoIcon = "";
+        const int DefaultTimeout = -1;
         var escapedText = text.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal);
         using var call = connection.GetMessageWriter();
         call.WriteMethodCallHeader(Service, Path, Service, "Notify", "susssasa{sv}i", MessageFlags.None);
         call.WriteString(Application.ProductName);
-        call.WriteUInt32(0);
-        call.WriteString("");
+        call.WriteUInt32(NewNotification);
+        call.WriteString(NoIcon);
         call.WriteString(title);
         call.WriteString(escapedText);
         call.WriteArray(Actions);
         call.WriteDictionary(new Dictionary<string, VariantValue>());
-        call.WriteInt32(-1);
+        call.WriteInt32(DefaultTimeout);
         return call.CreateMessage();
     }
 
@@ -90,13 +93,13 @@ internal sealed class DesktopNotifications
         {
             _connection?.Dispose();
             _connection = null;
-            EngineConsole.Log($"The desktop shows no messages: {e.Message}");
+            EngineConsole.Log($"The desktop could not show the notification: {e.Message}");
         }
     }
 
     private async Task<DBusConnection> Connect()
     {
-        var address = DBusAddress.Session ?? throw new InvalidOperationException("It has no session bus.");
+        var address = DBusAddress.Session ?? throw new InvalidOperationException("There is no D-Bus session.");
         var connection = new DBusConnection(address);
         await connection.ConnectAsync();
         await connection.WatchSignalAsync(

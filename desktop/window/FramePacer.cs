@@ -18,10 +18,10 @@ internal sealed class FramePacer
     private DateTimeOffset _lastRealTime = RealTime;
 
     /// <summary>The time from one frame to the next, in seconds. It depends on the refresh rate of the display.</summary>
-    public double Period { get; set; } = 1 / TargetRate;
+    public double FrameDuration { get; set; } = 1 / TargetRate;
 
     /// <summary>When the machine went to sleep, or null if it has been awake since the last frame.</summary>
-    public DateTimeOffset? SleptSince
+    public DateTimeOffset? SleepStart
     {
         get
         {
@@ -37,10 +37,10 @@ internal sealed class FramePacer
     /// <returns>The time since the last frame, in seconds.</returns>
     public double WaitForNextFrame()
     {
-        var remaining = Period - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
+        var remaining = FrameDuration - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
 
         // With vertical sync, there is hardly any time left to wait. Even a short sleep could miss the next refresh.
-        if (remaining > Period / 4)
+        if (remaining > FrameDuration / 4)
         {
             SDL_DelayNS((ulong)(remaining * 1e9));
         }

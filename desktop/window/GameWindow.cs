@@ -10,7 +10,7 @@ internal sealed unsafe class GameWindow : IDisposable
 {
     private const string Title = "Orchado";
     private const float DotsPerInch = 96;
-    private const uint FadeMilliseconds = 300;
+    private const uint FadeOutMilliseconds = 300;
 
     private readonly SDL_Window* _window;
     private readonly WaylandVisibility? _visibility;
@@ -51,7 +51,7 @@ internal sealed unsafe class GameWindow : IDisposable
     public WindowShape Shape => _shapeTracker.Shape;
 
     /// <summary>The current position and scale of the game's view in the window.</summary>
-    public ViewFit Fit { get; private set; }
+    public ViewFit View { get; private set; }
 
     /// <summary>Whether the window is minimised or hidden. Wayland does not report this, so any invisible window counts as hidden there.</summary>
     public bool IsHidden => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)
@@ -81,9 +81,9 @@ internal sealed unsafe class GameWindow : IDisposable
     {
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
-        Fit = new ViewFit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
-        Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / Fit.Scale;
-        Drawing.SetWindow(Fit.VisibleArea, Fit.Scale);
+        View = new ViewFit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
+        Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / View.Scale;
+        Drawing.SetWindow(View.VisibleArea, View.Scale);
     }
 
     /// <summary>Synchronises painting with the display that shows the window.</summary>
@@ -108,9 +108,9 @@ internal sealed unsafe class GameWindow : IDisposable
 
     public void Paint(DrawList list)
     {
-        TrackShape();
+        UpdateTrackedShape();
         _visibility?.RequestCallback();
-        _painter.Paint(list, Fit);
+        _painter.Paint(list, View);
     }
 
     /// <summary>Recreates the renderer and its textures after the graphics card was reset or lost.</summary>
@@ -121,7 +121,7 @@ internal sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Converts the position of a finger, given as a fraction of the window, to screen units.</summary>
-    public Vector2 FingerToScreen(float x, float y) => Fit.ToScreen(new Vector2(x * Fit.Width, y * Fit.Height));
+    public Vector2 FingerToScreen(float x, float y) => View.ToScreen(new Vector2(x * View.Width, y * View.Height));
 
     public void Minimize() => SDL_MinimizeWindow(_window);
 
@@ -129,7 +129,7 @@ internal sealed unsafe class GameWindow : IDisposable
     {
         if (_visibility != null)
         {
-            Reopen(_visibility);
+            HideAndShow(_visibility);
             return;
         }
 
@@ -250,8 +250,8 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <param name="caret">The position of the caret, in screen units.</param>
     private void UpdateTextInputArea(Rect caret)
     {
-        var corner = Fit.ToPixels(new Vector2(caret.X, caret.Top)) / Fit.Density;
-        var size = new Vector2(caret.Width, caret.Height) * Fit.Scale / Fit.Density;
+        var corner = View.ToPixels(new Vector2(caret.X, caret.Top)) / View.Density;
+        var size = new Vector2(caret.Width, caret.Height) * View.Scale / View.Density;
         var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
         if (_textInputArea != (area.x, area.y, area.w, area.h))
         {
@@ -261,7 +261,7 @@ internal sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Brings the window to the front by hiding and showing it again. Wayland does not let a program raise its window.</summary>
-    private void Reopen(WaylandVisibility visibility)
+    private void HideAndShow(WaylandVisibility visibility)
     {
         if (HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS))
         {
@@ -272,7 +272,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
         // GNOME fades out a hidden window, and a window that is shown too early disappears with it. The sync starts the fade before the delay.
         SDL_SyncWindow(_window);
-        SDL_Delay(FadeMilliseconds);
+        SDL_Delay(FadeOutMilliseconds);
         SDL_ShowWindow(_window);
 
         // GNOME also leaves a maximised window at its restored size if a frame is painted before the window is shown completely.
@@ -280,7 +280,7 @@ internal sealed unsafe class GameWindow : IDisposable
         visibility.MarkVisible();
     }
 
-    private void TrackShape()
+    private void UpdateTrackedShape()
     {
         // SDL does not report a minimised or hidden window as maximised.
         if (!HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN))

@@ -8,6 +8,8 @@ namespace Orchado;
 /// <summary>Paints a draw list into the window, with one draw call for each batch of consecutive quads that share texture, material and clip.</summary>
 internal sealed unsafe class Painter
 {
+    private const int VerticesPerQuad = 4;
+    private const int IndicesPerQuad = 6;
     private readonly SDL_Renderer* _renderer;
     private readonly TextureCache _textures;
 
@@ -32,10 +34,10 @@ internal sealed unsafe class Painter
         SDL_RenderClear(_renderer);
 
         EnsureCapacity(list.Quads.Length);
-        var next = 0;
-        while (next < list.Quads.Length)
+        var nextIndex = 0;
+        while (nextIndex < list.Quads.Length)
         {
-            next = PaintBatch(list, next, fit);
+            nextIndex = PaintBatch(list, nextIndex, fit);
         }
 
         SDL_RenderPresent(_renderer);
@@ -43,27 +45,29 @@ internal sealed unsafe class Painter
 
     /// <summary>Paints the batch of matching quads that starts at the given index.</summary>
     /// <returns>The index at which the next batch starts.</returns>
-    private int PaintBatch(DrawList list, int first, in ViewFit fit)
+    private int PaintBatch(DrawList list, int firstIndex, in ViewFit fit)
     {
         var quads = list.Quads;
-        ref readonly var firstQuad = ref quads[first];
-        var end = first;
-        while (end < quads.Length && IsInSameBatch(quads[end], firstQuad))
+        ref readonly var firstQuad = ref quads[firstIndex];
+        var endIndex = firstIndex;
+        while (endIndex < quads.Length && IsInSameBatch(quads[endIndex], firstQuad))
         {
-            WriteVertices(quads[end], ToVertexColor(quads[end].Tint), fit, _vertices.AsSpan(end * 4, 4));
-            end++;
+            ref readonly var quad = ref quads[endIndex];
+            var vertices = _vertices.AsSpan(endIndex * VerticesPerQuad, VerticesPerQuad);
+            WriteVertices(quad, ToVertexColor(quad.Tint), fit, vertices);
+            endIndex++;
         }
 
         SetClip(list, firstQuad.Clip, fit);
         var texture = _textures.Get(firstQuad.Texture, firstQuad.Material);
-        var count = end - first;
-        fixed (SDL_Vertex* vertices = &_vertices[first * 4])
+        var quadCount = endIndex - firstIndex;
+        fixed (SDL_Vertex* firstVertex = &_vertices[firstIndex * VerticesPerQuad])
         fixed (int* indices = _indices)
         {
-            SDL_RenderGeometry(_renderer, texture, vertices, count * 4, indices, count * 6);
+            SDL_RenderGeometry(_renderer, texture, firstVertex, quadCount * VerticesPerQuad, indices, quadCount * IndicesPerQuad);
         }
 
-        return end;
+        return endIndex;
     }
 
     private static bool IsInSameBatch(in Quad a, in Quad b) => a.Clip == b.Clip && a.Material == b.Material && a.Texture == b.Texture;
@@ -110,23 +114,25 @@ internal sealed unsafe class Painter
         tex_coord = new SDL_FPoint { x = u, y = v },
     };
 
-    private void EnsureCapacity(int quads)
+    /// <summary>Makes the buffers large enough for a number of quads.</summary>
+    private void EnsureCapacity(int quadCount)
     {
-        if (_vertices.Length >= quads * 4)
+        const int MinCapacity = 256;
+        if (_vertices.Length >= quadCount * VerticesPerQuad)
         {
             return;
         }
 
-        var capacity = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(quads, 256));
-        _vertices = new SDL_Vertex[capacity * 4];
-        _indices = new int[capacity * 6];
+        var capacity = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(quadCount, MinCapacity));
+        _vertices = new SDL_Vertex[capacity * VerticesPerQuad];
+        _indices = new int[capacity * IndicesPerQuad];
 
         // Each quad consists of two triangles.
-        ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
+        ReadOnlySpan<int> triangleCorners = [0, 1, 2, 0, 2, 3];
         for (var i = 0; i < _indices.Length; i++)
         {
-            var quad = i / 6;
-            _indices[i] = (quad * 4) + corners[i % 6];
+            var quadIndex = i / IndicesPerQuad;
+            _indices[i] = (quadIndex * VerticesPerQuad) + triangleCorners[i % IndicesPerQuad];
         }
     }
 }

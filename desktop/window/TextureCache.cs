@@ -13,30 +13,30 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
 {
     private const int MaxUnusedFrames = 3600;
 
-    private readonly Dictionary<Texture, Copy> _colored = [];
-    private readonly Dictionary<Texture, Copy> _greyscale = [];
-    private int _frame;
+    private readonly Dictionary<Texture, CachedTexture> _coloredTextures = [];
+    private readonly Dictionary<Texture, CachedTexture> _greyscaleTextures = [];
+    private int _frameNumber;
 
     public void BeginFrame()
     {
-        _frame++;
-        if (_frame % MaxUnusedFrames == 0)
+        _frameNumber++;
+        if (_frameNumber % MaxUnusedFrames == 0)
         {
-            DeleteUnused(_colored);
-            DeleteUnused(_greyscale);
+            DeleteUnused(_coloredTextures);
+            DeleteUnused(_greyscaleTextures);
         }
     }
 
     public SDL_Texture* Get(Texture texture, Material material)
     {
-        var copies = material == Material.Greyscale ? _greyscale : _colored;
+        var copies = material == Material.Greyscale ? _greyscaleTextures : _coloredTextures;
         if (!copies.TryGetValue(texture, out var copy))
         {
-            copy = new Copy { Handle = Create(texture) };
+            copy = new CachedTexture { Handle = Create(texture) };
             copies.Add(texture, copy);
         }
 
-        copy.LastUsedFrame = _frame;
+        copy.LastUsedFrame = _frameNumber;
         if (copy.Version != texture.Version)
         {
             Upload(copy.Handle, texture, material, texture.GetChangedRows(copy.Version));
@@ -51,7 +51,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         var handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TextureAccess.SDL_TEXTUREACCESS_STATIC, texture.Width, texture.Height);
         if (handle == null)
         {
-            throw new InvalidOperationException($"No texture for '{texture.Name}' ({texture.Width} x {texture.Height}): {SDL_GetError()}");
+            throw new InvalidOperationException($"The texture '{texture.Name}' ({texture.Width} x {texture.Height}) could not be created: {SDL_GetError()}");
         }
 
         if (usesStraightAlpha)
@@ -93,11 +93,11 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         texture.ReleasePixels();
     }
 
-    private void DeleteUnused(Dictionary<Texture, Copy> copies)
+    private void DeleteUnused(Dictionary<Texture, CachedTexture> copies)
     {
         foreach (var (texture, copy) in copies)
         {
-            if (copy.LastUsedFrame < _frame - MaxUnusedFrames)
+            if (copy.LastUsedFrame < _frameNumber - MaxUnusedFrames)
             {
                 SDL_DestroyTexture(copy.Handle);
                 copies.Remove(texture);
@@ -105,7 +105,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         }
     }
 
-    private sealed class Copy
+    private sealed class CachedTexture
     {
         public SDL_Texture* Handle;
         public int Version;

@@ -13,7 +13,7 @@ internal readonly record struct ViewFit(int Width, int Height, float Density = 1
     /// <summary>The area of the whole window in screen units. It extends beyond the view on two sides.</summary>
     public Rect VisibleArea => new(-Left / Scale, (Bottom - Height) / Scale, Width / Scale, Height / Scale);
 
-    // Pictures would blur if the view did not start at a whole pixel.
+    // Images would blur if the view did not start at a whole pixel.
     private float Left => MathF.Floor(MathF.Max(0, Width - (Screen.Width * Scale)) / 2);
 
     private float Bottom => Height - MathF.Floor(MathF.Max(0, Height - (Screen.Height * Scale)) / 2);

@@ -14,7 +14,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
 {
     private const string Library = "libwayland-client.so.0";
 
-    /// <summary>The minimum number of frames without a callback. A program that was itself suspended has painted fewer.</summary>
+    /// <summary>The minimum number of frames without a callback. A program that was itself suspended has painted fewer frames.</summary>
     private const int MinFramesWithoutCallback = 20;
 
     /// <summary>The minimum time without a callback. Some compositors send one callback per second even for an invisible window.</summary>

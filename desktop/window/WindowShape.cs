@@ -39,7 +39,7 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogWarning($"The size of the window is not remembered: {e.Message}");
+            EngineConsole.LogWarning($"The size of the window could not be saved: {e.Message}");
         }
     }
 

@@ -30,12 +30,12 @@ internal sealed unsafe partial class X11Window
     }
 
     /// <summary>Whether the screen has a window manager that accepts requests from clients (EWMH).</summary>
-    private bool SupportsRequests => ReadProperty(_root, "_NET_SUPPORTING_WM_CHECK") != null;
+    private bool HasCompatibleWindowManager => ReadProperty(_root, "_NET_SUPPORTING_WM_CHECK") != null;
 
     /// <summary>Shows a new window.</summary>
     public void Show()
     {
-        if (!SupportsRequests)
+        if (!HasCompatibleWindowManager)
         {
             SDL_ShowWindow(_window);
             return;
@@ -56,7 +56,7 @@ internal sealed unsafe partial class X11Window
         const uint AllDesktops = uint.MaxValue;
         const int RemoveState = 0;
         const int RequestedByUser = 2;
-        if (!SupportsRequests)
+        if (!HasCompatibleWindowManager)
         {
             // Window managers that accept requests would lose the virtual desktop of a minimised window.
             _ = XMapRaised(_display, _handle);
@@ -69,12 +69,12 @@ internal sealed unsafe partial class X11Window
         }
 
         // A window that is rolled up would show only its title bar.
-        SendRequest("_NET_WM_STATE", RemoveState, Atom("_NET_WM_STATE_SHADED"), 0, RequestedByUser);
+        SendRequest("_NET_WM_STATE", RemoveState, GetAtom("_NET_WM_STATE_SHADED"), 0, RequestedByUser);
         SendRequest("_NET_ACTIVE_WINDOW", RequestedByUser);
         _ = XFlush(_display);
     }
 
-    private nint Atom(string name) => XInternAtom(_display, name, 0);
+    private nint GetAtom(string name) => XInternAtom(_display, name, 0);
 
     /// <summary>Returns the value of a property that contains one number, or null if the window has no such property.</summary>
     private uint? ReadProperty(nint window, string name)
@@ -82,7 +82,7 @@ internal sealed unsafe partial class X11Window
         nint* value;
         nint type, count, remainingBytes;
         int format;
-        var error = XGetWindowProperty(_display, window, Atom(name), 0, 1, 0, 0, &type, &format, &count, &remainingBytes, &value);
+        var error = XGetWindowProperty(_display, window, GetAtom(name), 0, 1, 0, 0, &type, &format, &count, &remainingBytes, &value);
         if (error != 0 || value == null)
         {
             return null;
@@ -97,7 +97,7 @@ internal sealed unsafe partial class X11Window
     {
         const nint SubstructureNotify = 1 << 19;
         const nint SubstructureRedirect = 1 << 20;
-        var message = new ClientMessage(_handle, Atom(name), first, second, third, fourth);
+        var message = new ClientMessage(_handle, GetAtom(name), first, second, third, fourth);
         _ = XSendEvent(_display, _root, 0, SubstructureNotify | SubstructureRedirect, &message);
     }
 

@@ -3,10 +3,13 @@ using Vrelworks.Framework.Services.Persistence.Adapters;
 
 namespace Vrelworks.Framework.Services.Persistence;
 
-/// <summary>Hears of each write of a key, with the value as it was written.</summary>
+/// <summary>Called after each write of a key, with the written value.</summary>
 public delegate void OnKeyChangedEvent(object key, object? value);
 
-/// <summary>Typed values under keys, kept between runs. Each type has its own reads and writes; values are never converted. Removing tells no listener.</summary>
+/// <summary>
+/// Stores typed values by key across program runs. A value can be read only as the type with which it was written. Listeners are not
+/// notified when a key is removed.
+/// </summary>
 public interface IPersistencyService : IService, IWDataStore, IRDataStore
 {
     event EventHandler<AdapterFailedEventArgs>? OnAdapterFailed;
@@ -16,7 +19,7 @@ public interface IPersistencyService : IService, IWDataStore, IRDataStore
     void RemoveListener(string key, OnKeyChangedEvent callback);
 }
 
-/// <summary>A store that can take over the contents of another one.</summary>
+/// <summary>A store that can import the contents of another store.</summary>
 public interface IDataStoreAdapterMigration
 {
     void MigrateFrom(IDataStoreAdapter dataStoreAdapter, bool force);
@@ -24,7 +27,7 @@ public interface IDataStoreAdapterMigration
 
 public static class PersistencyServiceConsts
 {
-    /// <summary>Longer texts are stored with a warning; counted in characters.</summary>
+    /// <summary>The length of a text, in characters, above which a warning is logged.</summary>
     public const int DataSizeWarningLimitInBytes = 10240;
 
     public static class Context

@@ -5,10 +5,11 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Persistence;
 
-/// <summary>
-/// The studio's key-value store: answers from memory after the first read, writes through to every store in their order, and
-/// reads from the first one that has the key. Main thread only.
-/// </summary>
+/// <summary>The studio's key-value store. Must be used on the main thread.</summary>
+/// <remarks>
+/// Values are cached after the first read. Each write goes to all underlying stores in order, and a read uses the first store that contains
+/// the key.
+/// </remarks>
 public class PersistencyService : AbstractService, IPersistencyService
 {
     private readonly Dictionary<string, OnKeyChangedEvent?> _eventListeners = [];
@@ -19,7 +20,7 @@ public class PersistencyService : AbstractService, IPersistencyService
     private readonly Dictionary<string, bool> _cacheBoolValues = [];
     private readonly Dictionary<string, string?> _cacheStringValues = [];
 
-    /// <summary>Keys with large texts; each is warned of once.</summary>
+    /// <summary>The keys with large texts, so that a warning is logged only once for each key.</summary>
     private readonly HashSet<string> _largeKeys = [];
     private bool _useLocalCache = true;
 
@@ -31,7 +32,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         }
     }
 
-    /// <summary>Kept for stores that report failures; those of this program have none to report.</summary>
+    /// <summary>Never raised, because the stores of this program do not report failures.</summary>
     public event EventHandler<AdapterFailedEventArgs>? OnAdapterFailed
     {
         add { }
@@ -55,7 +56,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         }
     }
 
-    /// <summary>Nothing to do: every write has gone to all stores already.</summary>
+    /// <summary>Does nothing, because every write goes to all stores immediately.</summary>
     public void SyncDatabases()
     {
     }
@@ -77,7 +78,8 @@ public class PersistencyService : AbstractService, IPersistencyService
 
     public void Destroy() => PersistData();
 
-    public void AddListener(string key, OnKeyChangedEvent callback) => _eventListeners[key] = _eventListeners.GetValueOrDefault(key) + callback;
+    public void AddListener(string key, OnKeyChangedEvent callback) =>
+        _eventListeners[key] = _eventListeners.GetValueOrDefault(key) + callback;
 
     public void RemoveListener(string key, OnKeyChangedEvent callback)
     {
@@ -136,7 +138,7 @@ public class PersistencyService : AbstractService, IPersistencyService
 
     public void PersistData() => _adapters.ForEach(static adapter => adapter.PersistData());
 
-    public bool HasKey(string key) => FirstWith(key) != null;
+    public bool HasKey(string key) => FindStoreWithKey(key) != null;
 
     public float GetFloat(string key, float def) =>
         CacheContractGet(key, _cacheFloatValues, def, static (adapter, key, def) => adapter.GetFloat(key, def));
@@ -155,11 +157,11 @@ public class PersistencyService : AbstractService, IPersistencyService
 
     public void Dump() => _adapters.ForEach(static adapter => adapter.Dump());
 
-    /// <summary>Writes an entry to the log, to find out who reads or writes it.</summary>
+    /// <summary>Logs an entry, to find out which code reads or writes it.</summary>
     protected void LogTypeValue<T>(string purpose, string key, T value) =>
         logger.Debug("Entry type={0}, purpose={1}, key={2}, value={3}", typeof(T).Name, purpose, key, value);
 
-    private IDataStoreAdapter? FirstWith(string key)
+    private IDataStoreAdapter? FindStoreWithKey(string key)
     {
         foreach (var adapter in _adapters)
         {
@@ -172,7 +174,10 @@ public class PersistencyService : AbstractService, IPersistencyService
         return null;
     }
 
-    /// <summary>The default of a missing key is remembered as well, so that it costs one look into the stores.</summary>
+    /// <summary>
+    /// Reads a value from the cache or the stores. The default value of a missing key is cached as well, so that the stores are searched
+    /// only once.
+    /// </summary>
     private T CacheContractGet<T>(string key, Dictionary<string, T> cacheStorage, T def, Func<IDataStoreAdapter, string, T, T> getter)
     {
         if (_useLocalCache && cacheStorage.TryGetValue(key, out var cached))
@@ -180,7 +185,8 @@ public class PersistencyService : AbstractService, IPersistencyService
             return cached;
         }
 
-        var value = FirstWith(key) is { } adapter ? getter(adapter, key, def) : def;
+        var store = FindStoreWithKey(key);
+        var value = store == null ? def : getter(store, key, def);
         if (_useLocalCache)
         {
             cacheStorage[key] = value;

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Stores on disk how far purchases have progressed and which are closed, so that they can be continued after a crash.</summary>
+/// <summary>Stores the progress of purchases on disk, so that they can be continued after a crash.</summary>
 internal sealed class PurchaseJournal(IPersistencyService persistence)
 {
     private const string Key = "store_purchase_journal";
@@ -11,14 +11,12 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
     /// <summary>The maximum number of closed purchases to store.</summary>
     private const int MaxClosedTransactions = 100;
 
-    /// <summary>
-    /// Records that the player is buying a product. When the platform delivers the product, it then counts as sold and not as restored.
-    /// </summary>
-    public void AddAttempt(string productId) => Update(entries => entries.Begun.Add(productId), isUrgent: true);
+    /// <summary>Records that the player is buying a product. Without this entry, the delivered product would count as a restored one.</summary>
+    public void AddPurchaseAttempt(string productId) => Update(entries => entries.Begun.Add(productId), isUrgent: true);
 
-    public bool HasAttempt(string productId) => Read().Begun.Contains(productId);
+    public bool HasPurchaseAttempt(string productId) => Read().Begun.Contains(productId);
 
-    public IReadOnlyList<string> GetAttempts() => Read().Begun;
+    public IReadOnlyList<string> GetPurchaseAttempts() => Read().Begun;
 
     /// <summary>Records that a payment has arrived. The entry is written to disk with the next save.</summary>
     public void AddPayment(string transactionId) => Update(entries => entries.Open.TryAdd(transactionId, false));
@@ -27,7 +25,7 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
     /// Records that the player has received the product. The entry is written to disk with the next save, together with the list of unhandled
     /// purchases.
     /// </summary>
-    public void Commit(string transactionId)
+    public void MarkAsGranted(string transactionId)
     {
         if (Read().Open.ContainsKey(transactionId))
         {
@@ -35,13 +33,13 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
         }
     }
 
-    public bool IsCommitted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
+    public bool IsGranted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
 
     /// <summary>Returns whether the payment was closed before. The platform may deliver it again.</summary>
     public bool IsClosed(string transactionId) => Read().Closed.Contains(transactionId);
 
     /// <summary>Records that a payment was closed at the platform.</summary>
-    public void Close(string productId, string transactionId) => Update(entries =>
+    public void MarkAsClosed(string productId, string transactionId) => Update(entries =>
     {
         entries.Begun.Remove(productId);
         if (entries.Open.Remove(transactionId))
@@ -53,10 +51,10 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
     });
 
     /// <summary>Removes one unfinished attempt to buy the product.</summary>
-    public void RemoveAttempt(string productId) => Update(entries => entries.Begun.Remove(productId));
+    public void RemovePurchaseAttempt(string productId) => Update(entries => entries.Begun.Remove(productId));
 
     /// <summary>Removes all unfinished attempts to buy the product.</summary>
-    public void RemoveAttempts(string productId) => Update(entries => entries.Begun.RemoveAll(begun => begun == productId));
+    public void RemoveAllPurchaseAttempts(string productId) => Update(entries => entries.Begun.RemoveAll(startedProductId => startedProductId == productId));
 
     private Entries Read()
     {

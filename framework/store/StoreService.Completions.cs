@@ -11,7 +11,7 @@ public partial class StoreService
     private const float DeliveryTimeoutSeconds = 10;
 
     /// <summary>The IDs of products whose purchase started in an earlier run and has no result yet.</summary>
-    private readonly List<string> _earlierAttempts = [];
+    private readonly List<string> _purchaseAttemptsFromEarlierRuns = [];
 
     private Func<IDictionary<string, string?>, IDictionary<string, string?>>? _customServerRevenueEventFieldsSetter;
 
@@ -20,70 +20,79 @@ public partial class StoreService
 
     private static bool IsConsumable(StoreProduct product) => product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable;
 
+    /// <summary>Completes a payment that the platform has delivered, which may be a new purchase or a restored one.</summary>
     private void OnAdapterPurchaseCompleteHandler(StoreProduct product)
     {
         if (_journal!.IsClosed(product.TransactionId))
         {
             // The player already has this product. A pending purchase of the same product must stay pending.
             logger.Debug("A closed purchase was delivered again: " + product.ProductId);
-            SaveAndClose(product);
+            TrySaveAndClosePurchase(product);
             return;
         }
 
-        var purchase = FindScreenedPurchase(product.ProductId);
-        _earlierAttempts.Remove(product.ProductId);
-        var isDeferred = StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId);
-        var isSale = purchase != null || isDeferred || _journal.HasAttempt(product.ProductId) || StoreUtils.IsPlayPoints(product);
-        if (isSale && _isQuitting)
+        var pendingPurchase = FindPurchaseAfterScreening(product.ProductId);
+        _purchaseAttemptsFromEarlierRuns.Remove(product.ProductId);
+        var wasDeferred = StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId);
+        var isNewPurchase = pendingPurchase != null
+            || wasDeferred
+            || _journal.HasPurchaseAttempt(product.ProductId)
+            || StoreUtils.IsPlayPoints(product);
+        if (isNewPurchase && _isQuitting)
         {
-            logger.Debug("The program ends, so a purchase waits for its next start: " + product.ProductId);
+            logger.Debug("The game is closing. The next start will complete the purchase: " + product.ProductId);
             return;
         }
 
-        if (isDeferred)
+        if (wasDeferred)
         {
             logger.Debug("Deferred purchase detected for product: " + product.ProductId);
         }
-        else if (!isSale)
+        else if (!isNewPurchase)
         {
             logger.Debug("Restore purchase detected for product: " + product.ProductId);
         }
 
         try
         {
-            var isClosed = TryGrant(product) && SaveAndClose(product);
-            if (isClosed && isSale)
+            var isClosed = TryGrantProduct(product) && TrySaveAndClosePurchase(product);
+            if (isClosed && isNewPurchase)
             {
                 ReportRevenue(product);
             }
         }
         finally
         {
-            if (purchase != null)
+            if (pendingPurchase != null)
             {
-                _pendingPurchases.Remove(purchase);
+                _pendingPurchases.Remove(pendingPurchase);
             }
         }
     }
 
-    /// <summary>
-    /// Calls all handlers, even if one of them throws, and returns whether all succeeded. Consumables are granted only once, other products each time.
-    /// </summary>
-    private bool TryGrant(StoreProduct product)
+    /// <summary>Lets the game grant a paid product. Consumables are granted only once for each payment, other products each time.</summary>
+    /// <returns>False if the game failed to grant the product.</returns>
+    private bool TryGrantProduct(StoreProduct product)
     {
         // Payments without a transaction ID cannot be told apart, so they are always granted. Otherwise a paid product could be lost.
-        var isGrantedOnce = IsConsumable(product) && product.TransactionId.Length > 0;
-        if (isGrantedOnce && _journal!.IsCommitted(product.TransactionId))
+        var mustGrantOnlyOnce = IsConsumable(product) && product.TransactionId.Length > 0;
+        if (mustGrantOnlyOnce)
         {
-            return true;
+            if (_journal!.IsGranted(product.TransactionId))
+            {
+                return true;
+            }
+
+            _journal.AddPayment(product.TransactionId);
         }
 
-        if (isGrantedOnce)
-        {
-            _journal!.AddPayment(product.TransactionId);
-        }
+        return CallPurchaseCompleteHandlers(product);
+    }
 
-        var hasSucceeded = true;
+    /// <summary>Calls all handlers, even if one of them throws, and returns whether all succeeded.</summary>
+    private bool CallPurchaseCompleteHandlers(StoreProduct product)
+    {
+        var haveAllSucceeded = true;
         foreach (var handler in Delegate.EnumerateInvocationList(_onPurchaseComplete))
         {
             try
@@ -92,19 +101,19 @@ public partial class StoreService
             }
             catch (Exception e)
             {
-                logger.Error("A paid product could not be handed over and will be delivered again: " + product.ProductId, e);
-                hasSucceeded = false;
+                logger.Error("The game could not grant a paid product, which will be delivered again: " + product.ProductId, e);
+                haveAllSucceeded = false;
             }
         }
 
-        return hasSucceeded;
+        return haveAllSucceeded;
     }
 
     /// <summary>
     /// Saves all data and then closes the purchase at the platform, which no longer delivers it. If the data cannot be saved or is being erased, the
     /// purchase stays open.
     /// </summary>
-    private bool SaveAndClose(StoreProduct product)
+    private bool TrySaveAndClosePurchase(StoreProduct product)
     {
         if (DataDeletion.HasStarted || !Preferences.Save())
         {
@@ -114,14 +123,14 @@ public partial class StoreService
 
         if (Initialized)
         {
-            return CloseAtPlatform(product);
+            return TryClosePurchaseAtPlatform(product);
         }
 
         _preInitializationPurchaseCompleteList.Add(product);
         return true;
     }
 
-    private bool CloseAtPlatform(StoreProduct product)
+    private bool TryClosePurchaseAtPlatform(StoreProduct product)
     {
         try
         {
@@ -138,7 +147,7 @@ public partial class StoreService
             return true;
         }
 
-        _journal.Close(product.ProductId, product.TransactionId);
+        _journal.MarkAsClosed(product.ProductId, product.TransactionId);
         var isConsumable = IsConsumable(product);
         if (StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId))
         {
@@ -147,7 +156,7 @@ public partial class StoreService
 
         if (!isConsumable)
         {
-            RemoveAttempts(product.ProductId);
+            RemoveAllPurchaseAttempts(product.ProductId);
         }
 
         return true;
@@ -156,10 +165,10 @@ public partial class StoreService
     /// <summary>
     /// Removes all unfinished attempts to buy a non-consumable product. Otherwise restoring the product later would count as a second sale.
     /// </summary>
-    private void RemoveAttempts(string productId)
+    private void RemoveAllPurchaseAttempts(string productId)
     {
-        _journal!.RemoveAttempts(productId);
-        _earlierAttempts.RemoveAll(earlier => earlier == productId);
+        _journal!.RemoveAllPurchaseAttempts(productId);
+        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlier => earlier == productId);
         _pendingPurchases.RemoveAll(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
     }
 
@@ -180,7 +189,7 @@ public partial class StoreService
     private IDictionary<string, string?> GetServerRevenueEvent(StoreProduct product, IDictionary<string, string?> receipt)
     {
         var definition = product.StoreProductDefinition;
-        var revenue = new OrderedDictionary<string, string?>(receipt)
+        var eventFields = new OrderedDictionary<string, string?>(receipt)
         {
             ["productId"] = definition.ProductId,
             ["productStoreId"] = definition.GoogleProductId,
@@ -195,14 +204,14 @@ public partial class StoreService
         };
         if (product.OriginalTransactionId != null)
         {
-            revenue["originalTransactionID"] = product.OriginalTransactionId;
-            revenue["isRestore"] = product.IsRestore ? "true" : "false";
+            eventFields["originalTransactionID"] = product.OriginalTransactionId;
+            eventFields["isRestore"] = product.IsRestore ? "true" : "false";
         }
 
-        return _customServerRevenueEventFieldsSetter?.Invoke(revenue) ?? revenue;
+        return _customServerRevenueEventFieldsSetter?.Invoke(eventFields) ?? eventFields;
     }
 
-    private IEnumerator RemoveEarlierAttemptsLater()
+    private IEnumerator RemoveEarlierAttemptsAfterTimeout()
     {
         yield return Wait.RealSeconds(DeliveryTimeoutSeconds);
         RemoveEarlierAttempts();
@@ -214,7 +223,7 @@ public partial class StoreService
     /// </summary>
     private void RemoveEarlierAttempts()
     {
-        _earlierAttempts.ForEach(productId => _journal!.RemoveAttempt(productId));
-        _earlierAttempts.Clear();
+        _purchaseAttemptsFromEarlierRuns.ForEach(productId => _journal!.RemovePurchaseAttempt(productId));
+        _purchaseAttemptsFromEarlierRuns.Clear();
     }
 }

@@ -12,8 +12,8 @@ public partial class StoreService
     private readonly IApplicationHelper _applicationHelper = new ApplicationHelper();
     private readonly List<PendingPurchase> _pendingPurchases = [];
 
-    /// <summary>Purchases whose screening has no result yet.</summary>
-    private readonly HashSet<PendingPurchase> _openScreenings = [];
+    /// <summary>Purchases whose player is still being screened.</summary>
+    private readonly HashSet<PendingPurchase> _pendingScreenings = [];
 
     private enum PurchaseState
     {
@@ -60,16 +60,17 @@ public partial class StoreService
         SceneAttachment.AttachCoroutine(CheckScreen(purchase));
     }
 
+    /// <summary>Screens the player and continues the purchase if they are allowed to buy. Rejects the purchase after a timeout.</summary>
     private IEnumerator CheckScreen(PendingPurchase purchase)
     {
-        var start = Time.RealTime;
-        _openScreenings.Add(purchase);
-        Screen(purchase);
-        while (_openScreenings.Contains(purchase))
+        var startTime = Time.RealTime;
+        _pendingScreenings.Add(purchase);
+        ScreenPlayer(purchase);
+        while (_pendingScreenings.Contains(purchase))
         {
-            if (Time.RealTime - start > ScreeningTimeoutSeconds)
+            if (Time.RealTime - startTime > ScreeningTimeoutSeconds)
             {
-                _openScreenings.Remove(purchase);
+                _pendingScreenings.Remove(purchase);
                 logger.Debug("OFAC Service request has exceed timeout {0}", ScreeningTimeoutSeconds);
                 RejectPurchase(purchase, "did_timeout", StorePurchaseFailureReason.OFACTimeOut);
             }
@@ -79,37 +80,38 @@ public partial class StoreService
     }
 
     /// <summary>Screens the player. Only the first response counts, and only if it arrives before the timeout.</summary>
-    private void Screen(PendingPurchase purchase)
+    private void ScreenPlayer(PendingPurchase purchase)
     {
         try
         {
             _screeningService!.Screen(
-                data =>
+                onComplete: data =>
                 {
-                    logger.Debug("Screen Request finalized via Timeout error?: {0}", !_openScreenings.Contains(purchase));
-                    HandleResult(!data.IsIAPBlocked);
+                    logger.Debug("Screen Request finalized via Timeout error?: {0}", !_pendingScreenings.Contains(purchase));
+                    HandleFirstResult(isAllowed: !data.IsIAPBlocked);
                 },
-                () =>
+                onFail: () =>
                 {
                     logger.Debug("Screen Request has failed.");
-                    HandleResult(false);
+                    HandleFirstResult(isAllowed: false);
                 });
         }
         catch (Exception e)
         {
             logger.Error("The player could not be screened.", e);
-            HandleResult(false);
+            HandleFirstResult(isAllowed: false);
         }
 
-        void HandleResult(bool isAllowed)
+        void HandleFirstResult(bool isAllowed)
         {
-            if (_openScreenings.Remove(purchase))
+            if (_pendingScreenings.Remove(purchase))
             {
                 OnScreenRequestSuccess(purchase, isAllowed);
             }
         }
     }
 
+    /// <summary>Starts the payment at the platform, or rejects the purchase if the player is not allowed to buy.</summary>
     private void OnScreenRequestSuccess(PendingPurchase purchase, bool isAllowed)
     {
         if (!isAllowed)
@@ -118,36 +120,36 @@ public partial class StoreService
             return;
         }
 
-        TrackScreening("iap_ok");
+        TrackScreeningResult("iap_ok");
         purchase.State = PurchaseState.Purchasing;
-        _journal!.AddAttempt(purchase.ProductId);
+        _journal!.AddPurchaseAttempt(purchase.ProductId);
         try
         {
             _storeAdapter!.Purchase(purchase.ProductId);
         }
         catch (Exception e)
         {
-            logger.Error("The platform cannot sell " + purchase.ProductId, e);
+            logger.Error("The platform could not start the purchase of " + purchase.ProductId, e);
             OnAdapterPurchaseFailedHandler(purchase.ProductId, StorePurchaseFailureReason.Unknown);
         }
     }
 
     private void RejectPurchase(PendingPurchase purchase, string eventType, StorePurchaseFailureReason reason)
     {
-        TrackScreening(eventType);
+        TrackScreeningResult(eventType);
         _pendingPurchases.Remove(purchase);
         NotifyPurchaseFailed(purchase.ProductId, reason);
     }
 
-    private void TrackScreening(string type) =>
-        _analyticsService!.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = type });
+    private void TrackScreeningResult(string result) =>
+        _analyticsService!.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = result });
 
     private void OnAdapterPurchaseFailedHandler(string productId, StorePurchaseFailureReason reason)
     {
-        if (FindScreenedPurchase(productId) is { } purchase)
+        if (FindPurchaseAfterScreening(productId) is { } purchase)
         {
             _pendingPurchases.Remove(purchase);
-            _journal!.RemoveAttempt(productId);
+            _journal!.RemovePurchaseAttempt(productId);
         }
 
         NotifyPurchaseFailed(productId, reason);
@@ -161,7 +163,7 @@ public partial class StoreService
         }
     }
 
-    private PendingPurchase? FindScreenedPurchase(string productId) =>
+    private PendingPurchase? FindPurchaseAfterScreening(string productId) =>
         _pendingPurchases.Find(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
 
     /// <summary>A purchase that is being screened or paid for.</summary>

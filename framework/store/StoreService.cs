@@ -16,7 +16,7 @@ namespace Vrelworks.Framework.Services.IAP;
 /// </summary>
 public partial class StoreService : AbstractService, IStoreService
 {
-    /// <summary>Payments that can only be closed once the shop is open.</summary>
+    /// <summary>Payments that have to be closed at the platform when the shop has opened.</summary>
     private readonly List<StoreProduct> _preInitializationPurchaseCompleteList = [];
 
     [ServiceDependency(typeof(IAnalyticsService))]
@@ -26,7 +26,7 @@ public partial class StoreService : AbstractService, IStoreService
     private readonly IPersistencyService? _persistencyService = null;
 
     /// <summary>
-    /// Whether the program is closing. Sales can no longer be reported then, so they stay open at the platform until the next start.
+    /// Whether the program is closing. Revenue can no longer be reported then, so new purchases stay open at the platform until the next start.
     /// </summary>
     private bool _isQuitting;
     private IStoreAdapter? _storeAdapter;
@@ -66,8 +66,8 @@ public partial class StoreService : AbstractService, IStoreService
         _storeAdapter.SetPersistencyService(_persistencyService!);
         _pendingPurchases.Clear();
         _preInitializationPurchaseCompleteList.Clear();
-        _earlierAttempts.Clear();
-        _earlierAttempts.AddRange(_journal.GetAttempts());
+        _purchaseAttemptsFromEarlierRuns.Clear();
+        _purchaseAttemptsFromEarlierRuns.AddRange(_journal.GetPurchaseAttempts());
         _screeningService = ServiceUtils.LoadDependency<IVIAPService, VIAPService>();
     }
 
@@ -176,11 +176,11 @@ public partial class StoreService : AbstractService, IStoreService
         Guard.Raise(_onInitialized, Products);
         foreach (var product in _preInitializationPurchaseCompleteList)
         {
-            CloseAtPlatform(product);
+            TryClosePurchaseAtPlatform(product);
         }
 
         _preInitializationPurchaseCompleteList.Clear();
-        SceneAttachment.AttachCoroutine(RemoveEarlierAttemptsLater());
+        SceneAttachment.AttachCoroutine(RemoveEarlierAttemptsAfterTimeout());
     }
 
     private void OnAdapterInitializeFailedHandler(StoreInitializationFailureReason reason) => Guard.Raise(_onInitializeFailed, reason);

@@ -343,7 +343,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var witness = Play(() => _host.RunOnMainThread(() =>
         {
             Preferences.SetText("farm", "thirty tomatoes");
-            _host.End();
+            _host.EndGame();
             saved = Preferences.AreSaved && File.Exists(Path.Combine(_folder.FullName, "window"));
         }));
 
@@ -354,7 +354,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void AnErrorOfAnotherThreadEndsTheRunAfterTheGameCouldSave()
     {
-        var other = new Thread(() => _host.Fail(new TimeoutException("lost")));
+        var other = new Thread(() => _host.ThrowOnMainThread(new TimeoutException("lost")));
         var error = Assert.Throws<TimeoutException>(() => Play(other.Start, other.Join));
 
         Assert.Equal("lost", error.Message);

@@ -36,7 +36,7 @@ public sealed class StartTests : IDisposable
     [Theory]
     [InlineData(MessageKind.Error)]
     [InlineData(MessageKind.Exception)]
-    public void ATerminalShowsWhatFails(MessageKind kind) => Assert.True(TerminalFilter.Includes("The hens are gone.", kind));
+    public void ATerminalShowsWhatFails(MessageKind kind) => Assert.True(TerminalFilter.ShouldPrint("The hens are gone.", kind));
 
     /// <summary>Their console has gold at will.</summary>
     [Theory]
@@ -220,7 +220,7 @@ public sealed class StartTests : IDisposable
         log.Write("the sun shines", "", MessageKind.Log);
 
         var text = File.ReadAllText(log.File);
-        Assert.Contains("not take: 2", text, StringComparison.Ordinal);
+        Assert.Contains("written here: 2", text, StringComparison.Ordinal);
         Assert.EndsWith($"the sun shines{Environment.NewLine}", text, StringComparison.Ordinal);
     }
 

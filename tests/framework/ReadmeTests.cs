@@ -9,11 +9,11 @@ using Xunit;
 
 namespace Framework.Tests;
 
-/// <summary>The service of the README, word for word.</summary>
+/// <summary>Compiles and tests the examples of the framework's README.</summary>
 public sealed class ReadmeTests : NetworkTest
 {
     [Fact]
-    public void TheStudioTellsTheWeather()
+    public void TheExampleClientReturnsTheWeather()
     {
         Answer = (200, """{"rain":3}""");
         var weather = ServiceUtils.LoadDependency<IWeatherService, WeatherService>();
@@ -22,12 +22,12 @@ public sealed class ReadmeTests : NetworkTest
     }
 
     [Fact]
-    public void TheReadmeShowsThisVeryService() => Assert.Empty(ReadmeExamples.Missing("../../framework/README.md"));
+    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.Missing("../../framework/README.md"));
 
-    /// <summary>Knows the weather on the farms.</summary>
+    /// <summary>Provides the weather on the farms.</summary>
     public interface IWeatherService : IService
     {
-        Task<Weather> GetWeather(string valley);
+        Task<WeatherResponse> GetWeather(string valley);
     }
 
     public sealed class WeatherService : AbstractService, IWeatherService
@@ -46,10 +46,9 @@ public sealed class ReadmeTests : NetworkTest
         {
         }
 
-        public Task<Weather> GetWeather(string valley) => _client.Ask(new WeatherRequest { Valley = valley });
+        public Task<WeatherResponse> GetWeather(string valley) => _client.Send(new WeatherRequest { Valley = valley });
     }
 
-    /// <summary>Each kind of request is a class, and so is each answer.</summary>
     public sealed class WeatherRequest : URBaseRequest
     {
         public override string BaseUrl => "https://weather.vrelworks.example";
@@ -60,13 +59,13 @@ public sealed class ReadmeTests : NetworkTest
         public string? Valley { get; set; }
     }
 
-    public sealed class Weather : URBaseResponse
+    public sealed class WeatherResponse : URBaseResponse
     {
         public int Rain { get; set; }
     }
 
     internal sealed class WeatherClient : URApiInternalAbstract
     {
-        public Task<Weather> Ask(WeatherRequest request) => GetAsync<WeatherRequest, Weather>(request);
+        public Task<WeatherResponse> Send(WeatherRequest request) => GetAsync<WeatherRequest, WeatherResponse>(request);
     }
 }

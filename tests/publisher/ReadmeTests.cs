@@ -6,34 +6,39 @@ using Xunit;
 
 namespace Publisher.Tests;
 
-/// <summary>The client of the README, word for word.</summary>
+/// <summary>The example of the README, which must be identical to this one.</summary>
 public sealed class ReadmeTests : ServiceClientTest
 {
     [Fact]
-    public void APlayerWritesIntoTheGuestBook()
+    public void TheGuestBookClientSendsAnEntry()
     {
         var builder = new Qdk.Builder(new QdkSettings("77", "1"));
         builder.Set<ServiceClientBase>(Services);
-        builder.SetFactory(static container => new GuestBook(container.Get<ServiceClientBase>()));
+        builder.SetFactory(static container => new GuestBookClient(container.Get<ServiceClientBase>()));
         Services.SetSession(CreateSession());
 
-        var written = builder.Build(true).Get<GuestBook>().Write("summer", "What a harvest!");
+        var request = builder.Build(validateDependencyUnions: true).Get<GuestBookClient>().AddEntry("summer", "What a harvest!");
         Assert.Equal(("POST", $"{Base}guestbook/v1/summer/entries", """{"text":"What a harvest!"}"""), (Last.Method, Last.Url, SentText));
         Answer(200, """{"status_code":0}""");
-        Assert.True(written.Result.IsSuccessful);
+        Assert.True(request.Result.IsSuccessful);
     }
 
     [Fact]
-    public void TheReadmeShowsThisVeryClient() => Assert.Empty(ReadmeExamples.Missing("../../publisher/README.md"));
+    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.Missing("../../publisher/README.md"));
 
-    /// <summary>Writes into the guest book and reads it, for the player who is signed in.</summary>
-    public sealed class GuestBook(ServiceClientBase services)
+    /// <summary>Reads and writes the guest book on behalf of the signed-in player.</summary>
+    public sealed class GuestBookClient(ServiceClientBase serviceClient)
     {
-        public Task<ServiceClientResult<string>> Write(string page, string text) =>
-            services.RequestString($"guestbook/v1/{page}/entries", WebMethod.Post, new Dictionary<string, object?> { ["text"] = text })
+        public Task<ServiceClientResult<string>> AddEntry(string page, string text)
+        {
+            var body = new Dictionary<string, object?> { ["text"] = text };
+            return serviceClient
+                .RequestString($"guestbook/v1/{page}/entries", WebMethod.Post, body)
                 .CallbackDisposeRequestOnSuccess();
+        }
 
-        public Task<ServiceClientResult<string>> Read(string page) =>
-            services.RequestString($"guestbook/v1/{page}/entries", WebMethod.Get).CallbackDisposeRequestOnSuccess();
+        public Task<ServiceClientResult<string>> GetEntries(string page) => serviceClient
+            .RequestString($"guestbook/v1/{page}/entries", WebMethod.Get)
+            .CallbackDisposeRequestOnSuccess();
     }
 }

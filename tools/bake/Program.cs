@@ -5,7 +5,7 @@ using Orchado;
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 try
 {
-    SystemLibraries.VerifyPictureLibraries();
+    SystemLibraries.VerifyImageLibraries();
     switch (args)
     {
         case ["show", var assets, var names, var picture]:

@@ -3,12 +3,12 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>What all adapters share, above all how they read their settings.</summary>
+/// <summary>Base class of the analytics adapters. Reads their settings from the analytics context.</summary>
 public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
 {
     protected const string ParameterIsoCurrencyCode = "isoCurrencyCode";
-    private const string MissingProperty = "The context does not contain mandatory property '{0}'. Analytics Service will not be initialized.";
-    private const string InvalidProperty = "The context does not contain a valid {0}. It should be type of {1}.";
+    private const string MissingSettingMessage = "The context does not contain mandatory property '{0}'. Analytics Service will not be initialized.";
+    private const string InvalidSettingMessage = "The context does not contain a valid {0}. It should be type of {1}.";
 
     protected readonly Logger _logger;
     protected IAnalyticsService? _service;
@@ -27,10 +27,10 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     {
         None = 0,
 
-        /// <summary>The key must be there.</summary>
+        /// <summary>The setting must exist.</summary>
         Required = 1,
 
-        /// <summary>A value of another type counts as none.</summary>
+        /// <summary>A value of the wrong type counts as null.</summary>
         Nullable = 2,
     }
 
@@ -79,57 +79,69 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected static string GetIsoCurrencyCode(IDictionary<string, string?>? parameters) =>
         parameters != null && parameters.TryGetValue(ParameterIsoCurrencyCode, out var code) ? code ?? "" : "USD";
 
-    /// <summary>Reads a setting of the service; an absent one leaves what is there.</summary>
-    /// <returns>Whether the adapter can go on.</returns>
+    /// <summary>Reads a setting of the analytics service. If the setting does not exist, <paramref name="config"/> keeps its value.</summary>
+    /// <returns>False if the setting is missing or invalid, so that the adapter cannot start.</returns>
     protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
         where T : class
     {
-        if (!TryRead<T>(contextKey, options, out var value, out var isPresent))
+        if (!TryReadSetting<T>(contextKey, options, out var value, out var isPresent))
         {
             return false;
         }
 
-        config = isPresent ? value as T : config;
+        if (isPresent)
+        {
+            config = value as T;
+        }
+
         return true;
     }
 
     protected bool SetConfigEnumFromContext<T>(ref T config, string contextKey, ConfigOptions options)
         where T : struct, Enum
     {
-        if (!TryRead<T>(contextKey, options, out var value, out var isPresent))
+        if (!TryReadSetting<T>(contextKey, options, out var value, out var isPresent))
         {
             return false;
         }
 
-        config = isPresent ? value as T? ?? default : config;
+        if (isPresent)
+        {
+            config = value as T? ?? default;
+        }
+
         return true;
     }
 
     protected bool SetConfigBoolFromContext(ref bool? config, string contextKey, ConfigOptions options)
     {
-        if (!TryRead<bool>(contextKey, options, out var value, out var isPresent))
+        if (!TryReadSetting<bool>(contextKey, options, out var value, out var isPresent))
         {
             return false;
         }
 
-        config = isPresent ? value as bool? : config;
+        if (isPresent)
+        {
+            config = value as bool?;
+        }
+
         return true;
     }
 
-    private bool TryRead<T>(string contextKey, ConfigOptions options, out object? value, out bool isPresent)
+    private bool TryReadSetting<T>(string contextKey, ConfigOptions options, out object? value, out bool isPresent)
     {
         var settings = Settings.GetInstance();
         isPresent = settings.ContainsData(AnalyticsServiceConsts.Context.Name, contextKey);
         value = settings.GetData(AnalyticsServiceConsts.Context.Name, contextKey);
         if (!isPresent && IsOptionEnabled(options, ConfigOptions.Required))
         {
-            _logger.Error(MissingProperty, contextKey);
+            _logger.Error(MissingSettingMessage, contextKey);
             return false;
         }
 
         if (isPresent && value is not T && !IsOptionEnabled(options, ConfigOptions.Nullable))
         {
-            _logger.Error(InvalidProperty, contextKey, typeof(T).Name);
+            _logger.Error(InvalidSettingMessage, contextKey, typeof(T).Name);
             return false;
         }
 

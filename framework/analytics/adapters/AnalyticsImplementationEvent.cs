@@ -1,9 +1,8 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>What one adapter knows and others may need.</summary>
-/// <param name="implementationId">The adapter that tells it.</param>
-/// <param name="type">Its kind.</param>
-/// <param name="data">More, for kinds without fields of their own.</param>
+/// <summary>An event that an analytics adapter publishes to the other adapters.</summary>
+/// <param name="implementationId">ID of the adapter that publishes the event.</param>
+/// <param name="data">Additional data, for event types without properties of their own.</param>
 public class AnalyticsImplementationEvent(string implementationId, string type, object? data)
 {
     public AnalyticsImplementationEvent(string type, object? data)
@@ -18,7 +17,7 @@ public class AnalyticsImplementationEvent(string implementationId, string type, 
     public object? Data { get; } = data;
 }
 
-/// <summary>Asks the other adapters to track an event.</summary>
+/// <summary>Requests that the other adapters track an event.</summary>
 public class TrackEventRequest(string implementationId, string eventName, IDictionary<string, string?>? parameters, bool onlyOnce)
     : AnalyticsImplementationEvent(implementationId, "TrackEvent", null)
 {
@@ -26,25 +25,25 @@ public class TrackEventRequest(string implementationId, string eventName, IDicti
 
     public IDictionary<string, string?>? Parameters { get; } = parameters;
 
-    /// <summary>Whether one installation sends it a single time.</summary>
+    /// <summary>Whether the event is tracked only once per installation.</summary>
     public bool OnlyOnce { get; } = onlyOnce;
 }
 
-/// <summary>The id under which an attribution provider knows the device.</summary>
+/// <summary>Contains the ID that an attribution provider has assigned to the device.</summary>
 public class TrackingProviderAttributionEvent(string implementationId, string advertisingId)
     : AnalyticsImplementationEvent(implementationId, "TrackingProviderAttribution", null)
 {
     public string AdvertisingId { get; } = advertisingId;
 }
 
-/// <summary>Where the installation comes from.</summary>
+/// <summary>Contains an attribution provider's data about the origin of the installation.</summary>
 public class TrackingProviderConversionEvent(string implementationId, IReadOnlyDictionary<string, object?> payload)
     : AnalyticsImplementationEvent(implementationId, "TrackingProviderConversion", null)
 {
     public IReadOnlyDictionary<string, object?> Payload { get; } = payload;
 }
 
-/// <summary>Which link opened the game.</summary>
+/// <summary>Contains an attribution provider's data about the link that opened the game.</summary>
 public class TrackingProviderAppOpenAttributionEvent(string implementationId, IReadOnlyDictionary<string, object?> payload)
     : AnalyticsImplementationEvent(implementationId, "TrackingProviderAppOpenAttribution", null)
 {

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Only logs what it is told.</summary>
+/// <summary>Logs analytics calls instead of sending events.</summary>
 public class MockAnalyticsAdapter : AbstractAnalyticsAdapter
 {
     public override event Action? OnSessionEnding

@@ -9,7 +9,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Hands events to the studio's event SDK.</summary>
+/// <summary>Sends events through the studio's event SDK.</summary>
 public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 {
     private const string AgeVerifiedDBKey = "AgeVerified";
@@ -20,12 +20,14 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     private readonly IKRVNCoreComplianceService _coreComplianceService;
     private bool _isAgeVerified;
 
-    /// <summary>The advertising id in the report of this start; none when it told of nobody.</summary>
-    private string? _toldAdvertisingId;
+    /// <summary>The advertising ID that the start was reported with, or null if it was reported without the player's ID.</summary>
+    private string? _reportedAdvertisingId;
 
     public VrelAnalyticsAdapter(IPersistencyService db, IUserService? userService, IKRVNCoreComplianceService coreComplianceService)
     {
-        (_db, _userService, _coreComplianceService) = (db, userService, coreComplianceService);
+        _db = db;
+        _userService = userService;
+        _coreComplianceService = coreComplianceService;
         coreComplianceService.OnAppleAppTrackingTransparencyConsentChanged += OnAppleAppTrackingTransparencyConsentChanged;
     }
 
@@ -53,7 +55,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     public override void Start()
     {
         SetIdentifiers();
-        _isReady = ReadContext() && VA.IsValidConfig(_config);
+        _isReady = ReadSettings() && VA.IsValidConfig(_config);
         if (!_isReady)
         {
             return;
@@ -65,9 +67,9 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         VA.OnSessionCreated += RaiseSessionCreated;
         ServiceUtils.WhenReady<IComplianceService>(compliance => compliance.WhenAgeGateVerified(() =>
         {
-            _db.SetBool(AgeVerifiedDBKey, true, false);
+            _db.SetBool(AgeVerifiedDBKey, true, flush: false);
             _isAgeVerified = true;
-            TryTellAdvertisingId();
+            TryReportAdvertisingId();
         }));
     }
 
@@ -117,29 +119,36 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         }
     }
 
-    /// <summary>The age gate answers later, so the report goes by its last answer. After it the player is nobody until he has passed again.</summary>
+    /// <summary>
+    /// Reports the start of the game. The age gate finishes later, so its result from the previous run decides whether the report contains the
+    /// player's advertising ID. Until the player passes the age gate again, events contain the default ID.
+    /// </summary>
     private void ReportStart()
     {
-        var nobody = _config.IDFA;
+        var defaultAdvertisingId = _config.IDFA;
         if (_db.GetBool(AgeVerifiedDBKey, false))
         {
-            _db.SetBool(AgeVerifiedDBKey, false, true);
-            _toldAdvertisingId = FindAdvertisingId();
-            _config.SetIDFA(_toldAdvertisingId ?? nobody);
+            _db.SetBool(AgeVerifiedDBKey, false, flush: true);
+            _reportedAdvertisingId = FindAdvertisingId();
+            _config.SetIDFA(_reportedAdvertisingId ?? defaultAdvertisingId);
         }
 
         VA.Init(_config);
-        _config.SetIDFA(nobody);
+        _config.SetIDFA(defaultAdvertisingId);
     }
 
+    /// <summary>Returns the player's advertising ID, or null if there is none or the game may not read it.</summary>
     private string? FindAdvertisingId()
     {
         try
         {
-            return _coreComplianceService.IsIDFAAccessAuthorized()
-                && _coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId is { Length: > 0 } id
-                ? id
-                : null;
+            if (!_coreComplianceService.IsIDFAAccessAuthorized())
+            {
+                return null;
+            }
+
+            var id = _coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId;
+            return string.IsNullOrEmpty(id) ? null : id;
         }
         catch (PersonalDataAccessNotAuthorizedException)
         {
@@ -147,27 +156,29 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         }
     }
 
-    /// <summary>Who may be a child is nobody to advertisers until the age gate has let him pass.</summary>
-    private bool TryTellAdvertisingId()
+    /// <summary>Reports the advertising ID once the player has passed the age gate. Advertisers must not identify possible children.</summary>
+    /// <returns>Whether the advertising ID is now in use.</returns>
+    private bool TryReportAdvertisingId()
     {
-        if (!_isAgeVerified || FindAdvertisingId() is not { } id)
+        var advertisingId = _isAgeVerified ? FindAdvertisingId() : null;
+        if (advertisingId == null)
         {
             return false;
         }
 
-        if (id == _toldAdvertisingId)
+        if (advertisingId == _reportedAdvertisingId)
         {
-            _config.SetIDFA(id);
+            _config.SetIDFA(advertisingId);
         }
         else
         {
-            VA.ProcessNewIDFA(id);
+            VA.ProcessNewIDFA(advertisingId);
         }
 
         return true;
     }
 
-    private bool ReadContext()
+    private bool ReadSettings()
     {
         if (!Settings.GetInstance().HasContext(Keys.Name))
         {
@@ -175,71 +186,74 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
             return false;
         }
 
-        var (applicationId, version, extras) = (_config.ApplicationId, _config.ApplicationVersion, (IDictionary<string, Func<string>>?)null);
-        if (!SetConfigFromContext(ref applicationId, Keys.KeyApplicationId, ConfigOptions.Required)
-            || !SetConfigFromContext(ref version, Keys.KeyApplicationVersion, ConfigOptions.None)
-            || !SetConfigFromContext(ref extras, Keys.KeyPayloadExtras, ConfigOptions.None))
+        var applicationId = _config.ApplicationId;
+        var applicationVersion = _config.ApplicationVersion;
+        IDictionary<string, Func<string>>? payloadExtras = null;
+        var areSettingsValid = SetConfigFromContext(ref applicationId, Keys.KeyApplicationId, ConfigOptions.Required)
+            && SetConfigFromContext(ref applicationVersion, Keys.KeyApplicationVersion, ConfigOptions.None)
+            && SetConfigFromContext(ref payloadExtras, Keys.KeyPayloadExtras, ConfigOptions.None);
+        if (!areSettingsValid)
         {
             return false;
         }
 
-        _config.SetApplicationId(applicationId).SetApplicationVersion(version);
-        if (extras != null)
+        _config.SetApplicationId(applicationId).SetApplicationVersion(applicationVersion);
+        if (payloadExtras != null)
         {
-            _config.SetPayloadAdditions(extras);
+            _config.SetPayloadAdditions(payloadExtras);
         }
 
-        ReadPace();
+        ReadBufferSettings();
         return true;
     }
 
-    /// <summary>A value of another type is left out without a word.</summary>
-    private void ReadPace()
+    /// <summary>Reads the optional settings of the event buffer. Values of the wrong type are ignored without a log message.</summary>
+    private void ReadBufferSettings()
     {
-        _config.SetBufferType(Find<BufferType>(Keys.KeyBufferType) ?? BufferType.Sync);
-        if (Settings.GetInstance().GetData(Keys.Name, Keys.KeyRevokeEventPersistency) is IDictionary<string, DateTime> dates)
+        _config.SetBufferType(FindSetting<BufferType>(Keys.KeyBufferType) ?? BufferType.Sync);
+        if (Settings.GetInstance().GetData(Keys.Name, Keys.KeyRevokeEventPersistency) is IDictionary<string, DateTime> revocationDates)
         {
-            _revokeEventPersistencyDict = dates;
+            _revokeEventPersistencyDict = revocationDates;
         }
 
-        if (Find<int>(Keys.KeyWorkerThreadFpsFrequency) is { } frequency)
+        if (FindSetting<int>(Keys.KeyWorkerThreadFpsFrequency) is { } passesPerSecond)
         {
-            _config.SetWorkerThreadFpsFrequency(frequency);
-            _logger.Debug("Overriding Worker Thread Fps Frequency to {0}", frequency);
+            _config.SetWorkerThreadFpsFrequency(passesPerSecond);
+            _logger.Debug("Overriding Worker Thread Fps Frequency to {0}", passesPerSecond);
         }
 
-        if (Find<int>(Keys.KeyMaxBatchEventCountToSent) is { } count)
+        if (FindSetting<int>(Keys.KeyMaxBatchEventCountToSent) is { } maxEventCount)
         {
-            _config.SetMaxBatchEventCountToSent(count);
-            _logger.Debug("Overriding Max Batch Event Count to Sent to {0}", count);
+            _config.SetMaxBatchEventCountToSent(maxEventCount);
+            _logger.Debug("Overriding Max Batch Event Count to Sent to {0}", maxEventCount);
         }
 
-        if (Find<int>(Keys.KeyMaxIterationForPendingEventsOnDestroy) is { } iterations)
+        if (FindSetting<int>(Keys.KeyMaxIterationForPendingEventsOnDestroy) is { } maxIterations)
         {
-            _config.SetMaxIterationForPendingEventsOnDestroy(iterations);
-            _logger.Debug("Overriding Max Batch Iteration for Pending Events OnDestroy to {0}", iterations);
+            _config.SetMaxIterationForPendingEventsOnDestroy(maxIterations);
+            _logger.Debug("Overriding Max Batch Iteration for Pending Events OnDestroy to {0}", maxIterations);
         }
 
-        if (Find<float>(Keys.KeyMaxBatchEventCooldownInSeconds) is { } cooldown)
+        if (FindSetting<float>(Keys.KeyMaxBatchEventCooldownInSeconds) is { } cooldownSeconds)
         {
-            _config.SetMaxBatchEventCooldownInSeconds(cooldown);
-            _logger.Debug("Overriding Max Batch Event Cooldown In Seconds to {0}", cooldown);
+            _config.SetMaxBatchEventCooldownInSeconds(cooldownSeconds);
+            _logger.Debug("Overriding Max Batch Event Cooldown In Seconds to {0}", cooldownSeconds);
         }
 
-        if (Find<int>(Keys.KeyHttp2PingTimeout) is { } ping)
+        if (FindSetting<int>(Keys.KeyHttp2PingTimeout) is { } pingTimeoutSeconds)
         {
-            _config.SetHttp2PingTimeout(ping);
-            _logger.Debug("Overriding Http2 Ping Timeout to {0}", ping);
+            _config.SetHttp2PingTimeout(pingTimeoutSeconds);
+            _logger.Debug("Overriding Http2 Ping Timeout to {0}", pingTimeoutSeconds);
         }
 
-        static T? Find<T>(string key)
+        static T? FindSetting<T>(string key)
             where T : struct => Settings.GetInstance().GetData(Keys.Name, key) as T?;
     }
 
     private void OnAppleAppTrackingTransparencyConsentChanged(object? sender, AppTrackingAuthorizationStatus status)
     {
-        // After a refusal the next change may allow it.
-        if (status == AppTrackingAuthorizationStatus.Authorized && TryTellAdvertisingId())
+        // If the player refuses, a later change may still allow the ID, so the handler stays registered.
+        if (status == AppTrackingAuthorizationStatus.Authorized && TryReportAdvertisingId())
         {
             _coreComplianceService.OnAppleAppTrackingTransparencyConsentChanged -= OnAppleAppTrackingTransparencyConsentChanged;
         }

@@ -9,14 +9,14 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Tells the attribution provider of purchases and of few other events, and passes on what it knows of the installation.</summary>
+/// <summary>Sends purchases and selected events to the attribution provider, and publishes its data about the installation.</summary>
 public class AppsFlyerAdapter : AbstractAnalyticsAdapter
 {
     public const string ImplementationId = "AppsFlyer";
     private const string AttributionIdField = "afid";
     private const string SceneObjectName = "AppsFlyerSceneComponent";
 
-    /// <summary>Since when the studio works with this provider.</summary>
+    /// <summary>The date from which the studio uses this attribution provider.</summary>
     public static readonly DateTime EffectivenessDate = new(2021, 8, 1, 0, 0, 0, DateTimeKind.Utc);
 
     private string? _devKey;
@@ -49,7 +49,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
 
     public override void Start()
     {
-        _isReady = ReadContext();
+        _isReady = ReadSettings();
         if (!_isReady)
         {
             return;
@@ -89,15 +89,16 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
         if (_customEventTokenMap == null)
         {
             _logger.Debug("CustomEventTokenMap is not defined for this adapter.");
+            return;
         }
-        else if (!_customEventTokenMap.ContainsKey(eventName))
+
+        if (!_customEventTokenMap.ContainsKey(eventName))
         {
             _logger.Debug("Event '{0}' is not defined for this adapter.", eventName);
+            return;
         }
-        else
-        {
-            PlatformServices.Attribution.SendEvent(eventName, eventData?.AsReadOnly());
-        }
+
+        PlatformServices.Attribution.SendEvent(eventName, eventData?.AsReadOnly());
     }
 
     public override void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
@@ -108,15 +109,21 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
         }
     }
 
-    public override object? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping) =>
-        SunsetActivation.IsPhase2
-            ? null
-            : new VXAppsFlyerEvent("af_purchase", new OrderedDictionary<string, string?>
-            {
-                ["af_currency"] = GetIsoCurrencyCode(parameters),
-                ["af_revenue"] = (amount / 100m).ToString("0.00", CultureInfo.InvariantCulture),
-                ["af_quantity"] = "1",
-            });
+    public override object? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            return null;
+        }
+
+        var revenue = amount / 100m;
+        return new VXAppsFlyerEvent("af_purchase", new OrderedDictionary<string, string?>
+        {
+            ["af_currency"] = GetIsoCurrencyCode(parameters),
+            ["af_revenue"] = revenue.ToString("0.00", CultureInfo.InvariantCulture),
+            ["af_quantity"] = "1",
+        });
+    }
 
     public override void AddConfigFromContext(string key, Func<string?> data)
     {
@@ -137,7 +144,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
     public override void Enable(bool isEnabled) =>
         _logger.Debug("AppsFlyer is fully iOS 14 compliant. So no need for enabling or disabling.");
 
-    private bool ReadContext()
+    private bool ReadSettings()
     {
         if (!Settings.GetInstance().HasContext(AnalyticsServiceConsts.Context.Name))
         {
@@ -152,7 +159,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
                 ref _skipiOSNotificationRegistration, AppsFlyerAdapterConsts.Context.KeySkipiOSNotificationRegistration, ConfigOptions.Nullable);
     }
 
-    /// <summary>Nothing leaves the device before the player's consents are known.</summary>
+    /// <summary>Starts the provider's SDK. No data is sent before the player's consents are known.</summary>
     private void StartSdk()
     {
         try
@@ -185,7 +192,7 @@ public static class AppsFlyerAdapterConsts
         public const string KeyCustomEventTokenMap = "AppsFlyerCustomEventTokenMap";
         public const string KeySkipiOSNotificationRegistration = "SkipiOSNotificationRegistration";
 
-        // Written by games and read on other phones.
+        // Games set these keys, but only other platforms read them.
         public const string KeySetupPushNotificationForiOS = "SetupPushNotificationForiOS";
         public const string KeyDeepLinkingDomainPrefix = "AppsFlyerDeepLinkingDomainPrefix";
         public const string KeyAddDeepLinkingUrlSchemes = "AppsFlyerAddDeepLinkingUrlSchemes";
@@ -194,5 +201,5 @@ public static class AppsFlyerAdapterConsts
     }
 }
 
-/// <summary>An event in the provider's own terms.</summary>
+/// <summary>An event in the format of the attribution provider.</summary>
 public sealed record VXAppsFlyerEvent(string EventName, IReadOnlyDictionary<string, string?> EventValues);

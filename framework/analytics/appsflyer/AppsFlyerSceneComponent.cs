@@ -7,21 +7,26 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Receives what the attribution provider knows, from any thread.</summary>
+/// <summary>Receives attribution data from the provider on any thread, and publishes the data on the main thread.</summary>
 public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
 {
     private static AppsFlyerAdapter? _adapter;
     private readonly Logger _logger = Logger.Factory.Create<AppsFlyerSceneComponent>();
 
-    static AppsFlyerSceneComponent() => ProcessState.OnReset(static () => (_adapter, OnInitialize) = (null, null));
+    static AppsFlyerSceneComponent() => ProcessState.OnReset(static () =>
+    {
+        _adapter = null;
+        OnInitialize = null;
+    });
 
-    /// <summary>Raised once, on the first frame.</summary>
+    /// <summary>Raised once, in the first frame of the component.</summary>
     public static event Action? OnInitialize;
 
     public static void SetAdapter(AppsFlyerAdapter adapter) => _adapter = adapter;
 
-    public void onConversionDataSuccess(string conversionData) => OnMainThread(nameof(onConversionDataSuccess), () =>
+    public void onConversionDataSuccess(string conversionData) => RunOnMainThread(nameof(onConversionDataSuccess), () =>
     {
+        // The error message contains the step that failed.
         var step = 0;
         try
         {
@@ -34,9 +39,9 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
             step++;
             _logger.Debug("Sending appsflyer_conversion_event");
             step++;
-            var texts = ToTexts(payload);
+            var eventData = ToStringValues(payload);
             step++;
-            _adapter.GetService()!.PublishEvent(new TrackEventRequest(id, "appsflyer_conversion_event", texts, true));
+            _adapter.GetService()!.PublishEvent(new TrackEventRequest(id, "appsflyer_conversion_event", eventData, onlyOnce: true));
         }
         catch (Exception e)
         {
@@ -45,32 +50,13 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
     });
 
     public void onConversionDataFail(string error) =>
-        OnMainThread(nameof(onConversionDataFail), () => _logger.Debug("onConversionDataFail {0}", error));
+        RunOnMainThread(nameof(onConversionDataFail), () => _logger.Debug("onConversionDataFail {0}", error));
 
-    public void onAppOpenAttribution(string attributionData) => OnMainThread(nameof(onAppOpenAttribution), () =>
-    {
-        _logger.Debug("onAppOpenAttribution {0}", attributionData);
-        if (PlatformServices.Attribution.ReadCallback(attributionData) is not { } payload)
-        {
-            _logger.Warn("AppOpenAttributionData is null. May be a SDK internal error?");
-        }
-        else if (_adapter == null)
-        {
-            _logger.Error("AppsFlyer Adapter cannot be null at this point. Please contact with the infra team.");
-        }
-        else if (_adapter.GetService() is not { } service)
-        {
-            _logger.Error("Analytics Service that registered to Adapter cannot be null at this point. Please contact with the infra team.");
-        }
-        else
-        {
-            service.PublishEvent(new TrackingProviderAppOpenAttributionEvent(_adapter.GetImplementationId(), payload));
-            service.PublishEvent(new TrackEventRequest(_adapter.GetImplementationId(), "appsflyer_appopenttribution", ToTexts(payload), false));
-        }
-    });
+    public void onAppOpenAttribution(string attributionData) =>
+        RunOnMainThread(nameof(onAppOpenAttribution), () => PublishAppOpenAttribution(attributionData));
 
     public void onAppOpenAttributionFailure(string error) =>
-        OnMainThread(nameof(onAppOpenAttributionFailure), () => _logger.Debug("onAppOpenAttributionFailure {0}", error));
+        RunOnMainThread(nameof(onAppOpenAttributionFailure), () => _logger.Debug("onAppOpenAttributionFailure {0}", error));
 
     protected override void OnCreated() => _logger.Debug("VXAppsFlyerSceneComponent Initialized!");
 
@@ -82,10 +68,37 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
         initialize?.Invoke();
     }
 
-    private static Dictionary<string, string?> ToTexts(IReadOnlyDictionary<string, object?> payload) =>
-        payload.ToDictionary(static entry => entry.Key, static entry => entry.Value == null ? null : Convert.ToString(entry.Value, CultureInfo.InvariantCulture));
+    private static Dictionary<string, string?> ToStringValues(IReadOnlyDictionary<string, object?> payload) => payload.ToDictionary(
+        static entry => entry.Key,
+        static entry => entry.Value == null ? null : Convert.ToString(entry.Value, CultureInfo.InvariantCulture));
 
-    private void OnMainThread(string operation, Action action)
+    private void PublishAppOpenAttribution(string attributionData)
+    {
+        _logger.Debug("onAppOpenAttribution {0}", attributionData);
+        if (PlatformServices.Attribution.ReadCallback(attributionData) is not { } payload)
+        {
+            _logger.Warn("AppOpenAttributionData is null. May be a SDK internal error?");
+            return;
+        }
+
+        if (_adapter == null)
+        {
+            _logger.Error("AppsFlyer Adapter cannot be null at this point. Please contact with the infra team.");
+            return;
+        }
+
+        if (_adapter.GetService() is not { } service)
+        {
+            _logger.Error("Analytics Service that registered to Adapter cannot be null at this point. Please contact with the infra team.");
+            return;
+        }
+
+        var adapterId = _adapter.GetImplementationId();
+        service.PublishEvent(new TrackingProviderAppOpenAttributionEvent(adapterId, payload));
+        service.PublishEvent(new TrackEventRequest(adapterId, "appsflyer_appopenttribution", ToStringValues(payload), onlyOnce: false));
+    }
+
+    private void RunOnMainThread(string operation, Action action)
     {
         if (MainThread.IsCurrent)
         {

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Decides with which consents the attribution provider starts.</summary>
+/// <summary>Passes the player's consents to the attribution provider before it starts.</summary>
 public sealed class AppsflyerCompliance : ComplianceChainIntegration
 {
     protected override void SetupIntegrations()
@@ -14,14 +14,22 @@ public sealed class AppsflyerCompliance : ComplianceChainIntegration
     }
 }
 
-/// <summary>Whoever may be a European is asked by nobody here, so he has agreed to nothing.</summary>
+/// <summary>
+/// Reports whether European privacy law applies to the player. Such players count as not having consented, because the game does not request
+/// consent for this provider.
+/// </summary>
 public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegrationAbstract
 {
-    protected override void OnPostApply(QuenzaConsentState value) => PlatformServices.Attribution.SetConsent(
-        value == QuenzaConsentState.NoGDPRUser ? new AttributionConsent(false, null, null, null) : new AttributionConsent(true, false, false, null));
+    protected override void OnPostApply(QuenzaConsentState value)
+    {
+        var isSubjectToGdpr = value != QuenzaConsentState.NoGDPRUser;
+        bool? hasConsent = isSubjectToGdpr ? false : null;
+        PlatformServices.Attribution.SetConsent(new AttributionConsent(
+            isSubjectToGdpr, HasConsentForDataUsage: hasConsent, HasConsentForAdsPersonalization: hasConsent, HasConsentForAdStorage: null));
+    }
 }
 
-/// <summary>Keeps data from the provider's partners for those who have forbidden their sale.</summary>
+/// <summary>Stops the provider from sharing data with its partners if the player has forbidden the sale of their data.</summary>
 public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
 {
     protected override void OnPostApply(bool value)
@@ -37,7 +45,7 @@ public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
         PlatformServices.Attribution.SetSharingFilterForPartners("all");
     }
 
-    /// <summary>Who forbids the sale while he plays is promised that it ends then, and not at the next start.</summary>
+    /// <summary>Applies the choice immediately, because the dialog promises that the sale of data stops at once.</summary>
     protected override void HandleOnConsentChanged(object? sender, ConsentChangedEventArgs args)
     {
         base.HandleOnConsentChanged(sender, args);

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Waits until the attribution provider knows the device, then tells the studio under which id; once in a process.</summary>
+/// <summary>Waits until the attribution provider has assigned an ID to the device, and reports that ID to the studio once per process.</summary>
 public sealed class SendAppsFlyerAttributionIdToKorvaneTask(AppsFlyerAdapter adapter) : FrameControlledTaskRunnableAbstract
 {
     private static bool _sentOnceToken;
@@ -29,8 +29,9 @@ public sealed class SendAppsFlyerAttributionIdToKorvaneTask(AppsFlyerAdapter ada
 
         PlatformServices.Attribution.SetCustomerUserId(AppsFlyerAdapter.PlayerId);
         _logger.Debug("Sending appsflyer_id_mapping");
-        adapter.GetService()!.PublishEvent(new TrackEventRequest(
-            AppsFlyerAdapter.ImplementationId, "appsflyer_id_mapping", new Dictionary<string, string?> { ["appsflyer_id"] = id }, true));
+        var eventData = new Dictionary<string, string?> { ["appsflyer_id"] = id };
+        adapter.GetService()!.PublishEvent(
+            new TrackEventRequest(AppsFlyerAdapter.ImplementationId, "appsflyer_id_mapping", eventData, onlyOnce: true));
         _logger.Debug("Sending Attribution ID");
         adapter.GetService()!.PublishEvent(new TrackingProviderAttributionEvent(AppsFlyerAdapter.ImplementationId, id));
         _sentOnceToken = true;

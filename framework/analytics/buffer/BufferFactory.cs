@@ -7,7 +7,7 @@ internal static class BufferFactory
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(BufferFactory));
 
-    /// <summary>Makes the buffer that the settings name; the simplest one for all that are not known.</summary>
+    /// <summary>Creates the buffer that the settings select, or a <see cref="BufferSync"/> if the type is unknown.</summary>
     public static IBuffer Create(string fileName, VAConfig config, ISceneAdapter sceneAdapter, IHttpAdapter httpAdapter)
     {
         switch (config.BufferType)
@@ -23,7 +23,7 @@ internal static class BufferFactory
             case BufferType.Sync:
                 break;
             default:
-                Logger.Error("There is no buffer of the type {0}; the simplest one is used.", config.BufferType);
+                Logger.Error("The buffer type {0} is unknown. Using {1} instead.", config.BufferType, BufferType.Sync);
                 break;
         }
 

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>The simplest buffer: one file, one upload at a time, all on the main thread.</summary>
+/// <summary>The simplest buffer. Stores events in one file and uploads them one at a time, all on the main thread.</summary>
 public sealed class BufferSync : AbstractBuffer
 {
     private readonly Logger _logger = Logger.Factory.Create<BufferSync>();
@@ -19,10 +19,11 @@ public sealed class BufferSync : AbstractBuffer
     {
         _ = adapter;
         _filename = $"{PathProvider.persistentDataPath}/{fileName}";
-        (_config, _httpAdapter) = (config, httpAdapter);
+        _config = config;
+        _httpAdapter = httpAdapter;
         _logger.Info("Buffer created");
-        _buffer = EventLines.Read(_filename);
-        SendHead();
+        _buffer = EventFile.Read(_filename);
+        SendOldestEvent();
     }
 
     public override void Send(Event ev)
@@ -31,10 +32,10 @@ public sealed class BufferSync : AbstractBuffer
         EventUtils.AddOnlineStatusToPayload(ev, _isSdkOnline);
         _buffer.Add(ev);
         Persist();
-        SendHead();
+        SendOldestEvent();
     }
 
-    public override void Persist() => EventLines.Write(_filename, _buffer);
+    public override void Persist() => EventFile.Write(_filename, _buffer);
 
     public override void KickQueue()
     {
@@ -46,7 +47,7 @@ public sealed class BufferSync : AbstractBuffer
 
     public override bool HasPendingEvents() => _buffer.Count > 0;
 
-    private void SendHead()
+    private void SendOldestEvent()
     {
         if (!_isInProgress && _buffer.Count > 0)
         {
@@ -61,10 +62,10 @@ public sealed class BufferSync : AbstractBuffer
         _buffer.RemoveAt(0);
         _isInProgress = false;
         Persist();
-        SendHead();
+        SendOldestEvent();
     }
 
-    /// <summary>Keeps the event that could not be sent, which is tried again with the next one.</summary>
+    /// <summary>Keeps the event in the buffer. The next call of <see cref="Send"/> starts another attempt.</summary>
     private void OnFailure(long uid)
     {
         _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOffline;

@@ -1,11 +1,17 @@
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>What happens on the main thread: each event of a batch is sent alone, and the next batch waits for the last answer.</summary>
+/// <content>
+/// Sends events on the main thread. Each event of a batch has its own request, and the next batch starts after the last response.
+/// </content>
 public sealed partial class BufferThreadedSqlite
 {
     private int _eventsCountInProgress;
-    private int _refusedEventsCount;
-    private long _refusedUpTo;
+    private int _rejectedEventCount;
+
+    /// <summary>
+    /// The ID of the last event in a batch that the collector has rejected completely, or 0. The next batch contains only later events.
+    /// </summary>
+    private long _lastRejectedEventId;
 
     private void OnEventsReady()
     {
@@ -14,60 +20,70 @@ public sealed partial class BufferThreadedSqlite
             return;
         }
 
-        var batch = _readyStack.Count;
-        (_eventsCountInProgress, _refusedEventsCount) = (batch, 0);
-        Logger.Debug("Sending '{0}' event(s) trough Http.", batch);
-        var last = 0L;
-        var rows = new List<Storage.EventRow>(batch);
+        var rows = new List<Storage.EventRow>(_readyStack.Count);
         while (_readyStack.TryPop(out var row))
         {
             rows.Add(row);
-            last = Math.Max(last, row.EventId);
         }
 
+        _eventsCountInProgress = rows.Count;
+        _rejectedEventCount = 0;
+        Logger.Debug("Sending '{0}' event(s) trough Http.", rows.Count);
+        var lastEventId = rows.Max(static row => row.EventId);
         foreach (var row in rows)
         {
-            var isAnswered = false;
-            try
-            {
-                _httpAdapter.SendEvent(_config, row.Value, id => Answer(id, true), id => Answer(id, false), row.EventId);
-            }
-            catch (Exception e)
-            {
-                Logger.Error("Event '{0}' cannot be sent: {1}", row.EventId, e.Message, e);
-                Answer(row.EventId, false);
-            }
+            SendEvent(row, rows.Count, lastEventId);
+        }
+    }
 
-            void Answer(long id, bool success)
+    private void SendEvent(Storage.EventRow row, int batchSize, long lastEventId)
+    {
+        var hasResult = false;
+        try
+        {
+            _httpAdapter.SendEvent(
+                _config,
+                row.Value,
+                eventId => HandleFirstResult(eventId, isSuccess: true),
+                eventId => HandleFirstResult(eventId, isSuccess: false),
+                row.EventId);
+        }
+        catch (Exception e)
+        {
+            Logger.Error("Event '{0}' cannot be sent: {1}", row.EventId, e.Message, e);
+            HandleFirstResult(row.EventId, isSuccess: false);
+        }
+
+        void HandleFirstResult(long eventId, bool isSuccess)
+        {
+            if (!hasResult)
             {
-                if (!isAnswered)
-                {
-                    isAnswered = true;
-                    HandleSentResult(id, success, batch, last);
-                }
+                hasResult = true;
+                HandleSentResult(eventId, isSuccess, batchSize, lastEventId);
             }
         }
     }
 
-    private void HandleSentResult(long id, bool success, int batch, long last)
+    private void HandleSentResult(long eventId, bool isSuccess, int batchSize, long lastEventId)
     {
-        if (success)
+        if (isSuccess)
         {
-            _sentStack.Push(id);
+            _sentStack.Push(eventId);
         }
 
         _eventsCountInProgress--;
-        Logger.Debug("Received Http for Event: '{0}', Success={1}, Remaining events: {2}", id, success, _eventsCountInProgress);
-        if (_eventsCountInProgress >= 1)
+        Logger.Debug("Received Http for Event: '{0}', Success={1}, Remaining events: {2}", eventId, isSuccess, _eventsCountInProgress);
+        if (_eventsCountInProgress > 0)
         {
             return;
         }
 
         Logger.Debug("All events has been sent.");
-        if (_refusedEventsCount >= batch)
+        var isBatchRejected = _rejectedEventCount >= batchSize;
+        if (isBatchRejected)
         {
-            // The collector wants none of them; those behind them shall not wait for ever.
-            Interlocked.Exchange(ref _refusedUpTo, last);
+            // Skips the whole batch, so that the events after it are sent too.
+            Interlocked.Exchange(ref _lastRejectedEventId, lastEventId);
         }
 
         _inProgress = false;

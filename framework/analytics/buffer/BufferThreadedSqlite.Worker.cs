@@ -6,33 +6,33 @@ using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>What the worker does; nobody else touches the database.</summary>
+/// <content>The worker thread, which is the only thread that accesses the database.</content>
 public sealed partial class BufferThreadedSqlite
 {
-    private const int ShortestRest = 50;
-    private const int MostDoublings = 10;
+    private const int MinRetryDelayMilliseconds = 50;
+    private const int MaxRetryDelayDoublings = 10;
     private VBufferStorageSqlite? _bufferStorageSystem;
 
-    /// <summary>How often the database has refused something since it last took events.</summary>
-    private int _refusals;
+    /// <summary>The number of database failures since events were last written.</summary>
+    private int _failureCount;
 
     private void WorkerLooper()
     {
-        KeepEvents();
-        if (_isUnwanted)
+        StoreEvents();
+        if (_mustDeleteDatabase)
         {
             VBufferStorageSqlite.Delete(_bufferFilePath);
         }
     }
 
-    private void KeepEvents()
+    private void StoreEvents()
     {
-        var passWait = 1000 / _config.WorkerThreadFpsFrequency;
-        Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passWait);
-        using var storage = new VBufferStorageSqlite(_bufferFilePath, _key, _iv);
+        var passIntervalMilliseconds = 1000 / _config.WorkerThreadFpsFrequency;
+        Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passIntervalMilliseconds);
+        using var storage = new VBufferStorageSqlite(_bufferFilePath, _encryptionKey, _initializationVector);
         storage.SetLegacyBufferFilePath(_legacyBufferFilePath);
         _bufferStorageSystem = storage;
-        if (!Open(storage))
+        if (!OpenStorage(storage))
         {
             Logger.Error("Buffer Storage system connection has failed for some reason.");
             _bufferInitializationHasFailed = true;
@@ -42,58 +42,76 @@ public sealed partial class BufferThreadedSqlite
 
         Logger.Debug("Buffer Storage System connection successful.");
 
-        // An old file that another program holds can be taken over at the next start.
+        // If another program has locked the old file, the next start migrates it.
         Guard.Run(storage.RunMigrationIfNecessary);
-        Work(passWait);
+        RunPasses(passIntervalMilliseconds);
     }
 
-    /// <summary>Tries until the end, since a file that another program holds fails in many ways; the events wait in memory meanwhile.</summary>
-    private bool Open(VBufferStorageSqlite storage)
+    /// <summary>
+    /// Opens the database and retries until the buffer closes, because a file that another program has locked fails in many ways. Events wait in
+    /// memory meanwhile.
+    /// </summary>
+    private bool OpenStorage(VBufferStorageSqlite storage)
     {
-        var hasEnded = false;
+        var isClosing = false;
         while (!storage.Initialize())
         {
-            if (hasEnded)
+            // When the buffer closes, there is one last attempt.
+            if (isClosing)
             {
                 return false;
             }
 
-            hasEnded = RestAfterRefusal();
+            isClosing = WaitAfterFailure();
         }
 
         return true;
     }
 
-    /// <summary>Each refusal leaves lines in the log, so the rests grow, up to 51 seconds.</summary>
-    /// <returns>Whether the end has come.</returns>
-    private bool RestAfterRefusal() => WaitForEnd(ShortestRest << Math.Min(_refusals++, MostDoublings));
-
-    private void Work(int passWait)
+    /// <summary>Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.</summary>
+    /// <returns>Whether the buffer is closing.</returns>
+    private bool WaitAfterFailure()
     {
-        var tasks = new FrameControlledTaskManager(GetSchedule());
+        var doublings = Math.Min(_failureCount, MaxRetryDelayDoublings);
+        _failureCount++;
+        return WaitUntilClosing(MinRetryDelayMilliseconds << doublings);
+    }
+
+    /// <summary>Writes new events and selects batches for sending until the buffer closes. Then writes the remaining events.</summary>
+    private void RunPasses(int passIntervalMilliseconds)
+    {
+        // The error message contains one of these states.
+        const int WritingEvents = 4;
+        const int Closing = 6;
+        const int SelectingBatch = 7;
+        const int Waiting = 9;
+
+        var tasks = new FrameControlledTaskManager(GetBatchIntervals());
         tasks.Push("Event Sent Task", CollectEventsIntervalTask, FrameControlledTaskOptions.DelayFirstExecution, nameof(WorkerLooper));
         var lifetime = Stopwatch.StartNew();
-        var (state, hasInserted) = (4, false);
+        var state = WritingEvents;
+        var hasWrittenEvents = false;
         try
         {
             do
             {
-                state = 4;
+                state = WritingEvents;
                 CleanUp();
-                hasInserted |= ProcessPendingQueue(false);
-                state = 7;
-                if (hasInserted && !_inProgress && _sentStack.IsEmpty)
+                hasWrittenEvents |= ProcessPendingQueue(skipFailOver: false);
+
+                state = SelectingBatch;
+                if (hasWrittenEvents && !_inProgress && _sentStack.IsEmpty)
                 {
                     tasks.Update(0);
                 }
 
-                state = 9;
+                state = Waiting;
             }
-            while (!WaitForPass(passWait));
+            while (!WaitForNextPass(passIntervalMilliseconds));
 
-            state = 6;
+            state = Closing;
             CleanUp();
-            ProcessPendingQueue(true);
+            ProcessPendingQueue(skipFailOver: true);
         }
         catch (Exception e)
         {
@@ -101,16 +119,19 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>The waits between batches in passes: short ones at first, then the cooldown.</summary>
-    private long[] GetSchedule()
+    /// <summary>Returns the intervals between batches, in worker passes. They are short at first and end with the configured cooldown.</summary>
+    private long[] GetBatchIntervals()
     {
-        var (frequency, cooldown) = (_config.WorkerThreadFpsFrequency, _config.MaxBatchEventCooldownInSeconds);
-        return [5, Passes(1), Passes(1.5f), Passes(2.5f), (long)(cooldown * frequency)];
+        var passesPerSecond = _config.WorkerThreadFpsFrequency;
+        var cooldownSeconds = _config.MaxBatchEventCooldownInSeconds;
+        return [5, ToPasses(1), ToPasses(1.5f), ToPasses(2.5f), ToPasses(cooldownSeconds)];
 
-        long Passes(float seconds) => (long)(Math.Min(cooldown, seconds) * frequency);
+        long ToPasses(float seconds) => (long)(Math.Min(cooldownSeconds, seconds) * passesPerSecond);
     }
 
-    /// <summary>Deletes what was accepted. Until that is possible nothing is sent, or it would be sent again.</summary>
+    /// <summary>
+    /// Deletes the events that the collector has accepted. No batch is sent until this succeeds, because the events would be sent again.
+    /// </summary>
     private void CleanUp()
     {
         if (_sentStack.IsEmpty)
@@ -118,20 +139,20 @@ public sealed partial class BufferThreadedSqlite
             return;
         }
 
+        var eventIds = new long[_sentStack.Count];
+        _sentStack.TryPopRange(eventIds);
         using var delete = _bufferStorageSystem!.PrepareEventBatchDelete();
-        var ids = new long[_sentStack.Count];
-        _sentStack.TryPopRange(ids);
-        Array.ForEach(ids, delete.AddId);
+        Array.ForEach(eventIds, delete.AddId);
         if (delete.Execute() < 0)
         {
-            _sentStack.PushRange(ids);
-            RestAfterRefusal();
+            _sentStack.PushRange(eventIds);
+            WaitAfterFailure();
         }
     }
 
-    /// <summary>Writes all that waits in one transaction. Nothing leaves the queue for good before it is on the disk.</summary>
-    /// <param name="skipFailOver">Gives up what cannot be written.</param>
-    /// <returns>Whether there was anything.</returns>
+    /// <summary>Writes all queued events to the database in one transaction. Events that cannot be written return to the queue.</summary>
+    /// <param name="skipFailOver">Whether to discard events that cannot be written.</param>
+    /// <returns>Whether the queue contained events.</returns>
     private bool ProcessPendingQueue(bool skipFailOver)
     {
         if (_pendingQueue.IsEmpty)
@@ -149,46 +170,57 @@ public sealed partial class BufferThreadedSqlite
         storage.BeginTransaction();
         if (storage.Transaction == null)
         {
-            // Each insert would wait anew for whoever has locked the database.
-            RestAfterRefusal();
+            // Another program has locked the database. Each insert would wait for it again.
+            WaitAfterFailure();
             return true;
         }
 
-        var isRefused = false;
-        var taken = new List<Event>();
-        using var insert = storage.PrepareEventBatchInsert();
-        while (_pendingQueue.TryDequeue(out var ev))
+        if (TryWritePendingEvents(storage, skipFailOver))
         {
-            taken.Add(ev);
-            insert.SetEvent(ev, AnalyticsUtils.GetTime());
-            if (insert.Execute() < 1 && !skipFailOver)
-            {
-                Logger.Error("Inserting event has failed. We'll try again in a moment.");
-                taken.RemoveAt(taken.Count - 1);
-                _pendingQueue.Enqueue(ev);
-                isRefused = true;
-                break;
-            }
-        }
-
-        if (!storage.CommitTransaction() && !skipFailOver)
-        {
-            taken.ForEach(_pendingQueue.Enqueue);
-            isRefused = true;
-        }
-
-        if (isRefused)
-        {
-            RestAfterRefusal();
+            _failureCount = 0;
         }
         else
         {
-            _refusals = 0;
+            WaitAfterFailure();
         }
 
         return true;
     }
 
+    /// <summary>Writes the queued events and commits the transaction.</summary>
+    /// <returns>False if events could not be written and were returned to the queue.</returns>
+    private bool TryWritePendingEvents(VBufferStorageSqlite storage, bool skipFailOver)
+    {
+        var hasFailed = false;
+        var processedEvents = new List<Event>();
+        using var insert = storage.PrepareEventBatchInsert();
+        while (!hasFailed && _pendingQueue.TryDequeue(out var ev))
+        {
+            insert.SetEvent(ev, AnalyticsUtils.GetTime());
+            var isInserted = insert.Execute() > 0;
+            if (isInserted || skipFailOver)
+            {
+                processedEvents.Add(ev);
+            }
+            else
+            {
+                Logger.Error("Inserting event has failed. We'll try again in a moment.");
+                _pendingQueue.Enqueue(ev);
+                hasFailed = true;
+            }
+        }
+
+        var isCommitted = storage.CommitTransaction();
+        if (!isCommitted && !skipFailOver)
+        {
+            processedEvents.ForEach(_pendingQueue.Enqueue);
+            hasFailed = true;
+        }
+
+        return !hasFailed;
+    }
+
+    /// <summary>Selects the next batch and passes it to the main thread. Runs again at the next interval.</summary>
     private FrameControlledTaskExecutionState CollectEventsIntervalTask()
     {
         var storage = _bufferStorageSystem!;
@@ -203,16 +235,19 @@ public sealed partial class BufferThreadedSqlite
             return FrameControlledTaskExecutionState.Retry;
         }
 
-        var rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent, Interlocked.Read(ref _refusedUpTo));
-        if (rows.Length == 0 && Interlocked.Exchange(ref _refusedUpTo, 0) > 0)
+        var rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent, Interlocked.Read(ref _lastRejectedEventId));
+        var hasSkippedEvents = rows.Length == 0 && Interlocked.Exchange(ref _lastRejectedEventId, 0) > 0;
+        if (hasSkippedEvents)
         {
-            // All others have had their turn.
+            // All later events have been tried, so the rejected ones are sent again.
             rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent);
         }
 
         if (rows.Length > 0)
         {
             Logger.Debug("Total '{0}' event(s) has been processed to sent.", rows.Length);
+
+            // The last row that is pushed is sent first.
             Array.Reverse(rows);
             _readyStack.PushRange(rows);
             _inProgress = true;

@@ -10,44 +10,45 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
-/// Keeps events in an encrypted database. Callers only queue them; a worker of its own writes them down, gathers the oldest ones for
-/// sending at a measured pace, and deletes those that the collector has accepted.
+/// Stores events in an encrypted database. Callers only queue events. A worker thread writes them to the database, selects the oldest ones for
+/// sending at a limited rate, and deletes those that the collector has accepted.
 /// </summary>
 public sealed partial class BufferThreadedSqlite : AbstractBuffer
 {
-    private static readonly TimeSpan LongestEnd = TimeSpan.FromMilliseconds(200);
+    private static readonly TimeSpan CloseTimeout = TimeSpan.FromMilliseconds(200);
     private static readonly Logger Logger = Logger.Factory.Create<BufferThreadedSqlite>();
-    private static BufferThreadedSqlite? _running;
+    private static BufferThreadedSqlite? _runningBuffer;
 
     private readonly ConcurrentQueue<Event> _pendingQueue = [];
     private readonly ConcurrentStack<EventRow> _readyStack = [];
     private readonly ConcurrentStack<long> _sentStack = [];
-    private readonly object _end = new();
+    private readonly object _workerSignal = new();
     private readonly string _bufferFilePath;
     private readonly string _legacyBufferFilePath;
     private readonly VAConfig _config;
     private readonly IHttpAdapter _httpAdapter;
-    private readonly string _key = EventEncryption.Key;
-    private readonly byte[] _iv = EventEncryption.IV;
+    private readonly string _encryptionKey = EventEncryption.Key;
+    private readonly byte[] _initializationVector = EventEncryption.IV;
     private Thread? _workerThread;
-    private bool _isEnding;
-    private bool _isResting;
-    private volatile bool _isUnwanted;
+    private bool _isClosing;
+    private bool _isWorkerSleeping;
+    private volatile bool _mustDeleteDatabase;
     private volatile bool _bufferInitializationHasFailed;
     private volatile bool _inProgress;
     private volatile bool _isGamePaused;
 
-    // Tests begin anew within one process, which would keep the worker of the run before.
-    static BufferThreadedSqlite() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
+    // Tests restart the game within one process and must not keep the worker of the previous run.
+    static BufferThreadedSqlite() => ProcessState.OnReset(static () => _runningBuffer?.DestroyBuffer());
 
     public BufferThreadedSqlite(string bufferFileName, VAConfig config, IHttpAdapter httpAdapter)
     {
         _legacyBufferFilePath = Path.Combine(PathProvider.persistentDataPath!, bufferFileName);
         _bufferFilePath = _legacyBufferFilePath + ".db";
-        (_config, _httpAdapter) = (config, httpAdapter);
-        if (httpAdapter is IRefusalReporter reporter)
+        _config = config;
+        _httpAdapter = httpAdapter;
+        if (httpAdapter is IRejectionReporter reporter)
         {
-            reporter.OnRefused += _ => _refusedEventsCount++;
+            reporter.OnRejected += _ => _rejectedEventCount++;
         }
     }
 
@@ -60,10 +61,10 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
 
         _pendingQueue.Enqueue(ev.Copy());
-        Wake();
+        WakeWorker();
     }
 
-    /// <summary>Nothing to do: the worker writes down what comes.</summary>
+    /// <summary>Does nothing, because the worker thread writes events as they arrive.</summary>
     public override void Persist()
     {
     }
@@ -75,32 +76,35 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
             return;
         }
 
-        _running = this;
-        AppLifeCycleManager.OnPauseStateChanged += FollowGame;
+        _runningBuffer = this;
+        AppLifeCycleManager.OnPauseStateChanged += OnGamePauseChanged;
         _workerThread = ThreadUtils.RunOnThread(WorkerLooper, "Analytics Buffer SQLite Worker Thread.");
         Logger.Debug("Buffer Sqlite Worker Thread has started.");
     }
 
     public override bool HasPendingEvents() => !_pendingQueue.IsEmpty;
 
-    /// <summary>Gives the worker a moment for a last pass, so that the next start sends neither too little nor anything twice.</summary>
+    /// <summary>
+    /// Closes the buffer. The worker thread gets a short time for a last pass, so that the next start neither loses events nor sends them twice.
+    /// </summary>
     public override void DestroyBuffer()
     {
-        AppLifeCycleManager.OnPauseStateChanged -= FollowGame;
-        lock (_end)
+        AppLifeCycleManager.OnPauseStateChanged -= OnGamePauseChanged;
+        lock (_workerSignal)
         {
-            _isEnding = true;
-            Monitor.PulseAll(_end);
+            _isClosing = true;
+            Monitor.PulseAll(_workerSignal);
         }
 
         var hasEnded = true;
         if (_workerThread is { IsAlive: true })
         {
             Logger.Debug("Thread is being aborted due to DestroyBuffer.");
-            hasEnded = _workerThread.Join(LongestEnd);
+            hasEnded = _workerThread.Join(CloseTimeout);
         }
 
-        (_workerThread, _running) = (null, null);
+        _workerThread = null;
+        _runningBuffer = null;
         _eventsCountInProgress = 0;
         _readyStack.Clear();
         _inProgress = false;
@@ -111,51 +115,59 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
         else
         {
-            // It keeps the process alive until all is written.
+            // The worker thread keeps the process alive until all events are written.
             Logger.Error("An exception occurred while aborting and joining the Worker Thread: it is still busy.");
         }
     }
 
-    /// <summary>Has the worker delete the database when it ends, since it may be busy with it for longer than anybody waits.</summary>
-    internal void DeleteAtEnd() => _isUnwanted = true;
+    /// <summary>Makes the worker thread delete the database when it ends, because it may still use the file when the caller stops waiting.</summary>
+    internal void DeleteDatabaseOnClose() => _mustDeleteDatabase = true;
 
-    private void FollowGame(object? sender, PauseStateChangeEventArgs args)
+    private void OnGamePauseChanged(object? sender, PauseStateChangeEventArgs args)
     {
         _isGamePaused = args.IsPaused;
-        Wake();
+        WakeWorker();
     }
 
-    private void Wake()
+    private void WakeWorker()
     {
-        lock (_end)
+        lock (_workerSignal)
         {
-            if (_isResting)
+            if (_isWorkerSleeping)
             {
-                Monitor.PulseAll(_end);
+                Monitor.PulseAll(_workerSignal);
             }
         }
     }
 
-    /// <summary>Sleeps until the next pass. A paused game can send nothing, so none comes before it tells something or goes on, and the processor sleeps too.</summary>
-    /// <returns>Whether the end has come.</returns>
-    private bool WaitForPass(int milliseconds)
+    /// <summary>
+    /// Waits until the next pass. If the game is paused and nothing is queued, waits until the game resumes or an event arrives, so that the
+    /// processor can sleep.
+    /// </summary>
+    /// <returns>Whether the buffer is closing.</returns>
+    private bool WaitForNextPass(int milliseconds)
     {
-        lock (_end)
+        lock (_workerSignal)
         {
-            _isResting = _isGamePaused && _pendingQueue.IsEmpty && _sentStack.IsEmpty;
-            var hasEnded = WaitForEnd(_isResting ? Timeout.Infinite : milliseconds);
-            _isResting = false;
-            return hasEnded;
+            _isWorkerSleeping = _isGamePaused && _pendingQueue.IsEmpty && _sentStack.IsEmpty;
+            var isClosing = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : milliseconds);
+            _isWorkerSleeping = false;
+            return isClosing;
         }
     }
 
-    /// <summary>Sleeps for some milliseconds, or until the end.</summary>
-    /// <returns>Whether the end has come.</returns>
-    private bool WaitForEnd(int milliseconds)
+    /// <summary>Waits for a time in milliseconds, or until the buffer closes.</summary>
+    /// <returns>Whether the buffer is closing.</returns>
+    private bool WaitUntilClosing(int milliseconds)
     {
-        lock (_end)
+        lock (_workerSignal)
         {
-            return _isEnding || (Monitor.Wait(_end, milliseconds) && _isEnding);
+            if (!_isClosing)
+            {
+                Monitor.Wait(_workerSignal, milliseconds);
+            }
+
+            return _isClosing;
         }
     }
 }

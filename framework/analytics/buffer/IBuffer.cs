@@ -1,19 +1,21 @@
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>Keeps events on the device until the collector has accepted them.</summary>
+/// <summary>Stores events on the device until the collector has accepted them.</summary>
 public interface IBuffer
 {
     void Send(Event ev);
 
     void Persist();
 
-    /// <summary>Starts the work.</summary>
+    /// <summary>Starts processing stored and queued events.</summary>
     void KickQueue();
 
-    /// <summary>Ends the work, with everything on the disk.</summary>
+    /// <summary>Writes all events to disk and stops the buffer.</summary>
     void DestroyBuffer();
 
-    /// <summary>Whether there are events that have not reached the disk, or for buffers without a worker, the collector.</summary>
+    /// <summary>
+    /// Whether events are waiting to be written to the database or, in buffers that use a text file, to be accepted by the collector.
+    /// </summary>
     bool HasPendingEvents();
 }
 

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.SortedEventSubscribers
 
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
-/// <summary>Tells the event SDK of pauses and of the end, before every other ordered listener.</summary>
+/// <summary>Notifies the event SDK when the game pauses, resumes or quits, before all other ordered subscribers.</summary>
 public sealed class AnalyticsEventLifeCycleSubscriber : InternalEventSubscriber
 {
     public AnalyticsEventLifeCycleSubscriber(VAnalytics analytics)

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
-/// <summary>What events tell of the device.</summary>
+/// <summary>The device information that events contain.</summary>
 public interface ISystemInfo
 {
     string DeviceModel { get; }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>How events are kept until they are sent.</summary>
+/// <summary>The type of buffer that stores events until they are sent.</summary>
 public enum BufferType
 {
     Sync = 0,

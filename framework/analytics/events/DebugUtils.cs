@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
-/// <summary>How the event SDK writes to the log.</summary>
+/// <summary>Logging methods of the event SDK.</summary>
 public static class DebugUtils
 {
     public static void DebugExtended(this Logger logger, string message) => logger.Debug(message);

@@ -6,19 +6,19 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
-/// <summary>Named texts in an encrypted and signed file. Whatever was damaged or changed from outside reads as empty.</summary>
+/// <summary>Stores named values in an encrypted and signed file. A damaged or modified file counts as empty.</summary>
 public class DictionaryFile
 {
     private readonly Lock _threadPool = new();
     private readonly Logger _logger = Logger.Factory.Create<DictionaryFile>();
     private readonly string _filePath;
-    private readonly EncryptedFile _file;
+    private readonly EncryptedFile _encryptedFile;
     private OrderedDictionary<string, string> _dataDict = [];
 
     public DictionaryFile(string fileName, string signatureFileName = "", string salt = "")
     {
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
-        _file = new EncryptedFile(fileName, signatureFileName, salt, EventEncryption.Key, EventEncryption.IV);
+        _encryptedFile = new EncryptedFile(fileName, signatureFileName, salt, EventEncryption.Key, EventEncryption.IV);
         Load();
     }
 
@@ -37,7 +37,8 @@ public class DictionaryFile
 
     public string GetString(string key, string defaultValue) => Find(key) ?? defaultValue;
 
-    /// <param name="persist">Whether the file is written at once.</param>
+    /// <summary>Stores a value in memory.</summary>
+    /// <param name="persist">Whether to write the file immediately.</param>
     public void PutData(string key, string text, bool persist)
     {
         lock (_threadPool)
@@ -75,9 +76,9 @@ public class DictionaryFile
     {
         lock (_threadPool)
         {
-            if (_file.WriteAllText(JsonConvert.SerializeObject(_dataDict)))
+            if (_encryptedFile.WriteAllText(JsonConvert.SerializeObject(_dataDict)))
             {
-                _file.KeepTemporaryFiles();
+                _encryptedFile.CopyToTemporaryFiles();
             }
             else
             {
@@ -93,11 +94,11 @@ public class DictionaryFile
             _dataDict = [];
             try
             {
-                if (!_file.IsExists())
+                if (!_encryptedFile.IsExists())
                 {
                     _logger.Warn("[Analytics] Dictionary file cannot be opened: " + _filePath);
                 }
-                else if (_file.ReadAllText() is { } json)
+                else if (_encryptedFile.ReadAllText() is { } json)
                 {
                     _dataDict = JsonConvert.DeserializeObject<OrderedDictionary<string, string>>(json) ?? [];
                     _logger.Info($"[Analytics] Successfully restored analytics file '{_filePath}'.");

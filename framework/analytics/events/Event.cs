@@ -11,38 +11,38 @@ public enum EventType
     ServerRevenue = 4,
 }
 
-/// <summary>One event as it is stored and sent: the fields are the keys of its JSON, in this order.</summary>
+/// <summary>An event as it is stored and sent. The field names and their order are those of its JSON.</summary>
 public class Event
 {
-    /// <summary>When it was made, in seconds since 1970.</summary>
+    /// <summary>When the event was created, in seconds since 1970.</summary>
     public long t;
 
-    /// <summary>The player.</summary>
+    /// <summary>The player's ID.</summary>
     public string? u;
 
-    /// <summary>The application.</summary>
+    /// <summary>The application's ID.</summary>
     public string? a;
 
-    /// <summary>The letter of its type.</summary>
+    /// <summary>The letter of the event type.</summary>
     public string? e;
 
-    /// <summary>The session.</summary>
+    /// <summary>The session's index and the seconds since its start.</summary>
     public OrderedDictionary<string, string?>? s;
 
-    /// <summary>What its type always tells.</summary>
+    /// <summary>The details that all events of this type contain.</summary>
     public OrderedDictionary<string, string?>? d;
 
-    /// <summary>What the caller and the settings add.</summary>
+    /// <summary>The parameters from the caller and the settings.</summary>
     public OrderedDictionary<string, object?>? p;
 
-    // A text that looks like a date stays a text.
-    private static readonly JsonSerializerSettings Texts = new() { DateParseHandling = DateParseHandling.None };
+    // Keeps strings that look like dates as strings.
+    private static readonly JsonSerializerSettings JsonSettings = new() { DateParseHandling = DateParseHandling.None };
 
-    public static Event? FromJson(string json) => JsonConvert.DeserializeObject<Event>(json, Texts);
+    public static Event? FromJson(string json) => JsonConvert.DeserializeObject<Event>(json, JsonSettings);
 
-    public string ToJson() => JsonConvert.SerializeObject(this, Texts);
+    public string ToJson() => JsonConvert.SerializeObject(this, JsonSettings);
 
-    /// <summary>Later changes to the maps of one are not seen in the other.</summary>
+    /// <summary>Copies the event with its dictionaries, so that changes to the original do not affect the copy.</summary>
     public Event Copy() => new() { t = t, u = u, a = a, e = e, s = Copy(s), d = Copy(d), p = Copy(p) };
 
     private static OrderedDictionary<string, T>? Copy<T>(OrderedDictionary<string, T>? map) => map == null ? null : new OrderedDictionary<string, T>(map);

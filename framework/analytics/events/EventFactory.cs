@@ -3,18 +3,19 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
-/// <summary>Makes events of what callers tell and of what is known anyway.</summary>
+/// <summary>Creates events from the caller's parameters, the settings and the device information.</summary>
 public static class EventFactory
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(EventFactory));
 
-    /// <param name="session">Which every event names.</param>
-    /// <param name="type">Decides what it always tells.</param>
-    /// <param name="payload">What the caller tells. What the settings add is written into it. "o" and "t" are reserved.</param>
-    /// <param name="eventName">For events of the game.</param>
-    /// <param name="amount">Cents, for revenue.</param>
-    /// <param name="config">Names player, device and application.</param>
-    /// <param name="mapping">What a bought product contains.</param>
+    /// <summary>Creates an event.</summary>
+    /// <param name="payload">
+    /// The parameters from the caller, or null. The additions from the settings are written into this dictionary. The keys "o" and "t" are
+    /// reserved.
+    /// </param>
+    /// <param name="eventName">The name of a game event. Ignored for other event types.</param>
+    /// <param name="amount">The revenue in cents. Ignored for other event types.</param>
+    /// <param name="mapping">The contents of a purchased product, or null.</param>
     public static Event CreateEvent(
         Session session, EventType type, IDictionary<string, string?>? payload, string? eventName, int amount, VAConfig config, SKUGemMapping? mapping)
     {
@@ -24,13 +25,13 @@ public static class EventFactory
             t = now,
             u = config.UserUniqueId,
             a = config.ApplicationId,
-            e = GetLetter(type),
-            s = new OrderedDictionary<string, string?>(2) { ["i"] = Text(session.GetIndex()), ["st"] = Text(now - session.Start) },
+            e = GetTypeLetter(type),
+            s = new OrderedDictionary<string, string?>(2) { ["i"] = FormatNumber(session.GetIndex()), ["st"] = FormatNumber(now - session.Start) },
             d = GetDetails(type, eventName, amount, config),
         };
         if (payload != null)
         {
-            created.p = Complete(payload, config, now);
+            created.p = CompletePayload(payload, config, now);
         }
 
         if (mapping != null)
@@ -41,7 +42,7 @@ public static class EventFactory
         return created;
     }
 
-    internal static string GetLetter(EventType type) => type switch
+    internal static string GetTypeLetter(EventType type) => type switch
     {
         EventType.Install => "i",
         EventType.Login => "l",
@@ -64,10 +65,10 @@ public static class EventFactory
         },
         EventType.Login => new(2) { ["app_version"] = config.ApplicationVersion, ["sdk_version"] = config.SDKVersion },
         EventType.Event => new(2) { ["ev"] = eventName, ["app_version"] = config.ApplicationVersion },
-        _ => new(2) { ["amount"] = Text(amount), ["app_version"] = config.ApplicationVersion },
+        _ => new(2) { ["amount"] = FormatNumber(amount), ["app_version"] = config.ApplicationVersion },
     };
 
-    private static OrderedDictionary<string, object?> Complete(IDictionary<string, string?> payload, VAConfig config, long now)
+    private static OrderedDictionary<string, object?> CompletePayload(IDictionary<string, string?> payload, VAConfig config, long now)
     {
         foreach (var (key, valueMethod) in config.PayloadAdditions)
         {
@@ -82,9 +83,9 @@ public static class EventFactory
         }
 
         payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline, config.IsSDKOnline);
-        payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, Text(now));
+        payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, FormatNumber(now));
 
-        // There may be the contents of a bought product besides.
+        // Leaves space for the contents of a purchased product.
         var complete = new OrderedDictionary<string, object?>(payload.Count + 1);
         foreach (var (key, value) in payload)
         {
@@ -94,16 +95,16 @@ public static class EventFactory
         return complete;
     }
 
-    private static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+    private static string FormatNumber(long number) => number.ToString(CultureInfo.InvariantCulture);
 }
 
 public static class AnalyticsUtils
 {
-    /// <summary>Now, in seconds since 1970.</summary>
+    /// <summary>Returns the current time in seconds since 1970.</summary>
     public static long GetTime() => new DateTimeOffset(Nexo.Clock.UtcNow).ToUnixTimeSeconds();
 }
 
-/// <summary>Brings up to date what an event tells of the moment in which it is buffered.</summary>
+/// <summary>Updates the time and the online status in an event's parameters.</summary>
 public static class EventUtils
 {
     public static void AddEventCreateClientTimestampToPayload(Event? ev)

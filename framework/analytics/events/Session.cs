@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
-/// <summary>A visit of the player. A short absence does not end it.</summary>
+/// <summary>A session of the player. The session continues after an absence of less than five minutes.</summary>
 public class Session
 {
     private const long IsNewSessionAfterSecs = 300;
@@ -19,32 +19,32 @@ public class Session
         {
             _sessionIndex++;
             Start = AnalyticsUtils.GetTime();
-            analyticsStore.SetLong(SessionStartKey, Start, false);
+            analyticsStore.SetLong(SessionStartKey, Start, persist: false);
         }
 
-        analyticsStore.SetLong(SessionIndexKey, _sessionIndex, true);
+        analyticsStore.SetLong(SessionIndexKey, _sessionIndex, persist: true);
     }
 
     internal long Start { get; }
 
-    /// <summary>Counts the visits of this installation from 1 on.</summary>
+    /// <summary>Returns the number of the session, counted from 1 since the installation.</summary>
     public long GetIndex() => _sessionIndex;
 
-    /// <summary>Seconds since its start.</summary>
+    /// <summary>Returns the seconds since the start of the session.</summary>
     public long GetSessionTime() => AnalyticsUtils.GetTime() - Start;
 
-    /// <summary>The file tells seconds, so many calls in one of them write once.</summary>
+    /// <summary>Stores the current time as the end of the session. Writes the file at most once per second.</summary>
     public void PersistEndSessionTime()
     {
         var now = AnalyticsUtils.GetTime();
         if (_persistence.GetLong(LastSessionEndTime, 0) != now)
         {
-            _persistence.SetLong(LastSessionEndTime, now, true);
+            _persistence.SetLong(LastSessionEndTime, now, persist: true);
         }
     }
 
     public void EndSession() => PersistEndSessionTime();
 
-    /// <summary>Whether the last visit ended so lately that it goes on. A clock that was set back tells nothing.</summary>
+    /// <summary>Whether the last session ended so recently that it continues. False if the clock was set back.</summary>
     public bool IsAdjacentSession() => AnalyticsUtils.GetTime() - _persistence.GetLong(LastSessionEndTime, 0) is >= 0 and < IsNewSessionAfterSecs;
 }

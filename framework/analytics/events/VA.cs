@@ -4,79 +4,86 @@ using Vrelworks.Framework.Services.Analytics.Events;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>The studio's own event SDK: once started, every event reaches the studio, however often the program ends in between.</summary>
+/// <summary>The studio's event SDK. Sends every event to the studio, even if the game closes before an event is sent.</summary>
 public static class VA
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(VA));
     private static VAnalytics? _analytics;
-    private static VAConfig _unused = new();
+    private static VAConfig _defaultConfig = new();
 
-    static VA() => ProcessState.OnReset(static () => (_analytics, _unused) = (null, new VAConfig()));
+    static VA() => ProcessState.OnReset(static () =>
+    {
+        _analytics = null;
+        _defaultConfig = new VAConfig();
+    });
 
     public static event Action? OnSessionEnding
     {
-        add => Change(analytics => analytics.OnSessionEnding += value);
-        remove => Change(analytics => analytics.OnSessionEnding -= value);
+        add => UpdateSubscription(analytics => analytics.OnSessionEnding += value);
+        remove => UpdateSubscription(analytics => analytics.OnSessionEnding -= value);
     }
 
     public static event Action? OnSessionEnded
     {
-        add => Change(analytics => analytics.OnSessionEnded += value);
-        remove => Change(analytics => analytics.OnSessionEnded -= value);
+        add => UpdateSubscription(analytics => analytics.OnSessionEnded += value);
+        remove => UpdateSubscription(analytics => analytics.OnSessionEnded -= value);
     }
 
     public static event Action? OnSessionCreated
     {
-        add => Change(analytics => analytics.OnSessionCreated += value);
-        remove => Change(analytics => analytics.OnSessionCreated -= value);
+        add => UpdateSubscription(analytics => analytics.OnSessionCreated += value);
+        remove => UpdateSubscription(analytics => analytics.OnSessionCreated -= value);
     }
 
-    /// <summary>The settings in use; before the start some that nothing uses.</summary>
-    public static VAConfig Config => _analytics?.Config ?? _unused;
+    /// <summary>The current settings, or default settings without effect before <see cref="Init"/>.</summary>
+    public static VAConfig Config => _analytics?.Config ?? _defaultConfig;
 
     public static void Init(VAConfig config)
     {
         if (!IsValidConfig(config))
         {
             Logger.Info("Invalid configuration provided.");
+            return;
         }
-        else if (_analytics != null)
+
+        if (_analytics != null)
         {
             Logger.Info("Already initialized, no action taken.");
+            return;
         }
-        else
-        {
-            _analytics = new VAnalytics(config);
-        }
+
+        _analytics = new VAnalytics(config);
     }
 
     public static bool IsValidConfig(VAConfig config)
     {
-        var fault = config switch
+        var error = config switch
         {
             { ApplicationId: null or "" } => "Config does not provide an application identifier.",
             { UserUniqueId: null or "" } => "Config does not provide a unique user identifier.",
             { ApplicationVersion: null or "" } => "Config does not provide an Application Version, events will not be logged without a version.",
             _ => null,
         };
-        if (fault != null)
+        if (error == null)
         {
-            Logger.Info(fault);
+            return true;
         }
 
-        return fault == null;
+        Logger.Info(error);
+        return false;
     }
 
-    /// <summary>Reports something that happened in the game. Any thread.</summary>
+    /// <summary>Tracks a game event. Can be called from any thread.</summary>
     public static void TrackEvent(string eventType, IDictionary<string, string?>? parameters) => Instance?.TrackEvent(eventType, parameters);
 
-    /// <param name="amount">Cents.</param>
-    /// <param name="parameters">More about the purchase.</param>
-    /// <param name="mapping">What was bought.</param>
+    /// <summary>Tracks a purchase. Can be called from any thread.</summary>
+    /// <param name="amount">The price in cents.</param>
+    /// <param name="parameters">Additional details of the purchase.</param>
+    /// <param name="mapping">The contents of the purchased product.</param>
     public static void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null) =>
         Instance?.TrackRevenue(amount, parameters, mapping);
 
-    /// <summary>Makes the event that a server reports for us. Nothing is sent.</summary>
+    /// <summary>Creates a revenue event for a server to send on behalf of the game. The game itself does not send it.</summary>
     public static Event? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null) =>
         Instance?.CreateServerRevenueEvent(amount, parameters, mapping);
 
@@ -89,33 +96,39 @@ public static class VA
 
         if (string.IsNullOrEmpty(idfa))
         {
-            (idfa, idfv) = (Config.IDFA, Config.IDFV);
-            if (string.IsNullOrEmpty(idfa))
-            {
-                Logger.Info("You need to provide IDFA either via parameter or in Config for Attribution.");
-            }
+            idfa = Config.IDFA;
+            idfv = Config.IDFV;
         }
 
-        analytics.TrackAttribution(attributionId, idfa, string.IsNullOrEmpty(userId) ? Config.UserUniqueId : userId, idfv);
+        if (string.IsNullOrEmpty(idfa))
+        {
+            Logger.Info("You need to provide IDFA either via parameter or in Config for Attribution.");
+        }
+
+        if (string.IsNullOrEmpty(userId))
+        {
+            userId = Config.UserUniqueId;
+        }
+
+        analytics.TrackAttribution(attributionId, idfa, userId, idfv);
     }
 
-    /// <summary>Takes over the advertising id once the player has allowed its use.</summary>
+    /// <summary>Uses a new advertising ID, after the player has allowed its use.</summary>
     public static void ProcessNewIDFA(string? idfa)
     {
         if (string.IsNullOrEmpty(idfa))
         {
             Logger.Info("You need to provide a valid value via parameter for setting new IDFA value.");
+            return;
         }
-        else
-        {
-            Instance?.ProcessNewIDFA(idfa);
-        }
+
+        Instance?.ProcessNewIDFA(idfa);
     }
 
-    /// <summary>Whether there are events that have not reached the disk.</summary>
+    /// <summary>Whether events are waiting to be written to the database or, depending on the buffer type, to be sent.</summary>
     public static bool HasPendingEvents() => _analytics?.HasPendingEvents() == true;
 
-    /// <summary>Deletes all that the SDK keeps on the device; it records nothing more until the program starts again.</summary>
+    /// <summary>Deletes all data of the SDK on the device. No events are recorded until the game restarts.</summary>
     public static void DestroyAnalyticsData() => _analytics?.DestroyAnalyticsData();
 
     public static long GetSessionIndex() => _analytics?.GetSessionIndex() ?? 0;
@@ -135,7 +148,7 @@ public static class VA
         }
     }
 
-    private static void Change(Action<VAnalytics> change)
+    private static void UpdateSubscription(Action<VAnalytics> change)
     {
         if (_analytics != null)
         {

@@ -16,28 +16,28 @@ public class VAConfig
     public const string AnalyticsEventPayloadValueClientOffline = "0";
     public const string AnalyticsEventPayloadKeyEventCreateTimestamp = "t";
 
-    private const float ShortestCooldown = 3;
+    private const float MinCooldownSeconds = 3;
     private OrderedDictionary<string, Func<string?>> _payloadAdditions = [];
 
     public static string Device => AppSystemInfo.Current.DeviceModel;
 
     public static string OS => AppSystemInfo.Current.OperatingSystem;
 
-    /// <summary>How far local time is ahead of UTC now, such as "02:00:00".</summary>
+    /// <summary>The current difference between local time and UTC, for example "02:00:00".</summary>
     public static string Timezone => TimeZoneInfo.Local.GetUtcOffset(Nexo.Clock.UtcNow).ToString("c", CultureInfo.InvariantCulture);
 
     public string SDKVersion => InternalSDKVersion;
 
-    /// <summary>Where events go, by the environment of the program.</summary>
+    /// <summary>The URL that events are sent to, which depends on the environment.</summary>
     public string AnalyticsEndpoint =>
         ApplicationInfo.Environment is Environment.Staging or Environment.Production ? AnalyticsUrlProd : AnalyticsUrlSandbox;
 
     public string AttributionEndPoint => AnalyticsEndpoint.TrimEnd('/') + "/id-mapping";
 
-    /// <summary>The advertising id of the device.</summary>
+    /// <summary>The advertising ID of the device.</summary>
     public string? IDFA { get; private set; }
 
-    /// <summary>The id that the maker's apps share on the device.</summary>
+    /// <summary>The vendor ID, which all apps of the same publisher share on a device.</summary>
     public string? IDFV { get; private set; }
 
     public string? UserUniqueId { get; private set; }
@@ -46,42 +46,42 @@ public class VAConfig
 
     public string? ApplicationVersion { get; private set; }
 
-    /// <summary>What is added to every event, by its key.</summary>
+    /// <summary>Functions that return the additional parameters of every event, by parameter name.</summary>
     public IReadOnlyDictionary<string, Func<string?>> PayloadAdditions => _payloadAdditions;
 
     public string IsSDKOnline { get; private set; } = AnalyticsEventPayloadValueClientOnline;
 
     public BufferType BufferType { get; private set; }
 
-    /// <summary>How many passes a second the buffer's worker makes.</summary>
+    /// <summary>The number of passes that the buffer's worker thread makes per second.</summary>
     public int WorkerThreadFpsFrequency { get; private set; } = 120;
 
     public int MaxBatchEventCountToSent { get; private set; } = 40;
 
-    /// <summary>Seconds between batches once the first ones have left.</summary>
-    public float MaxBatchEventCooldownInSeconds { get; private set; } = ShortestCooldown;
+    /// <summary>The time between batches in seconds. The first batches follow each other sooner.</summary>
+    public float MaxBatchEventCooldownInSeconds { get; private set; } = MinCooldownSeconds;
 
     public int MaxIterationForPendingEventsOnDestroy { get; private set; } = 30;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The timeout in seconds for pings on an HTTP/2 connection.</summary>
     public int Http2PingTimeout { get; private set; } = 10;
 
-    /// <summary>Where one event goes.</summary>
+    /// <summary>Returns the URL to which an event is sent.</summary>
     public string GetEventEndPoint(Event ev) => VAnalytics.IsAttributionEvent(ev) ? AttributionEndPoint : AnalyticsEndpoint;
 
-    public VAConfig SetApplicationId(string? applicationId) => With(() => ApplicationId = applicationId);
+    public VAConfig SetApplicationId(string? applicationId) => Set(() => ApplicationId = applicationId);
 
-    public VAConfig SetUserId(string? userId) => With(() => UserUniqueId = userId);
+    public VAConfig SetUserId(string? userId) => Set(() => UserUniqueId = userId);
 
-    public VAConfig SetIDFA(string? idfa) => With(() => IDFA = idfa);
+    public VAConfig SetIDFA(string? idfa) => Set(() => IDFA = idfa);
 
-    public VAConfig SetIDFV(string? idfv) => With(() => IDFV = idfv);
+    public VAConfig SetIDFV(string? idfv) => Set(() => IDFV = idfv);
 
-    public VAConfig SetApplicationVersion(string? applicationVersion) => With(() => ApplicationVersion = applicationVersion);
+    public VAConfig SetApplicationVersion(string? applicationVersion) => Set(() => ApplicationVersion = applicationVersion);
 
-    public VAConfig SetBufferType(BufferType bufferType) => With(() => BufferType = bufferType);
+    public VAConfig SetBufferType(BufferType bufferType) => Set(() => BufferType = bufferType);
 
-    public VAConfig SetHttp2PingTimeout(int http2PingTimeout) => With(() => Http2PingTimeout = http2PingTimeout);
+    public VAConfig SetHttp2PingTimeout(int http2PingTimeout) => Set(() => Http2PingTimeout = http2PingTimeout);
 
     public void SetSDKOnline() => IsSDKOnline = AnalyticsEventPayloadValueClientOnline;
 
@@ -89,43 +89,43 @@ public class VAConfig
 
     public VAConfig SetWorkerThreadFpsFrequency(int workerThreadFpsFrequency)
     {
-        Check(
+        ThrowIfInvalid(
             workerThreadFpsFrequency is >= 60 and <= 240,
             nameof(workerThreadFpsFrequency),
             "Worker Thread FPS frequency should be between 60 and 240 (inclusive).");
-        return With(() => WorkerThreadFpsFrequency = workerThreadFpsFrequency);
+        return Set(() => WorkerThreadFpsFrequency = workerThreadFpsFrequency);
     }
 
     public VAConfig SetMaxBatchEventCountToSent(int maxBatchEventCountToSent)
     {
-        Check(
+        ThrowIfInvalid(
             maxBatchEventCountToSent is >= 1 and <= 50,
             nameof(maxBatchEventCountToSent),
             "Max Batch Event Count to Sent should be between 1 and 50 (inclusive).");
-        return With(() => MaxBatchEventCountToSent = maxBatchEventCountToSent);
+        return Set(() => MaxBatchEventCountToSent = maxBatchEventCountToSent);
     }
 
     public VAConfig SetMaxIterationForPendingEventsOnDestroy(int maxIterationForPendingEventsOnDestroy)
     {
-        Check(
+        ThrowIfInvalid(
             maxIterationForPendingEventsOnDestroy >= 1,
             nameof(maxIterationForPendingEventsOnDestroy),
             "Max Iteration For Pending Events On Destroy should be at least 1.");
-        return With(() => MaxIterationForPendingEventsOnDestroy = maxIterationForPendingEventsOnDestroy);
+        return Set(() => MaxIterationForPendingEventsOnDestroy = maxIterationForPendingEventsOnDestroy);
     }
 
     public VAConfig SetMaxBatchEventCooldownInSeconds(float maxBatchEventCooldownInSeconds)
     {
-        Check(
-            maxBatchEventCooldownInSeconds >= ShortestCooldown,
+        ThrowIfInvalid(
+            maxBatchEventCooldownInSeconds >= MinCooldownSeconds,
             nameof(maxBatchEventCooldownInSeconds),
             "Max batch event cooldown value should be at least 3.0f.");
-        return With(() => MaxBatchEventCooldownInSeconds = maxBatchEventCooldownInSeconds);
+        return Set(() => MaxBatchEventCooldownInSeconds = maxBatchEventCooldownInSeconds);
     }
 
-    /// <summary>Adds a value to every event from now on. A key can be added once.</summary>
-    /// <param name="valueMethod">Asked anew for each event.</param>
-    public VAConfig AddToPayload(string key, Func<string?> valueMethod) => With(() => _payloadAdditions.Add(key, valueMethod));
+    /// <summary>Adds a parameter to all future events. Throws if the key already exists.</summary>
+    /// <param name="valueMethod">Called for each event to get the current value.</param>
+    public VAConfig AddToPayload(string key, Func<string?> valueMethod) => Set(() => _payloadAdditions.Add(key, valueMethod));
 
     internal void SetPayloadAdditions(IEnumerable<KeyValuePair<string, Func<string>>> additions) =>
         _payloadAdditions = new OrderedDictionary<string, Func<string?>>(
@@ -135,7 +135,7 @@ public class VAConfig
 
     internal void RemoveFromPayload(string key) => _payloadAdditions.Remove(key);
 
-    private static void Check(bool isValid, string parameter, string message)
+    private static void ThrowIfInvalid(bool isValid, string parameter, string message)
     {
         if (!isValid)
         {
@@ -143,9 +143,9 @@ public class VAConfig
         }
     }
 
-    private VAConfig With(Action set)
+    private VAConfig Set(Action setValue)
     {
-        set();
+        setValue();
         return this;
     }
 }

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Analytics.Events;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>The player's visits.</summary>
+/// <content>The player's sessions.</content>
 public sealed partial class VAnalytics
 {
     private Session? _session;
@@ -19,11 +19,27 @@ public sealed partial class VAnalytics
 
     public event Action? OnSessionCreated;
 
-    /// <summary>The number of the present visit, or of the last one.</summary>
-    public long GetSessionIndex() => _lastSessionIndex = _session?.GetIndex() ?? _lastSessionIndex;
+    /// <summary>Returns the index of the current session, or of the last one if no session is active.</summary>
+    public long GetSessionIndex()
+    {
+        if (_session != null)
+        {
+            _lastSessionIndex = _session.GetIndex();
+        }
 
-    /// <summary>Seconds that the present visit lasts, or that the last one lasted.</summary>
-    public long GetSessionTime() => _lastSessionTime = _session?.GetSessionTime() ?? _lastSessionTime;
+        return _lastSessionIndex;
+    }
+
+    /// <summary>Returns the duration of the current session in seconds, or of the last one if no session is active.</summary>
+    public long GetSessionTime()
+    {
+        if (_session != null)
+        {
+            _lastSessionTime = _session.GetSessionTime();
+        }
+
+        return _lastSessionTime;
+    }
 
     internal void HandlePause(bool isPaused)
     {
@@ -66,14 +82,16 @@ public sealed partial class VAnalytics
         }
 
         Guard.Raise(OnSessionEnding);
-        _lastIndex = GetSessionIndex();
-        GetSessionTime();
+        _lastIndex = _session.GetIndex();
+        _lastSessionIndex = _lastIndex;
+        _lastSessionTime = _session.GetSessionTime();
         if (!_analyticsDataDestroyed)
         {
             _session.PersistEndSessionTime();
         }
 
-        (_lastSession, _session) = (_session, null);
+        _lastSession = _session;
+        _session = null;
         Guard.Raise(OnSessionEnded);
     }
 }

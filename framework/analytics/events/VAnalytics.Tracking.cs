@@ -5,14 +5,14 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>From a call to an event in the buffer.</summary>
+/// <content>Creates events and passes them to the buffer.</content>
 public sealed partial class VAnalytics
 {
     private const string AttributionEventName = "id_mapping";
     private static string? _attributionIdField;
     private volatile bool _analyticsDataDestroyed;
 
-    /// <summary>Under which key the id of the attribution provider is sent; it can be set once.</summary>
+    /// <summary>Sets the parameter name under which the attribution provider's ID is sent. Only the first call has an effect.</summary>
     public static void SetAttributionIdField(string field)
     {
         if (_attributionIdField != null)
@@ -27,13 +27,16 @@ public sealed partial class VAnalytics
 
     public static string GetAttributionIdField() => _attributionIdField ?? "adid";
 
-    /// <summary>Whether an event maps the player to an attribution provider; such events have an address of their own.</summary>
-    public static bool IsAttributionEvent(Event? ev) =>
-        ev is { d: { } details } && ev.e == EventFactory.GetLetter(EventType.Event) && details.GetValueOrDefault("ev") == AttributionEventName;
+    /// <summary>Whether an event maps the player to an attribution provider's ID. Such events are sent to a separate URL.</summary>
+    public static bool IsAttributionEvent(Event? ev)
+    {
+        var isGameEvent = ev?.e == EventFactory.GetTypeLetter(EventType.Event);
+        return isGameEvent && ev!.d?.GetValueOrDefault("ev") == AttributionEventName;
+    }
 
     public void TrackEvent(string eventType, IDictionary<string, string?>? parameters)
     {
-        var payload = Copy(parameters);
+        var payload = CopyParameters(parameters);
         RunOnMainThread(nameof(TrackEvent), () =>
         {
             Logger.Info("Tracking Event.");
@@ -43,7 +46,7 @@ public sealed partial class VAnalytics
 
     public void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
     {
-        var payload = Copy(parameters);
+        var payload = CopyParameters(parameters);
         RunOnMainThread(nameof(TrackRevenue), () =>
         {
             Logger.Info("Tracking Revenue.");
@@ -73,7 +76,7 @@ public sealed partial class VAnalytics
         }
 
         Logger.Info("Creating Server Revenue Event.");
-        return GetEvent(EventType.ServerRevenue, Copy(parameters), null, amount, mapping);
+        return GetEvent(EventType.ServerRevenue, CopyParameters(parameters), null, amount, mapping);
     }
 
     public void ProcessNewIDFA(string? idfa)
@@ -89,14 +92,14 @@ public sealed partial class VAnalytics
         RunOnMainThread(nameof(ProcessNewIDFA), TrackPostLogin);
     }
 
-    /// <summary>The caller may change his map as soon as he has it back, and must not find in it what the event adds.</summary>
-    private static OrderedDictionary<string, string?> Copy(IDictionary<string, string?>? parameters) => parameters == null ? [] : new(parameters);
+    /// <summary>Copies the parameters, because the caller may change the dictionary later, and must not see the values that the event adds.</summary>
+    private static OrderedDictionary<string, string?> CopyParameters(IDictionary<string, string?>? parameters) => parameters == null ? [] : new(parameters);
 
     private void TrackInstall()
     {
         Logger.Info("Tracking install.");
         Send(GetEvent(EventType.Install, null, null));
-        _storage!.SetBool(IsInstallSent, true, true);
+        _storage!.SetBool(IsInstallSent, true, persist: true);
     }
 
     private void TrackLogin()
@@ -108,7 +111,7 @@ public sealed partial class VAnalytics
 
     private void TrackPostLogin()
     {
-        var login = GetEvent(EventType.Event, new OrderedDictionary<string, string?>
+        var payload = new OrderedDictionary<string, string?>
         {
             ["idfa"] = _config.IDFA,
             ["idfv"] = _config.IDFV,
@@ -118,7 +121,8 @@ public sealed partial class VAnalytics
             ["ios_app_on_mac"] = ApplicationInfo.iOSAppOnMac ? "True" : "False",
             ["device_model"] = DeviceInfo.Model,
             ["v"] = "1",
-        }, "post_login");
+        };
+        var login = GetEvent(EventType.Event, payload, "post_login");
         if (_coreComplianceService != null)
         {
             login.p!["idfa_authorized"] = _coreComplianceService.IsIDFAAccessAuthorized() ? "True" : "False";
@@ -127,8 +131,8 @@ public sealed partial class VAnalytics
         Send(login);
     }
 
-    /// <summary>A caller never hears of an event that cannot be made; the log does.</summary>
-    private void RunOnMainThread(string operation, Action track)
+    /// <summary>Runs an action on the main thread. Exceptions are logged and not passed to the caller.</summary>
+    private void RunOnMainThread(string methodName, Action track)
     {
         if (_buffer == null || SunsetActivation.IsPhase2)
         {
@@ -137,8 +141,8 @@ public sealed partial class VAnalytics
 
         if (ThreadDispatcher.GlobalInstance is { } dispatcher && !dispatcher.IsOnOwnerThread())
         {
-            Logger.Debug("CrossThread call detected. {0} will be calling on Main thread.", operation);
-            dispatcher.RunOnOwnerThreadAsync(() => RunOnMainThread(operation, track));
+            Logger.Debug("CrossThread call detected. {0} will be calling on Main thread.", methodName);
+            dispatcher.RunOnOwnerThreadAsync(() => RunOnMainThread(methodName, track));
             return;
         }
 
@@ -153,7 +157,7 @@ public sealed partial class VAnalytics
         }
         catch (Exception e)
         {
-            Logger.Error("An event of {0} is dropped: {1}", operation, e.Message, e);
+            Logger.Error("{0} failed, and its event is lost: {1}", methodName, e.Message, e);
         }
     }
 
@@ -168,11 +172,11 @@ public sealed partial class VAnalytics
         return created;
     }
 
-    private void Send(Event ev, string remark = "Sending event: ")
+    private void Send(Event ev, string logPrefix = "Sending event: ")
     {
         if (Logger.IsLoggable(Logging.LogLevel.Info))
         {
-            Logger.Info(remark + ev.ToJson());
+            Logger.Info(logPrefix + ev.ToJson());
         }
 
         _buffer!.Send(ev);

@@ -11,12 +11,12 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>The one client of the event SDK: it makes events, counts the player's visits, and hands all over to the buffer.</summary>
+/// <summary>The implementation of the event SDK. Creates events, manages the player's sessions and passes events to the buffer.</summary>
 public sealed partial class VAnalytics
 {
     private const string Filename = "vrel_analytics_store";
     private const string BufferFilename = "vrel_analytics_buffer";
-    private const string AllFiles = "vrel_analytics_*";
+    private const string FilePattern = "vrel_analytics_*";
     private const string IsInstallSent = "installSent";
     private const string SceneObjectName = "_vrel_analytics";
     private static readonly Logger Logger = Logger.Factory.Create<VAnalytics>();
@@ -32,10 +32,12 @@ public sealed partial class VAnalytics
 
     static VAnalytics() => ProcessState.OnReset(static () => _attributionIdField = null);
 
-    /// <summary>Reports the start, and on a new installation this too. In the second phase of the sunset nothing is ever sent.</summary>
-    /// <param name="config">Read for each event anew.</param>
-    /// <param name="sceneAdapter">Runs routines; one of its own when left out.</param>
-    /// <param name="httpAdapter">Sends events; chosen by the buffer's type when left out.</param>
+    /// <summary>
+    /// Starts the SDK and reports the login, and on the first start also the installation. In phase 2 of the sunset, no event is ever sent.
+    /// </summary>
+    /// <param name="config">The settings. Later changes apply to new events.</param>
+    /// <param name="sceneAdapter">Runs coroutines, or null to create an adapter.</param>
+    /// <param name="httpAdapter">Sends events, or null to choose an adapter by the buffer type.</param>
     public VAnalytics(VAConfig config, ISceneAdapter? sceneAdapter = null, IHttpAdapter? httpAdapter = null)
     {
         _config = config;
@@ -67,7 +69,7 @@ public sealed partial class VAnalytics
 
     public bool HasPendingEvents() => _buffer?.HasPendingEvents() == true;
 
-    /// <summary>Ends the visit and brings everything to the disk. Nothing is sent afterwards.</summary>
+    /// <summary>Ends the session and writes all events to disk. No events are sent afterwards.</summary>
     internal void Terminate()
     {
         KillSession();
@@ -75,14 +77,14 @@ public sealed partial class VAnalytics
         DestroyAdapter();
     }
 
-    /// <summary>Ends the visit, and deletes all that is kept of it and of earlier ones. What cannot be deleted waits for the next start.</summary>
+    /// <summary>Ends the session and deletes the files of the SDK. Files that cannot be deleted are logged and stay on disk.</summary>
     public void DestroyAnalyticsData()
     {
         Logger.Warn("Analytics data will be destroyed");
         _analyticsDataDestroyed = true;
-        (_buffer as BufferThreadedSqlite)?.DeleteAtEnd();
+        (_buffer as BufferThreadedSqlite)?.DeleteDatabaseOnClose();
         Terminate();
-        foreach (var file in Directory.GetFiles(PathProvider.persistentDataPath!, AllFiles))
+        foreach (var file in Directory.GetFiles(PathProvider.persistentDataPath!, FilePattern))
         {
             try
             {

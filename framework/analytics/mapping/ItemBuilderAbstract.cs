@@ -1,17 +1,18 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Gathers items, for each part of a mapping that has some.</summary>
+/// <summary>Base class of the builders for product contents that have a list of items.</summary>
 public abstract class ItemBuilderAbstract<T>
     where T : ItemBuilderAbstract<T>
 {
     private List<SKUGemMappingItem>? _items;
 
-    /// <summary>None when no item was added.</summary>
+    /// <summary>The items, or null if none were added.</summary>
     protected SKUGemMappingItem[]? Items => _items?.ToArray();
 
     public T AddItem(string? itemId, string? type, int amount)
     {
-        (_items ??= []).Add(new SKUGemMappingItem(itemId, type, amount));
+        _items ??= [];
+        _items.Add(new SKUGemMappingItem(itemId, type, amount));
         return (T)this;
     }
 

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>What a bought product contains, for the events about revenue.</summary>
+/// <summary>The contents of a purchased product, as reported in revenue events.</summary>
 public struct SKUGemMapping(
     string? productId,
     int amount,
@@ -14,7 +14,7 @@ public struct SKUGemMapping(
     [JsonProperty("product_id")]
     public string? ProductId { get; set; } = productId;
 
-    /// <summary>How much of its main goods the product brings.</summary>
+    /// <summary>The amount of the product's main item, for example its gems.</summary>
     [JsonProperty("amount")]
     public int Amount { get; set; } = amount;
 

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Describes what a product contains, step by step.</summary>
+/// <summary>Builds the description of a product's contents.</summary>
 public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
 {
     private string? _productId;
@@ -11,27 +11,52 @@ public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
 
     public SKUGemMappingBuilder SetProduct(string? productId, int amount)
     {
-        (_productId, _amount) = (productId, amount);
+        _productId = productId;
+        _amount = amount;
         return this;
     }
 
-    /// <summary>Begins anew each time; the last one counts.</summary>
-    public Offer BeginOffer() => _offerBuilder = new Offer(this);
+    /// <summary>Starts a new offer, which replaces any earlier one.</summary>
+    public Offer BeginOffer()
+    {
+        _offerBuilder = new Offer(this);
+        return _offerBuilder;
+    }
 
-    public Event BeginEvent() => _eventBuilder = new Event(this);
+    public Event BeginEvent()
+    {
+        _eventBuilder = new Event(this);
+        return _eventBuilder;
+    }
 
-    public SeasonPass BeginSeasonPass() => _seasonPassBuilder = new SeasonPass(this);
+    public SeasonPass BeginSeasonPass()
+    {
+        _seasonPassBuilder = new SeasonPass(this);
+        return _seasonPassBuilder;
+    }
 
     public override bool IsValid(out string? errorMessage)
     {
-        errorMessage = string.IsNullOrEmpty(_productId) ? "Product Id is mandatory" : null;
-        return errorMessage == null && _offerBuilder?.IsValid(out errorMessage) != false;
+        if (string.IsNullOrEmpty(_productId))
+        {
+            errorMessage = "Product Id is mandatory";
+            return false;
+        }
+
+        errorMessage = null;
+        return _offerBuilder == null || _offerBuilder.IsValid(out errorMessage);
     }
 
-    /// <summary>Throws when something is missing.</summary>
-    public SKUGemMapping Build() => IsValid(out var errorMessage)
-        ? new SKUGemMapping(_productId, _amount, Items, _offerBuilder?.Build(), _eventBuilder?.Build(), _seasonPassBuilder?.Build())
-        : throw new InvalidOperationException("Validation failed: " + errorMessage);
+    /// <summary>Creates the mapping. Throws if a mandatory value is missing.</summary>
+    public SKUGemMapping Build()
+    {
+        if (!IsValid(out var errorMessage))
+        {
+            throw new InvalidOperationException("Validation failed: " + errorMessage);
+        }
+
+        return new SKUGemMapping(_productId, _amount, Items, _offerBuilder?.Build(), _eventBuilder?.Build(), _seasonPassBuilder?.Build());
+    }
 
     public class Offer(SKUGemMappingBuilder parent) : ItemBuilderAbstract<Offer>
     {

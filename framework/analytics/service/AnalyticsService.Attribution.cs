@@ -5,7 +5,7 @@ using Internal = Vrelworks.Framework.Services.Analytics.AnalyticsServiceConsts.I
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Which provider tells where players come from, and from when on it may.</summary>
+/// <content>Selects the attribution provider, and starts it when the player's consent allows it.</content>
 public partial class AnalyticsService
 {
     private string? _activeAttributionImplementationId = Internal.DefaultTrackingAttributionImplementation;
@@ -17,28 +17,28 @@ public partial class AnalyticsService
     private static DateTime GetEffectivenessDate(string id) =>
         id == AppsFlyerAdapter.ImplementationId ? AppsFlyerAdapter.EffectivenessDate : DateTime.UnixEpoch;
 
-    /// <summary>An installation keeps its provider, or its players would be counted twice.</summary>
+    /// <summary>Selects the provider. An installation normally keeps its provider, because players would otherwise be counted twice.</summary>
     private void SetupTrackingAttributionProvider()
     {
-        var requested = Validate(_activeAttributionImplementationId, "Requested");
+        var requested = GetKnownProviderId(_activeAttributionImplementationId, "Requested");
         _activeAttributionImplementationId = requested;
-        if (_db!.GetString(Internal.DbKeyTrackingAttributionImplementationId, null) is { } kept)
+        if (_db!.GetString(Internal.DbKeyTrackingAttributionImplementationId, null) is { } storedId)
         {
-            var stored = Validate(kept, "Database");
+            var stored = GetKnownProviderId(storedId, "Database");
             if (stored == requested)
             {
                 logger.Debug("Using Tracking Attribution Provider '{0}'.", requested);
                 return;
             }
 
-            _activeAttributionImplementationId = Choose(requested, stored);
+            _activeAttributionImplementationId = ChooseProvider(requested, stored);
         }
 
         logger.Debug("Saving Tracking Attribution Provider '{0}' for locking it to use future launches.", _activeAttributionImplementationId);
-        _db.SetString(Internal.DbKeyTrackingAttributionImplementationId, _activeAttributionImplementationId, true);
+        _db.SetString(Internal.DbKeyTrackingAttributionImplementationId, _activeAttributionImplementationId, flush: true);
     }
 
-    private string Choose(string requested, string stored)
+    private string ChooseProvider(string requested, string stored)
     {
         var isOlder = GetEffectivenessDate(requested) < GetEffectivenessDate(stored);
         if (isOlder && _forceToUseOlderVersionOfAttributionProvider == true)
@@ -60,24 +60,25 @@ public partial class AnalyticsService
         return stored;
     }
 
-    private string Validate(string? id, string source)
+    private string GetKnownProviderId(string? id, string source)
     {
         if (id == AppsFlyerAdapter.ImplementationId)
         {
             return id;
         }
 
-        logger.Debug("{0} Tracking Attribution Provider '{1}' is not known. The default one is used.", source, id);
+        logger.Debug("{0} Tracking Attribution Provider '{1}' is unknown. Using the default provider.", source, id);
         return Internal.DefaultTrackingAttributionImplementation;
     }
 
-    /// <summary>Where players are asked about tracking, the provider waits for their answer.</summary>
+    /// <summary>Adds the attribution provider, unless the player has yet to decide about tracking.</summary>
     private void AddAttributionAdapterWhenAllowed()
     {
         var adapter = CreateAttributionAdapter();
-        if (!adapter.IsFullyiOS14Compliant()
-            || _coreComplianceService?.IsAppleAppTrackingSupportedOnCurrentDevice() != true
-            || _coreComplianceService.AppleAppTrackingTransparencyUserConsentStatus() != AppTrackingAuthorizationStatus.NotDetermined)
+        var isWaitingForPlayer = adapter.IsFullyiOS14Compliant()
+            && _coreComplianceService?.IsAppleAppTrackingSupportedOnCurrentDevice() == true
+            && _coreComplianceService.AppleAppTrackingTransparencyUserConsentStatus() == AppTrackingAuthorizationStatus.NotDetermined;
+        if (!isWaitingForPlayer)
         {
             AddActiveAttributionAdapter(adapter);
         }
@@ -85,24 +86,24 @@ public partial class AnalyticsService
 
     private void AddActiveAttributionAdapter(IAnalyticsAdapter adapter)
     {
-        switch (_attAttributionAdapterRunMode)
+        if (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Normal)
         {
-            case ATTAttributionAdapterRunMode.Normal:
-                AddActiveAttributionAdapterInstanceToImplementations(adapter);
-                break;
-            case ATTAttributionAdapterRunMode.Off or ATTAttributionAdapterRunMode.RunOffline or ATTAttributionAdapterRunMode.RunDisabled:
-                if (DeviceInfo.Platform == Platform.NexoEditor)
-                {
-                    _implementations!.Add(new MockAnalyticsAdapter());
-                }
-                else if (DeviceInfo.Platform != Platform.Ios
-                    || (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Off
-                        && _coreComplianceService!.IsAppleAppTrackingTransparencyConsentAuthorized()))
-                {
-                    AddActiveAttributionAdapterInstanceToImplementations(adapter);
-                }
+            AddActiveAttributionAdapterInstanceToImplementations(adapter);
+            return;
+        }
 
-                break;
+        if (DeviceInfo.Platform == Platform.NexoEditor)
+        {
+            _implementations!.Add(new MockAnalyticsAdapter());
+            return;
+        }
+
+        var isAllowed = DeviceInfo.Platform != Platform.Ios
+            || (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Off
+                && _coreComplianceService!.IsAppleAppTrackingTransparencyConsentAuthorized());
+        if (isAllowed)
+        {
+            AddActiveAttributionAdapterInstanceToImplementations(adapter);
         }
     }
 
@@ -131,9 +132,9 @@ public partial class AnalyticsService
 
     private void AddImplementationAfterInit(IAnalyticsAdapter adapter)
     {
-        if (GetImplementationById(adapter.GetImplementationId()) is { } present)
+        if (GetImplementationById(adapter.GetImplementationId()) is { } existingAdapter)
         {
-            present.Enable(true);
+            existingAdapter.Enable(true);
             return;
         }
 
@@ -154,7 +155,7 @@ public partial class AnalyticsService
 
     private void AppleAppTransparencyTrackingStatusChangeListener(object? sender, AppTrackingAuthorizationStatus status)
     {
-        logger.Debug("The player's answer about tracking is now: {0}", status);
+        logger.Debug("The player's tracking permission has changed to {0}", status);
         var adapter = CreateAttributionAdapter();
         if (adapter.IsFullyiOS14Compliant())
         {

@@ -31,7 +31,8 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
     private bool _serviceAwakeCompleted;
     private bool _serviceStartCompleted;
 
-    /// <param name="implementations">The studio's event SDK and the attribution provider when left out.</param>
+    /// <summary>Creates the service.</summary>
+    /// <param name="implementations">The adapters, or null for the studio's event SDK and the attribution provider.</param>
     public AnalyticsService(List<IAnalyticsAdapter>? implementations)
     {
         _implementations = implementations;
@@ -42,20 +43,20 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
     public event Action? OnSessionEnding
     {
-        add => ForEach(adapter => adapter.OnSessionEnding += value);
-        remove => ForEach(adapter => adapter.OnSessionEnding -= value);
+        add => ForEachAdapter(adapter => adapter.OnSessionEnding += value);
+        remove => ForEachAdapter(adapter => adapter.OnSessionEnding -= value);
     }
 
     public event Action? OnSessionEnded
     {
-        add => ForEach(adapter => adapter.OnSessionEnded += value);
-        remove => ForEach(adapter => adapter.OnSessionEnded -= value);
+        add => ForEachAdapter(adapter => adapter.OnSessionEnded += value);
+        remove => ForEachAdapter(adapter => adapter.OnSessionEnded -= value);
     }
 
     public event Action? OnSessionCreated
     {
-        add => ForEach(adapter => adapter.OnSessionCreated += value);
-        remove => ForEach(adapter => adapter.OnSessionCreated -= value);
+        add => ForEachAdapter(adapter => adapter.OnSessionCreated += value);
+        remove => ForEachAdapter(adapter => adapter.OnSessionCreated -= value);
     }
 
     public Environment Environment { get; private set; }
@@ -95,7 +96,12 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
     public void Start()
     {
-        foreach (var adapter in _serviceAwakeCompleted ? _implementations!.ToArray() : [])
+        if (!_serviceAwakeCompleted)
+        {
+            return;
+        }
+
+        foreach (var adapter in _implementations!.ToArray())
         {
             adapter.Start();
             if (!adapter.IsReady())
@@ -105,21 +111,18 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
             }
         }
 
-        _isReady = _serviceAwakeCompleted;
-        if (_isReady)
-        {
-            ForEach(static adapter => adapter.OnServiceReady());
-            _serviceStartCompleted = true;
-        }
+        _isReady = true;
+        ForEachAdapter(static adapter => adapter.OnServiceReady());
+        _serviceStartCompleted = true;
     }
 
-    public void Destroy() => ForEach(static adapter => adapter.Destroy());
+    public void Destroy() => ForEachAdapter(static adapter => adapter.Destroy());
 
     public void TrackEvent(string name, IDictionary<string, string?>? payload = null)
     {
         if (CheckIfReady())
         {
-            ForEach(adapter => adapter.TrackEvent(name, payload));
+            ForEachAdapter(adapter => adapter.TrackEvent(name, payload));
         }
     }
 
@@ -127,7 +130,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
     {
         if (CheckIfReady())
         {
-            ForEach(adapter => adapter.TrackRevenue(amount, parameters, mapping));
+            ForEachAdapter(adapter => adapter.TrackRevenue(amount, parameters, mapping));
         }
     }
 
@@ -153,7 +156,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
         }
     }
 
-    public void DestroyAnalyticsData() => ForEach(static adapter => adapter.DestroyAnalyticsData());
+    public void DestroyAnalyticsData() => ForEachAdapter(static adapter => adapter.DestroyAnalyticsData());
 
     public IReadOnlyDictionary<string, object?>? GetTrackingProviderConversionPayload(string implementationId) =>
         _trackingProviderConversionPayload.GetValueOrDefault(implementationId);
@@ -163,12 +166,12 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
     public IAnalyticsAdapter? GetImplementationById(string id) => _implementations?.Find(adapter => adapter.GetImplementationId() == id);
 
-    /// <summary>Adds a value to every event from now on.</summary>
-    public void AddConfigFromContext(string key, Func<string?> data) => ForEach(adapter => adapter.AddConfigFromContext(key, data));
+    /// <summary>Adds a parameter to all future events.</summary>
+    public void AddConfigFromContext(string key, Func<string?> data) => ForEachAdapter(adapter => adapter.AddConfigFromContext(key, data));
 
-    public void RemoveConfigFromContext(string key) => ForEach(adapter => adapter.RemoveConfigFromContext(key));
+    public void RemoveConfigFromContext(string key) => ForEachAdapter(adapter => adapter.RemoveConfigFromContext(key));
 
-    private void ForEach(Action<IAnalyticsAdapter> action)
+    private void ForEachAdapter(Action<IAnalyticsAdapter> action)
     {
         foreach (var adapter in _implementations?.ToArray() ?? [])
         {
@@ -185,15 +188,14 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
             return;
         }
 
-        Environment = settings.GetData(Keys.Name, Keys.KeyEnvironment) is Environment environment ? environment : ApplicationInfo.Environment;
+        Environment = settings.GetData(Keys.Name, Keys.KeyEnvironment) as Environment? ?? ApplicationInfo.Environment;
         if (settings.ContainsData(Keys.Name, Keys.KeyAttributionImplementationId))
         {
             _activeAttributionImplementationId = (string?)settings.GetData(Keys.Name, Keys.KeyAttributionImplementationId);
         }
 
-        _attAttributionAdapterRunMode = settings.GetData(Keys.Name, Keys.KeyATTAttributionRunMode) is ATTAttributionAdapterRunMode mode
-            ? mode
-            : AnalyticsServiceConsts.ATTAttributionRunModeDefaultValue;
+        _attAttributionAdapterRunMode = settings.GetData(Keys.Name, Keys.KeyATTAttributionRunMode) as ATTAttributionAdapterRunMode?
+            ?? AnalyticsServiceConsts.ATTAttributionRunModeDefaultValue;
         _forceToUseOlderVersionOfAttributionProvider =
             settings.GetData(Keys.Name, Keys.KeyAttributionImplementationForceToUseOlderVersion) as bool? ?? false;
     }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Whether the attribution provider runs where players must allow it.</summary>
+/// <summary>Whether the attribution provider runs on platforms where the player must allow tracking.</summary>
 public enum ATTAttributionAdapterRunMode
 {
     Normal = 0,
@@ -39,7 +39,7 @@ public static class AnalyticsServiceConsts
         public const string KeyRevokeEventPersistency = "RevokeEventPersistence";
         public const string KeyHttp2PingTimeout = "Http2PingTimeout";
 
-        // Written by games and read by other attribution providers.
+        // Games set these keys, but only other attribution providers read them.
         public const string KeyUserUniqueId = "UserUniqueId";
         public const string KeyIDFA = "IDFA";
         public const string KeyAdjustAppToken = "AdjustAppToken";

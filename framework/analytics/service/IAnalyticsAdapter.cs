@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Hands what happens to one analytics system.</summary>
+/// <summary>Sends events to one analytics system.</summary>
 public interface IAnalyticsAdapter
 {
     event Action? OnSessionEnding;
@@ -19,7 +19,7 @@ public interface IAnalyticsAdapter
 
     void TrackEvent(string eventName, IDictionary<string, string?>? eventData);
 
-    /// <summary>Adds a value to every event from now on.</summary>
+    /// <summary>Adds a parameter to all future events.</summary>
     void AddConfigFromContext(string key, Func<string?> data);
 
     void RemoveConfigFromContext(string key);
@@ -36,11 +36,11 @@ public interface IAnalyticsAdapter
 
     void DestroyAnalyticsData();
 
-    /// <summary>Whether it keeps to the platform's rules about tracking by itself.</summary>
+    /// <summary>Whether the adapter itself complies with the platform's rules about tracking.</summary>
     bool IsFullyiOS14Compliant();
 
     void Enable(bool isEnabled);
 
-    /// <summary>Called once all adapters have started.</summary>
+    /// <summary>Called when all adapters have started.</summary>
     void OnServiceReady();
 }

@@ -3,10 +3,10 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Through this the game and the framework report what happens. Each adapter gets everything, in their order.</summary>
+/// <summary>Tracks events of the game and the framework, and passes each event to all analytics adapters in order.</summary>
 public interface IAnalyticsService : IService
 {
-    /// <summary>What one adapter tells the others. Any thread.</summary>
+    /// <summary>Raised when an adapter publishes an event to the other adapters. Can be raised on any thread.</summary>
     event Action<AnalyticsImplementationEvent>? ImplementationEventDelegate;
 
     event Action? OnSessionEnding;
@@ -19,25 +19,26 @@ public interface IAnalyticsService : IService
 
     bool IsReady();
 
-    /// <summary>Has one adapter make the event that a server reports for us. Nothing is sent.</summary>
+    /// <summary>Creates a revenue event in an adapter's format, for a server to send on behalf of the game. The game itself does not send it.</summary>
     object? CreateServerRevenueEvent(string? implementationId, int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null);
 
-    /// <param name="amount">Cents.</param>
-    /// <param name="parameters">More about the purchase.</param>
-    /// <param name="mapping">What was bought.</param>
+    /// <summary>Tracks a purchase.</summary>
+    /// <param name="amount">The price in cents.</param>
+    /// <param name="parameters">Additional details of the purchase.</param>
+    /// <param name="mapping">The contents of the purchased product.</param>
     void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null);
 
     void TrackEvent(string name, IDictionary<string, string?>? payload = null);
 
     void PublishEvent(AnalyticsImplementationEvent ev);
 
-    /// <summary>Deletes what is kept of events on this device.</summary>
+    /// <summary>Deletes all analytics data on this device.</summary>
     void DestroyAnalyticsData();
 
-    /// <summary>What an attribution provider last told of the installation.</summary>
+    /// <summary>Returns an attribution provider's latest data about the origin of the installation, or null.</summary>
     IReadOnlyDictionary<string, object?>? GetTrackingProviderConversionPayload(string implementationId);
 
-    /// <summary>What an attribution provider last told of the link that opened the game.</summary>
+    /// <summary>Returns an attribution provider's latest data about the link that opened the game, or null.</summary>
     IReadOnlyDictionary<string, object?>? GetTrackingProviderAppOpenAttributionPayload(string implementationId);
 
     IAnalyticsAdapter? GetImplementationById(string id);

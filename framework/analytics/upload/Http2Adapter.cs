@@ -6,21 +6,21 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
-/// <summary>Sends events side by side over one connection. Answers come on the main thread, and each request gets one.</summary>
-public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
+/// <summary>Sends events in parallel over one HTTP/2 connection. Each request calls back exactly once, on the main thread.</summary>
+public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
 {
     private const string Accepted = "ok";
-    private const int LongestQuote = 300;
-    private static readonly TimeSpan Limit = TimeSpan.FromSeconds(60);
+    private const int MaxLoggedBodyLength = 300;
+    private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(60);
     private static readonly Logger Logger = Logger.Factory.Create<Http2Adapter>();
 
-    /// <summary>What has been said of the events that are under way: a server that refuses a whole batch is told of once.</summary>
-    private readonly HashSet<string> _complaints = [];
-    private int _underWay;
+    /// <summary>Errors that were already logged for the current requests, so that a server that rejects a whole batch is logged only once.</summary>
+    private readonly HashSet<string> _loggedErrors = [];
+    private int _pendingRequestCount;
 
-    public event Action<long>? OnRefused;
+    public event Action<long>? OnRejected;
 
-    /// <summary>How many seconds any server may take to answer a ping over its connection.</summary>
+    /// <summary>Sets the timeout in seconds for pings, which applies to the connections to all servers.</summary>
     public static void SetHttp2PingTimeout(int timeout) => WebGateway.PingTimeout = TimeSpan.FromSeconds(timeout);
 
     public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
@@ -31,13 +31,13 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
             return;
         }
 
-        Guard.FireAndForget(Request(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
+        Guard.FireAndForget(SendAndReport(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
     }
 
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
         SendEvent(config, attributionEvent, onSuccess, onFailure, uid);
 
-    private static async Task<Answer> Exchange(HttpClient client, string url, byte[] postData)
+    private static async Task<UploadResponse> SendRequest(HttpClient client, string url, byte[] postData)
     {
         using var request = new HttpRequestMessage(HttpMethod.Post, url)
         {
@@ -45,64 +45,77 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
             Version = HttpVersion.Version20,
             VersionPolicy = HttpVersionPolicy.RequestVersionOrLower,
         };
-        using var end = new CancellationTokenSource(Limit, Clock.Source);
+        using var timeout = new CancellationTokenSource(RequestTimeout, Clock.Source);
         try
         {
-            using var response = await client.SendAsync(request, end.Token).ConfigureAwait(false);
-            return new Answer("Finished", (int)response.StatusCode, await response.Content.ReadAsStringAsync(end.Token).ConfigureAwait(false), null);
+            using var response = await client.SendAsync(request, timeout.Token).ConfigureAwait(false);
+            var body = await response.Content.ReadAsStringAsync(timeout.Token).ConfigureAwait(false);
+            return new UploadResponse("Finished", (int)response.StatusCode, body, Error: null);
         }
-        catch (OperationCanceledException) when (end.IsCancellationRequested)
+        catch (OperationCanceledException) when (timeout.IsCancellationRequested)
         {
-            return new Answer("TimedOut", 0, "", null);
+            return new UploadResponse("TimedOut", Status: 0, Body: "", Error: null);
         }
         catch (Exception e)
         {
-            return new Answer("Error", 0, "", e.Message);
+            return new UploadResponse("Error", Status: 0, Body: "", e.Message);
         }
     }
 
-    private async Task Request(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
+    private async Task SendAndReport(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
-        // Taken at once: a request may wait for its turn until somebody else answers at the door.
-        var (client, postData) = (WebGateway.Client, Encoding.UTF8.GetBytes(anEvent.ToJson()));
-        if (_underWay++ == 0)
+        // Reads the client now, because another one may be installed before the task starts.
+        var client = WebGateway.Client;
+        var postData = Encoding.UTF8.GetBytes(anEvent.ToJson());
+        if (_pendingRequestCount == 0)
         {
-            _complaints.Clear();
+            _loggedErrors.Clear();
         }
 
-        var answer = await Task.Run(() => Exchange(client, url, postData)).ConfigureAwait(true);
-        _underWay--;
-        UploadJournal.Add(anEvent, answer.Status == 0 ? answer.Error ?? answer.State : $"{answer.Status} {Shorten(answer.Body)}");
-        if (answer is { Status: (>= 200 and < 300) or 304, Body: Accepted })
+        _pendingRequestCount++;
+        var response = await Task.Run(() => SendRequest(client, url, postData)).ConfigureAwait(true);
+        _pendingRequestCount--;
+        UploadLog.Add(anEvent, response.ToString());
+        if (response.IsAccepted)
         {
             Guard.Run(onSuccess, uid);
             return;
         }
 
-        Complain(answer);
-        if (answer.Status != 0)
+        LogErrorOnce(response);
+        if (response.HasStatus)
         {
-            Guard.Run(() => OnRefused?.Invoke(uid));
+            Guard.Run(() => OnRejected?.Invoke(uid));
         }
 
         Guard.Run(onFailure, uid);
     }
 
-    private void Complain(Answer answer)
+    private void LogErrorOnce(UploadResponse response)
     {
-        var complaint = answer switch
+        var message = response switch
         {
-            { Status: not 0 } => $"There was an error while sending event, event will be buffered in local storage. Code: {answer.Status}, Details: {Shorten(answer.Body)}",
-            { Error: not null } => $"There was an error while sending event. State: {answer.State}, Message: {answer.Error}",
-            _ => $"There was an error while sending event. State: {answer.State}, No additional information.",
+            { HasStatus: true } =>
+                $"There was an error while sending event, event will be buffered in local storage. Code: {response.Status}, Details: {Truncate(response.Body)}",
+            { Error: not null } => $"There was an error while sending event. State: {response.Outcome}, Message: {response.Error}",
+            _ => $"There was an error while sending event. State: {response.Outcome}, No additional information.",
         };
-        if (_complaints.Add(complaint))
+        if (_loggedErrors.Add(message))
         {
-            Logger.Warn(complaint);
+            Logger.Warn(message);
         }
     }
 
-    private static string Shorten(string body) => body[..Math.Min(body.Length, LongestQuote)];
+    private static string Truncate(string body) => body[..Math.Min(body.Length, MaxLoggedBodyLength)];
 
-    private sealed record Answer(string State, int Status, string Body, string? Error);
+    /// <summary>The collector's response, or the reason why there is none.</summary>
+    /// <param name="Status">The HTTP status, or 0 if the collector did not respond.</param>
+    private sealed record UploadResponse(string Outcome, int Status, string Body, string? Error)
+    {
+        public bool HasStatus => Status != 0;
+
+        public bool IsAccepted => Status is (>= 200 and < 300) or 304 && Body == Accepted;
+
+        public override string ToString() => HasStatus ? $"{Status} {Truncate(Body)}" : Error ?? Outcome;
+    }
 }

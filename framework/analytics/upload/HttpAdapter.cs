@@ -6,18 +6,18 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
-/// <summary>Sends events by the engine's own requests, which are looked at once a frame.</summary>
+/// <summary>Sends events with the engine's web requests and checks once per frame whether they have finished.</summary>
 public sealed class HttpAdapter(ISceneAdapter sceneAdapter) : IHttpAdapter
 {
     private static readonly Logger Logger = Logger.Factory.Create<HttpAdapter>();
 
     public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
-        sceneAdapter.AttachCoroutine(Request(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
+        sceneAdapter.AttachCoroutine(SendAndReport(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
 
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
         SendEvent(config, attributionEvent, onSuccess, onFailure, uid);
 
-    private static IEnumerator Request(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
+    private static IEnumerator SendAndReport(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
         if (SunsetActivation.IsPhase2)
         {

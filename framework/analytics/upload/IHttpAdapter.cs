@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
-/// <summary>Sends events, each alone. One of the two callbacks is called once, with the caller's number.</summary>
+/// <summary>Sends events in separate requests. Calls exactly one of the callbacks once, with the ID that the caller passed.</summary>
 public interface IHttpAdapter
 {
     void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid);
@@ -11,14 +11,14 @@ public interface IHttpAdapter
     void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid);
 }
 
-/// <summary>Tells failures that the collector itself has answered from those of the way to it.</summary>
-public interface IRefusalReporter
+/// <summary>Reports events that the collector has rejected, as opposed to events that did not reach the collector.</summary>
+public interface IRejectionReporter
 {
-    /// <summary>Raised on the main thread, before the failure is told.</summary>
-    event Action<long>? OnRefused;
+    /// <summary>Raised on the main thread with the event's ID, before the failure callback.</summary>
+    event Action<long>? OnRejected;
 }
 
-/// <summary>Lends the event SDK the life of a scene object.</summary>
+/// <summary>Runs coroutines and reports pauses and the end of the game for the event SDK.</summary>
 public interface ISceneAdapter
 {
     void AddListeners(Action<bool>? onPause, Action? onApplicationQuit);

@@ -15,13 +15,15 @@ public sealed class SceneAdapter : Component, ISceneAdapter
     public void AddListeners(Action<bool>? onPause, Action? onApplicationQuit)
     {
         Logger.Debug("Added listeners.");
-        (_onPause, _onApplicationQuit) = (onPause, onApplicationQuit);
+        _onPause = onPause;
+        _onApplicationQuit = onApplicationQuit;
     }
 
     public void RemoveListeners()
     {
         Logger.Debug("Removing listeners.");
-        (_onPause, _onApplicationQuit) = (null, null);
+        _onPause = null;
+        _onApplicationQuit = null;
     }
 
     public Routine AttachCoroutine(IEnumerator routine) => StartRoutine(routine);

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>All that the shops sell.</summary>
+/// <summary>The products that the stores sell.</summary>
 public class VIAPCatalog : SerializableBaseObject
 {
     [JsonProperty("version")]

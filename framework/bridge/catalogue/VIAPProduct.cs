@@ -3,7 +3,8 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>A product of the shops, with what it gives. Where it is sold plays no part in whether two products are equal.</summary>
+/// <summary>A product that the stores sell, with its contents.</summary>
+/// <remarks>Two products are equal even if they are sold in different <see cref="Stores"/>.</remarks>
 public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
 {
     [JsonProperty("amount")]
@@ -27,11 +28,11 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
     [JsonProperty("stores")]
     public virtual string[]? Stores { get; set; }
 
-    /// <summary>The product's id in each of the stores.</summary>
+    /// <summary>The product's ID for each store.</summary>
     [JsonProperty("storeProductIds")]
     public virtual Dictionary<string, string>? StoreProductIds { get; set; }
 
-    /// <summary>What a bundle holds, and how much of it.</summary>
+    /// <summary>The items in a bundle, with their amounts.</summary>
     [JsonProperty("adjustments")]
     public virtual Dictionary<string, int>? Adjustments { get; set; }
 
@@ -44,7 +45,7 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
     [JsonProperty("particlePrefab")]
     public virtual string? ParticlePrefab { get; set; }
 
-    /// <summary>The key under which a purchase is kept.</summary>
+    /// <summary>The key under which a purchase of this product is stored.</summary>
     [JsonProperty("saveId")]
     public virtual string? SaveId { get; set; }
 
@@ -69,15 +70,35 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
     [JsonProperty("debugAnalyticsStoreItemName")]
     public virtual string? DebugAnalyticsStoreItemName { get; set; }
 
-    public static bool IsDictEqualTo<T>(Dictionary<string, T>? first, Dictionary<string, T>? second) => first == null || second == null
-        ? first == second
-        : first.Count == second.Count
+    /// <summary>Returns whether both dictionaries are null or contain the same entries.</summary>
+    public static bool IsDictEqualTo<T>(Dictionary<string, T>? first, Dictionary<string, T>? second)
+    {
+        if (first == null || second == null)
+        {
+            return first == second;
+        }
+
+        return first.Count == second.Count
             && first.All(entry => second.TryGetValue(entry.Key, out var value) && EqualityComparer<T>.Default.Equals(entry.Value, value));
+    }
 
     public virtual bool Equals(VIAPProduct? other) =>
         other != null
-        && Plain(this) == Plain(other)
-        && IsSamePrice(Price, other.Price)
+        && Amount == other.Amount
+        && ProductName == other.ProductName
+        && ProductCode == other.ProductCode
+        && Description == other.Description
+        && StoreType == other.StoreType
+        && IconPrefab == other.IconPrefab
+        && ParticlePrefab == other.ParticlePrefab
+        && SaveId == other.SaveId
+        && ClientProductId == other.ClientProductId
+        && IsCurrencyPack == other.IsCurrencyPack
+        && SubscriptionDays == other.SubscriptionDays
+        && LimitToOne == other.LimitToOne
+        && ValueStampText == other.ValueStampText
+        && DebugAnalyticsStoreItemName == other.DebugAnalyticsStoreItemName
+        && ArePricesEqual(Price, other.Price)
         && Tags.UnorderedEqualNullSafe(other.Tags)
         && Categories.UnorderedEqualNullSafe(other.Categories)
         && IsDictEqualTo(Adjustments, other.Adjustments)
@@ -87,7 +108,7 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
 
     public override int GetHashCode() => HashCode.Combine(ProductCode, ClientProductId, Amount);
 
-    /// <summary>A copy of another kind, which shares lists and maps with this one.</summary>
+    /// <summary>Returns a copy of another type. The copy shares the lists and dictionaries of this product.</summary>
     public T Duplicate<T>()
         where T : VIAPProduct, new() => new()
         {
@@ -113,18 +134,11 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
             DebugAnalyticsStoreItemName = DebugAnalyticsStoreItemName,
         };
 
-    private static (int, string?, string?, string?, string?, string?, string?, (string?, string?, bool, int, bool, string, string?)) Plain(VIAPProduct product) => (
-        product.Amount,
-        product.ProductName,
-        product.ProductCode,
-        product.Description,
-        product.StoreType,
-        product.IconPrefab,
-        product.ParticlePrefab,
-        (product.SaveId, product.ClientProductId, product.IsCurrencyPack, product.SubscriptionDays, product.LimitToOne, product.ValueStampText,
-            product.DebugAnalyticsStoreItemName));
-
-    /// <summary>Prices that went through texts differ in their last digit.</summary>
-    private static bool IsSamePrice(float first, float second) =>
-        MathF.Abs(first - second) < MathF.Max(MathF.Max(MathF.Abs(first), MathF.Abs(second)) * 1e-6f, float.Epsilon * 8);
+    /// <summary>Returns whether two prices are equal except for the rounding error of a conversion to text and back.</summary>
+    private static bool ArePricesEqual(float first, float second)
+    {
+        var largest = MathF.Max(MathF.Abs(first), MathF.Abs(second));
+        var tolerance = MathF.Max(largest * 1e-6f, float.Epsilon * 8);
+        return MathF.Abs(first - second) < tolerance;
+    }
 }

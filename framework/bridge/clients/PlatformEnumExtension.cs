@@ -4,6 +4,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 
 public static class PlatformEnumExtension
 {
-    /// <summary>The platform as the web store writes it.</summary>
-    public static string ToQWebStorePlatform(this Platform platform) => platform == Platform.NexoEditor ? "editor" : platform.ToRestString();
+    /// <summary>Returns the name of the platform in requests to the web store.</summary>
+    public static string ToQWebStorePlatform(this Platform platform) =>
+        platform == Platform.NexoEditor ? "editor" : platform.ToRestString();
 }

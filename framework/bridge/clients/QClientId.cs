@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The number under which the publisher knows this kind of device.</summary>
+/// <summary>The publisher's client ID for this type of device (phone or tablet).</summary>
 public static class QClientId
 {
     private const int AndroidPhone = 3;

@@ -3,41 +3,45 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// One request for all who ask while it is under way. Whoever asked first is told first, and none of them keeps the others waiting; null or
-/// false says that it has failed. Main thread only.
-/// </summary>
+/// <summary>Sends one request for all callers that need its result at the same time.</summary>
+/// <remarks>
+/// Callbacks run in the order in which they were added, and an exception in one does not affect the others. The result is null or false if
+/// the request failed. Must be used on the main thread.
+/// </remarks>
 internal sealed class SharedRequest<T>(Logger logger)
 {
-    private List<Action<T?>>? _waiting;
+    private List<Action<T?>>? _callbacks;
 
-    public bool IsUnderWay => _waiting != null;
+    public bool IsRunning => _callbacks != null;
 
-    /// <param name="send">Sends the request, which calls back once.</param>
-    public void Join(Action<T?> callback, Action<Action<T?>> send)
+    /// <summary>Adds a callback to the running request, or sends a new request if none is running.</summary>
+    /// <param name="send">Sends the request. Must call its argument exactly once.</param>
+    public void SendOrJoin(Action<T?> callback, Action<Action<T?>> send)
     {
-        if (_waiting != null)
+        if (_callbacks != null)
         {
-            _waiting.Add(callback);
+            _callbacks.Add(callback);
             return;
         }
 
-        _waiting = [callback];
+        _callbacks = [callback];
         try
         {
-            send(End);
+            send(Complete);
         }
         catch (Exception e)
         {
             logger.Error("A request could not be sent.", e);
-            End(default);
+            Complete(default);
         }
     }
 
-    private void End(T? result)
+    private void Complete(T? result)
     {
-        var waiting = _waiting ?? [];
-        _waiting = null;
-        waiting.ForEach(callback => Guard.Run(callback, result));
+        var callbacks = _callbacks ?? [];
+
+        // Cleared first, so that a callback can send the next request.
+        _callbacks = null;
+        callbacks.ForEach(callback => Guard.Run(callback, result));
     }
 }

@@ -1,21 +1,22 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Makes tasks of requests that tell their end to one of two callbacks.</summary>
+/// <summary>Converts requests with a success callback and a failure callback into tasks.</summary>
 internal static class TaskCallbacks
 {
-    /// <summary>Ends with the answer, or with null or false after a failure. Whoever waits goes on within the answer.</summary>
-    public static Task<T?> AsTask<T>(Action<Action<T?>, Action> request)
+    /// <summary>Returns a task with the response, or with null or false if the request fails.</summary>
+    /// <remarks>Code that awaits the task continues inside the request's callback.</remarks>
+    public static Task<T?> AsTask<T>(Action<Action<T?>, Action> startRequest)
     {
-        var end = new TaskCompletionSource<T?>();
+        var completion = new TaskCompletionSource<T?>();
         try
         {
-            request(end.SetResult, () => end.SetResult(default));
+            startRequest(completion.SetResult, () => completion.SetResult(default));
         }
         catch (Exception e)
         {
-            end.TrySetException(e);
+            completion.TrySetException(e);
         }
 
-        return end.Task;
+        return completion.Task;
     }
 }

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The studio's token of a player.</summary>
+/// <summary>The studio's authentication token for the player.</summary>
 public class VJwtToken : JwtTokenAbstract
 {
     public VJwtToken()
@@ -18,7 +18,7 @@ public class VJwtToken : JwtTokenAbstract
     public override float LifeTimeInSeconds => VQH4CommonConsts.VApi.JwtTokenExpireInSeconds;
 }
 
-/// <summary>The publisher's token of a player.</summary>
+/// <summary>The publisher's authentication token for the player.</summary>
 public class QJwtToken : JwtTokenAbstract
 {
     public const string Prefix = "JWT.";

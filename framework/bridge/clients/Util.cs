@@ -5,23 +5,32 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>What the clients of publisher and studio have in common.</summary>
+/// <summary>Helpers shared by the clients of the publisher's and the studio's services.</summary>
 public static class Util
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(Util));
 
-    /// <summary>One name for a list of backends.</summary>
-    public static string CreateProxyTarget(IReadOnlyCollection<string>? targets) => targets is { Count: > 0 }
-        ? string.Join('_', targets)
-        : throw new ArgumentException("Targets data shouldn't be an empty list.", nameof(targets));
+    /// <summary>Returns the names of the given backends, joined with underscores.</summary>
+    public static string CreateProxyTarget(IReadOnlyCollection<string>? targets)
+    {
+        if (targets is not { Count: > 0 })
+        {
+            throw new ArgumentException("Targets data shouldn't be an empty list.", nameof(targets));
+        }
 
-    /// <summary>The secret with which requests to the studio's proxy are signed.</summary>
+        return string.Join('_', targets);
+    }
+
+    /// <summary>Returns the secret that signs requests to the studio's proxy.</summary>
+    /// <param name="forceEnvironment">The environment to use instead of the current one.</param>
     public static string GetSharedSecretKey(Environment? forceEnvironment = null) =>
         (forceEnvironment ?? ApplicationInfo.Environment) is Environment.Staging or Environment.Production
             ? VQH4CommonConsts.VApi.SharedSecretProd
             : VQH4CommonConsts.VApi.SharedSecretSandbox;
 
-    /// <summary>The three letters of a locale's region, such as "DEU" for "de_DE"; empty when it has none.</summary>
+    /// <summary>
+    /// Returns the three-letter code of a locale's region, such as "DEU" for "de_DE", or an empty string if the locale has no region.
+    /// </summary>
     public static string GetIso3Country(string? locale)
     {
         if (string.IsNullOrEmpty(locale))
@@ -34,9 +43,8 @@ public static class Util
         {
             try
             {
-                // A language alone would be taken for the region of the same letters: "ar" for Argentina.
-                var culture = CultureInfo.GetCultureInfo(candidate, true);
-                if (!culture.IsNeutralCulture && new RegionInfo(culture.Name).ThreeLetterISORegionName is { Length: > 0 } region)
+                var region = FindIso3Region(candidate);
+                if (!string.IsNullOrEmpty(region))
                 {
                     Logger.Info($"ISO 3 Letter Region found as {region} with item: {candidate} for {locale}");
                     return region;
@@ -53,6 +61,18 @@ public static class Util
         return "";
     }
 
-    public static void DumpAllAvailableLocales() => Logger.Debug("All Available Cultures: " +
-        string.Join(", ", CultureInfo.GetCultures(CultureTypes.AllCultures).Select(static culture => $"{culture.Name} - {culture.DisplayName}")));
+    public static void DumpAllAvailableLocales()
+    {
+        var cultures = CultureInfo.GetCultures(CultureTypes.AllCultures)
+            .Select(static culture => $"{culture.Name} - {culture.DisplayName}");
+        Logger.Debug("All Available Cultures: " + string.Join(", ", cultures));
+    }
+
+    private static string? FindIso3Region(string cultureName)
+    {
+        var culture = CultureInfo.GetCultureInfo(cultureName, predefinedOnly: true);
+
+        // RegionInfo would take a language without a region for a region: "ar" (Arabic) for "AR" (Argentina).
+        return culture.IsNeutralCulture ? null : new RegionInfo(culture.Name).ThreeLetterISORegionName;
+    }
 }

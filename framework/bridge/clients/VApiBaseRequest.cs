@@ -4,7 +4,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>A request to the studio's proxy: that of the players, or the one for trials.</summary>
+/// <summary>Base class of requests to the studio's proxy, in production or in the sandbox.</summary>
 public abstract class VApiBaseRequest : URBaseRequest
 {
     protected VApiBaseRequest() => SetTimeout(VQH4CommonConsts.VApi.HttpTimeout);

@@ -6,23 +6,38 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Who asks the studio's proxy, and when. The time is the server's, as far as it is known.</summary>
+/// <summary>Base class of request bodies for the studio's proxy. Identifies the game, the player and the time of the request.</summary>
+/// <remarks>The time is the server's time if it is known.</remarks>
 public class VApiBaseRequestData : URBaseObject
 {
     public VApiBaseRequestData() => RequestTimestamp = VDateTime.UtcNow.UtcValue.ToEpochSeconds();
 
     public VApiBaseRequestData(string userId, string sdkVersion, string? segments = null)
-        : this(ApplicationInfo.ApplicationId, ApplicationInfo.Version, userId, DeviceInfo.PlatformForRestRequests.ToRestString(), sdkVersion, segments)
+        : this(
+            ApplicationInfo.ApplicationId,
+            ApplicationInfo.Version,
+            userId,
+            DeviceInfo.PlatformForRestRequests.ToRestString(),
+            sdkVersion,
+            segments)
     {
     }
 
     public VApiBaseRequestData(string appId, string appVersion, string userId, string platform, string sdkVersion, string? segments)
-        : this() => (AppId, AppVersion, UserId, Platform, SdkVersion, Segments) = (appId, appVersion, userId, platform, sdkVersion, segments);
+        : this()
+    {
+        AppId = appId;
+        AppVersion = appVersion;
+        UserId = userId;
+        Platform = platform;
+        SdkVersion = sdkVersion;
+        Segments = segments;
+    }
 
     [JsonProperty("requestTimestamp")]
     public long RequestTimestamp { get; set; }
 
-    /// <summary>The signature.</summary>
+    /// <summary>The request's signature.</summary>
     [JsonProperty("header", NullValueHandling = NullValueHandling.Ignore)]
     public string? Header { get; set; }
 
@@ -44,18 +59,22 @@ public class VApiBaseRequestData : URBaseObject
     [JsonProperty("sdkVersion")]
     public string? SdkVersion { get; set; }
 
-    /// <summary>Signs the record with the studio's secret, over more values where an endpoint wants them.</summary>
-    public void Sign(params ReadOnlySpan<string?> more) => Header = RestUtils.CreateHeaderHash(
-        Util.GetSharedSecretKey(), [AppId, AppVersion, Platform, $"{RequestTimestamp}", SdkVersion, UserId, .. more]);
+    /// <summary>Signs the request with the studio's secret.</summary>
+    /// <param name="additionalValues">Additional values that the signature must cover at some endpoints.</param>
+    public void Sign(params ReadOnlySpan<string?> additionalValues) => Header = RestUtils.CreateHeaderHash(
+        Util.GetSharedSecretKey(), [AppId, AppVersion, Platform, $"{RequestTimestamp}", SdkVersion, UserId, .. additionalValues]);
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = string.IsNullOrEmpty(AppId) ? "App Id is missing"
-            : string.IsNullOrEmpty(AppVersion) ? "App Version is missing"
-            : string.IsNullOrEmpty(UserId) ? "User Id is missing"
-            : string.IsNullOrEmpty(Platform) ? "Platform is missing"
-            : string.IsNullOrEmpty(SdkVersion) ? "SDK Version is missing"
-            : null;
+        errorMessage = this switch
+        {
+            { AppId: null or "" } => "App Id is missing",
+            { AppVersion: null or "" } => "App Version is missing",
+            { UserId: null or "" } => "User Id is missing",
+            { Platform: null or "" } => "Platform is missing",
+            { SdkVersion: null or "" } => "SDK Version is missing",
+            _ => null,
+        };
         return errorMessage == null;
     }
 }

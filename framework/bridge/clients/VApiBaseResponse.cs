@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>An answer of the studio's proxy.</summary>
+/// <summary>Base class of responses from the studio's proxy.</summary>
 public abstract class VApiBaseResponse : URBaseResponse
 {
     protected VApiBaseResponse()
@@ -19,6 +19,6 @@ public abstract class VApiBaseResponse : URBaseResponse
     [JsonProperty("status")]
     public string? Status { get; protected set; }
 
-    /// <summary>The proxy also reports its own failures with the HTTP status of a success.</summary>
-    internal override bool IsLasting => Status is null or "ok";
+    /// <summary>Whether the response may be cached. The proxy reports its own errors with a successful HTTP status, too.</summary>
+    internal override bool IsCacheable => Status is null or "ok";
 }

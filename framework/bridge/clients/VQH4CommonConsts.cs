@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Where the services of publisher and studio are, and what they are told by every client. Times in seconds.</summary>
+/// <summary>URLs, timeouts (in seconds) and IDs for the services of the publisher and the studio.</summary>
 public static class VQH4CommonConsts
 {
     public const string SdkVersion = "1.9.0";
@@ -17,11 +17,11 @@ public static class VQH4CommonConsts
 
     public static class Token
     {
-        /// <summary>A token is replaced that long before its end.</summary>
+        /// <summary>How many seconds before its expiry a token is replaced.</summary>
         public const int ExpirationToleranceInSeconds = 300;
     }
 
-    /// <summary>The publisher's own services.</summary>
+    /// <summary>The publisher's web services.</summary>
     public static class QApi
     {
         public const string BaseUrl = "https://api-global.quenza.example";
@@ -38,7 +38,7 @@ public static class VQH4CommonConsts
         public const int JwtTokenExpireInSeconds = 86_400;
     }
 
-    /// <summary>The studio's proxy of the publisher's services.</summary>
+    /// <summary>The studio's proxy for the publisher's services.</summary>
     public static class VApi
     {
         public const string BaseUrlSandbox = "https://trial.proxy.vrelworks.example";
@@ -59,7 +59,7 @@ public static class VQH4CommonConsts
         public const string TargetPathPallix = "pallix";
         public const string TargetPathWebstore = "webstore";
 
-        /// <summary>The backends for which tokens are asked.</summary>
+        /// <summary>The backends for which tokens are requested.</summary>
         public static readonly IReadOnlyList<string> DefaultTargets = [TargetStudioGeneric];
 
         public static string SharedSecretProd => Secrets.Get("proxy-secret");
@@ -67,7 +67,7 @@ public static class VQH4CommonConsts
         public static string SharedSecretSandbox => Secrets.Get("proxy-trial-secret");
     }
 
-    /// <summary>The numbers under which studio and publisher know each other's players.</summary>
+    /// <summary>The IDs of the studio's and the publisher's networks, for requests that map player IDs.</summary>
     [SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "Named as the id that it is about.")]
     public static class Qid
     {

@@ -4,13 +4,16 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Finds the ids under which the publisher knows the game and the player.</summary>
+/// <summary>Provides the IDs of the game and the player for requests to the publisher.</summary>
 public static class VQH4ParamManager
 {
-    /// <summary>The app id of the game's settings, or that of its advertising; null when it is empty.</summary>
+    /// <summary>
+    /// Returns the app ID from the game's settings, or from its advertising settings if missing there. Returns null if the ID is empty.
+    /// </summary>
     public static string? GetQAppId(Settings context)
     {
-        var appId = context.ContainsData(VQH4CommonConsts.Context.Name, VQH4CommonConsts.Context.KeyQuenzaAppId)
+        var isInSettings = context.ContainsData(VQH4CommonConsts.Context.Name, VQH4CommonConsts.Context.KeyQuenzaAppId);
+        var appId = isInSettings
             ? context.GetData(VQH4CommonConsts.Context.Name, VQH4CommonConsts.Context.KeyQuenzaAppId)?.ToString()?.Trim()
             : new AdsContext.Fetcher(context).GetQADEAppId();
         return string.IsNullOrEmpty(appId) ? null : appId;

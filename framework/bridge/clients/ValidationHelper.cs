@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 
 public static class ValidationHelper
 {
-    /// <summary>Throws a <see cref="ValidationException"/> when the value is missing.</summary>
+    /// <summary>Throws a <see cref="ValidationException"/> if the value is null, or if it is empty but must not be.</summary>
     public static void ValidateString(string? value, string fieldName, bool canBeEmpty)
     {
         if (value == null || (value.Length == 0 && !canBeEmpty))
@@ -13,7 +13,7 @@ public static class ValidationHelper
         }
     }
 
-    /// <summary>Throws error 60400005 when somebody has not been given what he needs.</summary>
+    /// <summary>Throws error 60400005 if a dependency of <paramref name="owner"/> has not been set.</summary>
     internal static void ValidateIsSet(object? value, string name, Type owner)
     {
         if (value == null)

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Asks the studio's plug-in on the phone, whose shop itself keeps the country to itself.</summary>
+/// <summary>Reads the currency from the studio's plug-in on the phone. The app store's country is not available there.</summary>
 public class CountryCodeProvider : ICountryCodeProvider
 {
     public string? FetchIso3CountryCodeFromStoreApi() => null;

@@ -4,17 +4,18 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Calls the studio's plug-in that knows the currencies of locales. A plug-in that is missing or fails has no answer.</summary>
+/// <summary>Calls the studio's plug-in for locales and their currencies. Results are null if the plug-in is missing or fails.</summary>
 internal static class CountryCodeProviderPInvoke
 {
     private const string PluginClassName = "com.vrelworks.plugin.StoreCurrencyCodePlugin";
     private static readonly Logger Logger = Logger.Factory.Create(typeof(CountryCodeProviderPInvoke));
 
-    public static string? GetCurrencyCodeFromLocale() => Ask("Getting currency code", "getCurrencyCodeStringFromLocale");
+    public static string? GetCurrencyCodeFromLocale() => CallPlugin("Getting currency code", "getCurrencyCodeStringFromLocale");
 
-    public static string? FindLocaleByCurrencyCode(string currencyCode) => Ask("Getting locale from currency code", "findLocaleByCurrencyCode", currencyCode);
+    public static string? FindLocaleByCurrencyCode(string currencyCode) =>
+        CallPlugin("Getting locale from currency code", "findLocaleByCurrencyCode", currencyCode);
 
-    private static string? Ask(string purpose, string method, params ReadOnlySpan<object?> arguments)
+    private static string? CallPlugin(string purpose, string method, params ReadOnlySpan<object?> arguments)
     {
         try
         {

@@ -1,14 +1,14 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Knows in which country and currency the player buys; none where the device does not tell.</summary>
+/// <summary>Provides the country and the currency in which the player buys. Results are null if the device does not report them.</summary>
 public interface ICountryCodeProvider
 {
-    /// <summary>The country of the device's shop in three letters.</summary>
+    /// <summary>Returns the three-letter country code of the device's app store.</summary>
     string? FetchIso3CountryCodeFromStoreApi();
 
-    /// <summary>The currency of the device's locale, such as "EUR".</summary>
+    /// <summary>Returns the currency code of the device's locale, such as "EUR".</summary>
     string? FetchCurrencyCodeFromCurrentLocale();
 
-    /// <summary>A locale in which a currency is at home, such as "en_US".</summary>
+    /// <summary>Returns a locale that uses the given currency, such as "en_US".</summary>
     string? FetchLocaleFromCurrencyCode(string currencyCode);
 }

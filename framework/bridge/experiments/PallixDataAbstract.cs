@@ -7,11 +7,14 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk.Pallix;
 
-/// <summary>Reads the settings that a variant brings. What is missing or damaged yields to the caller's default.</summary>
+/// <summary>Base class for the settings of an experiment. Reads them from the variables of the player's variant.</summary>
+/// <remarks>The getters return the caller's default if a variable is missing or malformed.</remarks>
 public abstract class PallixDataAbstract
 {
-    /// <summary>What every experiment calls those whom it leaves out, and those who serve as its measure.</summary>
+    /// <summary>The variant of players who are excluded from an experiment.</summary>
     public const string VariantHoldout = "holdout";
+
+    /// <summary>The variant of the control group, which sees no change.</summary>
     public const string VariantControl = "control";
 
     private readonly Dictionary<Type, object?> _cachedJsonValues = [];
@@ -19,7 +22,7 @@ public abstract class PallixDataAbstract
 
     protected PallixDataAbstract() => logger = Logger.Factory.Create(GetType());
 
-    private delegate bool Parser<T>(string text, out T value);
+    private delegate bool TryParse<T>(string text, out T value);
 
     public virtual string? Experiment => _pallixAssignmentResult?.Experiment;
 
@@ -38,36 +41,47 @@ public abstract class PallixDataAbstract
 
     public void SetAssignmentResult(PallixAssignment pallixAssignmentResult) => _pallixAssignmentResult = pallixAssignmentResult;
 
-    /// <summary>The developers' variant of these settings, in programs that have one.</summary>
+    /// <summary>Creates the developer version of these settings, if the program has one.</summary>
     public bool TryCreateDebugWith<TDebuggable, TParent>([NotNullWhen(true)] out TDebuggable? debuggable)
         where TParent : PallixDataAbstract
         where TDebuggable : IPallixDebuggable<TParent> => DebuggableUtils.TryCreateDebugWith(this, out debuggable);
 
     public override string ToString() => $"{GetType().Name}(Experiment={Experiment}, Variant={Variant})";
 
-    protected bool GetBool(string key, bool defaultValue) => Get(key, defaultValue, "boolean", bool.TryParse);
+    protected bool GetBool(string key, bool defaultValue) => ParseVariable(key, defaultValue, "boolean", bool.TryParse);
 
-    protected int GetInt(string key, int defaultValue) => Get(
-        key, defaultValue, "integer", static (string text, out int value) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out value));
+    protected int GetInt(string key, int defaultValue) => ParseVariable(
+        key,
+        defaultValue,
+        "integer",
+        static (string text, out int value) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out value));
 
-    protected float GetFloat(string key, float defaultValue) => Get(
-        key, defaultValue, "float", static (string text, out float value) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value));
+    protected float GetFloat(string key, float defaultValue) => ParseVariable(
+        key,
+        defaultValue,
+        "float",
+        static (string text, out float value) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value));
 
-    protected string? GetString(string key, string? defaultValue) => Find(key) ?? defaultValue;
+    protected string? GetString(string key, string? defaultValue) => FindVariable(key) ?? defaultValue;
 
-    /// <summary>A record that is written in a variable. It is read once for each type, whatever the key.</summary>
+    /// <summary>
+    /// Returns an object that is stored as JSON in a variable. The first result for each type is cached, regardless of the key.
+    /// </summary>
     protected T? GetCachedObject<T>(string key, T? defaultValue)
         where T : class, new()
     {
-        if (!_cachedJsonValues.TryGetValue(typeof(T), out var value))
+        if (_cachedJsonValues.TryGetValue(typeof(T), out var cachedValue))
         {
-            _cachedJsonValues[typeof(T)] = value = Find(key) is { Length: > 0 } text ? Read(key, text, defaultValue) : defaultValue;
+            return (T?)cachedValue;
         }
 
-        return (T?)value;
+        var json = FindVariable(key);
+        var value = string.IsNullOrEmpty(json) ? defaultValue : ParseObject(key, json, defaultValue);
+        _cachedJsonValues[typeof(T)] = value;
+        return value;
     }
 
-    private T? Read<T>(string key, string text, T? defaultValue)
+    private T? ParseObject<T>(string key, string text, T? defaultValue)
         where T : class, new()
     {
         try
@@ -78,7 +92,7 @@ public abstract class PallixDataAbstract
                 return RecordJson.Read<T>(text);
             }
 
-            // A damaged text still gives what it has before the damage.
+            // If the JSON is damaged, the values before the damage are still used.
             record.FromJson(text);
             return value;
         }
@@ -89,11 +103,11 @@ public abstract class PallixDataAbstract
         }
     }
 
-    private string? Find(string key) => _pallixAssignmentResult?.Variables?.GetValueOrDefault(key);
+    private string? FindVariable(string key) => _pallixAssignmentResult?.Variables?.GetValueOrDefault(key);
 
-    private T Get<T>(string key, T defaultValue, string kind, Parser<T> parse)
+    private T ParseVariable<T>(string key, T defaultValue, string typeName, TryParse<T> parse)
     {
-        if (Find(key) is not { } text)
+        if (FindVariable(key) is not { } text)
         {
             logger.Error($"Assignment '{Variant}' does not have '{key}' key.");
             return defaultValue;
@@ -104,7 +118,7 @@ public abstract class PallixDataAbstract
             return value;
         }
 
-        logger.Error($"Assignment '{Variant}' key '{key}' value could not convert to {kind} value: '{text}'");
+        logger.Error($"Assignment '{Variant}' key '{key}' value could not convert to {typeName} value: '{text}'");
         return defaultValue;
     }
 }

@@ -4,45 +4,60 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Qdk.Pallix;
 
-/// <summary>What becomes of results: settings for those who ask, and a copy for the next start.</summary>
+/// <content>Provides the settings from the fetched variants, and caches the variants for the next start.</content>
 public abstract partial class PallixFetchInternalAbstract
 {
-    /// <summary>The settings of one experiment; null where the player was given none.</summary>
-    /// <param name="configName">May be left out where only one is fetched.</param>
+    /// <summary>Returns the settings of one experiment, or null if the player was not assigned a variant.</summary>
+    /// <param name="configName">The experiment. Can be omitted if only one is fetched.</param>
     public TData? GetConfigFromAssignment<TData>(string? configName = null)
         where TData : PallixDataAbstract, new() => GetConfigFromAssignment<TData>(null, GetConfigName(configName));
 
-    /// <summary>The settings of one experiment, for games that let developers replace them; here nobody does. Null where the player was given none.</summary>
+    /// <summary>
+    /// Returns the settings of one experiment, or null if the player was not assigned a variant. The type of the developer version is
+    /// ignored here.
+    /// </summary>
     public TData? GetConfigFromAssignment<TData, TDebuggable>(string? configName = null)
         where TData : PallixDataAbstract, new()
         where TDebuggable : IPallixDebuggable<TData> => GetConfigFromAssignment<TData>(configName);
 
-    /// <summary>Writes the result into the log, in builds for developers.</summary>
+    /// <summary>Logs the fetched variants in debug builds.</summary>
     [Conditional("DEBUG")]
     public void DumpAssignments() => Assignments?.Dump();
 
-    public virtual bool IsAssignmentValid(PallixAssignments? result, string configName, [NotNullWhen(true)] out PallixAssignment? assignment)
+    public virtual bool IsAssignmentValid(
+        PallixAssignments? result, string configName, [NotNullWhen(true)] out PallixAssignment? assignment)
     {
         assignment = null;
         if (result == null)
         {
             logger.Error("AssignmentResult cannot be null.");
-        }
-        else if (!result.IsSuccessful)
-        {
-            logger.Error("AssignmentResult should have been successful: {0} - {1}", result.ErrorValue, result.ErrorInfo?.Message);
-        }
-        else if ((assignment = result.Assignments?.GetValueOrDefault(configName)) == null)
-        {
-            logger.Error("AssignmentResult does not have a config name as: '" + configName + "'.");
-        }
-        else if (!assignment.IsSuccessful)
-        {
-            logger.Error(
-                "AssignmentResult is not successful for name as: '{0}': {1} - {2}", configName, assignment.ErrorValue, assignment.ErrorInfo?.Message);
+            return false;
         }
 
-        return assignment?.IsSuccessful == true;
+        if (!result.IsSuccessful)
+        {
+            logger.Error("AssignmentResult should have been successful: {0} - {1}", result.ErrorValue, result.ErrorInfo?.Message);
+            return false;
+        }
+
+        assignment = result.Assignments?.GetValueOrDefault(configName);
+        if (assignment == null)
+        {
+            logger.Error("AssignmentResult does not have a config name as: '" + configName + "'.");
+            return false;
+        }
+
+        if (!assignment.IsSuccessful)
+        {
+            logger.Error(
+                "AssignmentResult is not successful for name as: '{0}': {1} - {2}",
+                configName,
+                assignment.ErrorValue,
+                assignment.ErrorInfo?.Message);
+            return false;
+        }
+
+        return true;
     }
 
     protected TData? GetConfigFromAssignment<TData>(PallixAssignments? result, string configName)
@@ -68,12 +83,22 @@ public abstract partial class PallixFetchInternalAbstract
         where TData : PallixDataAbstract, new()
         where TDebuggable : IPallixDebuggable<TData> => GetConfigFromAssignment<TData>(result, configName);
 
-    protected string GetConfigName(string? configName) =>
-        !string.IsNullOrEmpty(configName) ? configName
-        : GetConfigNames() is [var only] ? only
-        : throw new ArgumentException("You need to provide a config name if you have querying multiple configs.", nameof(configName));
+    protected string GetConfigName(string? configName)
+    {
+        if (!string.IsNullOrEmpty(configName))
+        {
+            return configName;
+        }
 
-    /// <summary>Takes what is kept for the result, or none.</summary>
+        if (GetConfigNames() is not [var onlyName])
+        {
+            throw new ArgumentException("You need to provide a config name if you have querying multiple configs.", nameof(configName));
+        }
+
+        return onlyName;
+    }
+
+    /// <summary>Uses the cached variants as the result, or null if nothing is cached.</summary>
     protected virtual void FallbackToCache()
     {
         var cached = GetAssignmentsCache();
@@ -101,38 +126,44 @@ public abstract partial class PallixFetchInternalAbstract
         Guard.Raise(OnFetched);
     }
 
-    /// <summary>What is kept from an earlier fetch.</summary>
+    /// <summary>Returns the variants of an earlier fetch, or null if nothing is cached.</summary>
     protected PallixAssignments? GetAssignmentsCache()
     {
-        if (!IsCacheActive(out var key) || _persistencyService!.GetString(key, null) is not { Length: > 0 } text)
+        if (!TryGetCacheKey(out var key))
+        {
+            return null;
+        }
+
+        var json = _persistencyService!.GetString(key, null);
+        if (string.IsNullOrEmpty(json))
         {
             return null;
         }
 
         try
         {
-            return RecordJson.Read<PallixAssignments>(text);
+            return RecordJson.Read<PallixAssignments>(json);
         }
         catch (JsonFormatException e)
         {
-            logger.Error($"Could not deserialize the location. Exception Message: '{e.Message}', Value: '{text}'", e);
+            logger.Error($"Could not deserialize the location. Exception Message: '{e.Message}', Value: '{json}'", e);
             return null;
         }
     }
 
     protected virtual void SetAssignmentsCache(PallixAssignments? result)
     {
-        if (!IsCacheActive(out var key))
+        if (!TryGetCacheKey(out var key))
         {
             return;
         }
 
-        var text = result?.ToJson();
-        logger.Debug("Serialized assignments value: " + text);
-        _persistencyService!.SetString(key, text, true);
+        var json = result?.ToJson();
+        logger.Debug("Serialized assignments value: " + json);
+        _persistencyService!.SetString(key, json, flush: true);
     }
 
-    private bool IsCacheActive(out string key)
+    private bool TryGetCacheKey(out string key)
     {
         key = GetPersistencyAssignmentsCacheKey();
         if (!string.IsNullOrEmpty(key))

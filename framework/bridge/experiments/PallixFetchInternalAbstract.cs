@@ -11,27 +11,28 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk.Pallix;
 
-/// <summary>
-/// Fetches the variants of some experiments, and keeps them for a start without an answer. Each fetch ends soon, with what is kept if need be;
-/// an answer that comes later is kept for the next start. Main thread only.
-/// </summary>
+/// <summary>Fetches the player's variants of some experiments and caches them for later starts.</summary>
+/// <remarks>
+/// A fetch ends after a short time limit, if necessary with the cached variants. A response after the time limit is only cached, for the
+/// next start. Must be used on the main thread.
+/// </remarks>
 public abstract partial class PallixFetchInternalAbstract
 {
     private PallixEnvironment? _pallixEnvironment;
     private IQdkService? _qdkService;
     private IPersistencyService? _persistencyService;
-    private int _fetches;
+    private int _lastFetchId;
 
     protected PallixFetchInternalAbstract() => logger = Logger.Factory.Create(GetType());
 
-    /// <summary>Raised at the end of each fetch, also of one without a result.</summary>
+    /// <summary>Raised at the end of each fetch, even if there is no result.</summary>
     public event Action? OnFetched;
 
     public bool DidQueriedOnce { get; private set; }
 
     public bool InProgress { get; private set; }
 
-    /// <summary>Whether there is a result, fetched or kept.</summary>
+    /// <summary>Whether a fetched or cached result is available.</summary>
     public bool DidFetched => Assignments != null;
 
     public PallixAssignments? Assignments { get; private set; }
@@ -40,7 +41,7 @@ public abstract partial class PallixFetchInternalAbstract
 
     protected Settings? Context { get; private set; }
 
-    /// <summary>Whether to sign the player in when nobody else does.</summary>
+    /// <summary>Whether a fetch signs the player in if no other code has started a login.</summary>
     protected virtual bool ForceQdkLogin => false;
 
     protected virtual bool FailIfQdkLoginFailed => false;
@@ -58,7 +59,7 @@ public abstract partial class PallixFetchInternalAbstract
 
     public virtual void Initialize() => Validate();
 
-    /// <summary>Throws when something is missing that a fetch needs.</summary>
+    /// <summary>Throws if something that a fetch needs has not been set.</summary>
     public virtual void Validate()
     {
         ValidationHelper.ValidateIsSet(_qdkService, nameof(IQdkService), GetType());
@@ -89,14 +90,18 @@ public abstract partial class PallixFetchInternalAbstract
         }
 
         logger.Debug("Fetching Pallix experiments: " + string.Join(", ", GetConfigNames()));
-        (DidQueriedOnce, InProgress) = (true, true);
-        var fetch = ++_fetches;
-        Login();
-        Guard.FireAndForget(Limit(fetch));
+        DidQueriedOnce = true;
+        InProgress = true;
+        _lastFetchId++;
+        var fetchId = _lastFetchId;
+        StartLogin();
+        Guard.FireAndForget(EndAfterTimeout(fetchId));
     }
 
-    /// <summary>Calls back once there is a result: at once, or at the end of a fetch, which may have none.</summary>
-    /// <returns>Whether that has happened or a fetch is under way.</returns>
+    /// <summary>
+    /// Calls back once: immediately if a result is available, otherwise at the end of the next fetch, which may have no result.
+    /// </summary>
+    /// <returns>Whether the callback has been called or a fetch is running.</returns>
     public bool WhenFetched(Action onComplete, bool ignoreCache)
     {
         ArgumentNullException.ThrowIfNull(onComplete);
@@ -106,48 +111,48 @@ public abstract partial class PallixFetchInternalAbstract
             return true;
         }
 
-        void Once()
+        void HandleFetched()
         {
-            OnFetched -= Once;
+            OnFetched -= HandleFetched;
             onComplete();
         }
 
-        OnFetched += Once;
+        OnFetched += HandleFetched;
         return InProgress;
     }
 
-    /// <summary>The experiments to ask for; at least one.</summary>
+    /// <summary>Returns the names of the experiments to fetch. Must contain at least one.</summary>
     protected abstract IReadOnlyList<string> GetConfigNames();
 
-    /// <summary>The key under which results are kept; empty to keep none.</summary>
+    /// <summary>Returns the key under which the result is cached, or an empty string to disable the cache.</summary>
     protected abstract string GetPersistencyAssignmentsCacheKey();
 
-    /// <summary>What the experiment service may choose by.</summary>
+    /// <summary>Returns attributes of the player by which the experiment service can choose a variant.</summary>
     protected virtual Dictionary<string, string> GetAttributes() => [];
 
     protected virtual Qid? GetUser() => null;
 
-    /// <summary>Called with each new result before anybody else hears of it.</summary>
+    /// <summary>Called with each new result, before <see cref="OnFetched"/> is raised.</summary>
     protected virtual void OnAssigmentResultSet(PallixAssignments result)
     {
     }
 
     protected virtual void HandleLogin(LoginError error) => HandleLogin(Result<LoginError>.Error(error));
 
-    /// <summary>Goes on with a fetch once the player is signed in or cannot be.</summary>
+    /// <summary>Continues a fetch when the player has been signed in or the login has failed.</summary>
     protected virtual void HandleLogin(Result<LoginError> login)
     {
         if (login.IsSuccessful)
         {
-            Guard.FireAndForget(Ask(_fetches));
+            Guard.FireAndForget(RequestAssignments(_lastFetchId));
         }
         else
         {
-            End(_fetches, null);
+            EndFetch(_lastFetchId, null);
         }
     }
 
-    private void Login()
+    private void StartLogin()
     {
         if (!Reachability.IsOnline)
         {
@@ -159,7 +164,7 @@ public abstract partial class PallixFetchInternalAbstract
             logger.Error("QDK login failed. Cannot fetch Pallix assignments...");
             HandleLogin(error);
         }
-        else if (_qdkService!.WhenLoggedIn(HandleLogin, true) || !ForceQdkLogin)
+        else if (_qdkService!.WhenLoggedIn(HandleLogin, invokeImmediatelyOnPreviousLoginError: true) || !ForceQdkLogin)
         {
             logger.Debug("Waiting for QDK Login from other service calls or finalize the in progress login task.");
         }
@@ -170,13 +175,13 @@ public abstract partial class PallixFetchInternalAbstract
         }
     }
 
-    private async Task Limit(int fetch)
+    private async Task EndAfterTimeout(int fetchId)
     {
-        await VXApp.WhenServersHadTime(GetAssignmentsCache() != null);
-        End(fetch, null);
+        await VXApp.WaitForServerTimeout(GetAssignmentsCache() != null);
+        EndFetch(fetchId, null);
     }
 
-    private async Task Ask(int fetch)
+    private async Task RequestAssignments(int fetchId)
     {
         PallixAssignments? result = null;
         try
@@ -192,7 +197,7 @@ public abstract partial class PallixFetchInternalAbstract
             logger.Warn("Assignments fetching has failed due to internal error. Please check the logs.", e);
         }
 
-        End(fetch, result);
+        EndFetch(fetchId, result);
     }
 
     private async Task<PallixAssignments?> GetAssignments()
@@ -211,10 +216,12 @@ public abstract partial class PallixFetchInternalAbstract
         return PallixAssignments.FromQdkPallixAssignments(result);
     }
 
-    /// <summary>Only the first end of a fetch counts: its answer, its failure or its limit.</summary>
-    private void End(int fetch, PallixAssignments? result)
+    /// <summary>
+    /// Ends a fetch with its response, its failure or its time limit, whichever comes first. Later calls for the same fetch are ignored.
+    /// </summary>
+    private void EndFetch(int fetchId, PallixAssignments? result)
     {
-        if (fetch != _fetches || !InProgress)
+        if (fetchId != _lastFetchId || !InProgress)
         {
             return;
         }

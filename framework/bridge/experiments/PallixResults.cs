@@ -7,7 +7,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk.Pallix;
 
-/// <summary>The outcome of a question to the experiment service, in a form that can be kept.</summary>
+/// <summary>The outcome of a request to the experiment service, in a form that can be stored.</summary>
 public class PallixResult : SerializableBaseObject
 {
     public bool IsSuccessful { get; set; }
@@ -16,7 +16,7 @@ public class PallixResult : SerializableBaseObject
 
     public PallixErrorInfo? ErrorInfo { get; set; }
 
-    /// <summary>Writes the record into the log.</summary>
+    /// <summary>Logs the result.</summary>
     public void Dump()
     {
         var logger = Logger.Factory.Create(GetType());
@@ -36,10 +36,10 @@ public class PallixResult : SerializableBaseObject
     }
 }
 
-/// <summary>What went wrong.</summary>
+/// <summary>The error of a failed request to the experiment service.</summary>
 public class PallixErrorInfo : SerializableBaseObject
 {
-    /// <summary>Stands for an error that is no number.</summary>
+    /// <summary>Replaces errors that are not numbers.</summary>
     private const int Unknown = -9999;
 
     public int Error { get; set; }
@@ -48,7 +48,9 @@ public class PallixErrorInfo : SerializableBaseObject
 
     public PallixErrorInfo? InnerError { get; set; }
 
-    /// <summary>The exception behind the error. It is not kept, for no record with one could be read again.</summary>
+    /// <summary>
+    /// The exception that caused the error. Not stored, because a record that contains an exception cannot be read again.
+    /// </summary>
     [JsonIgnore]
     public Exception? Exception { get; set; }
 
@@ -63,7 +65,7 @@ public class PallixErrorInfo : SerializableBaseObject
     public override string ToString() => ToJson() ?? "";
 }
 
-/// <summary>The variant of one experiment that the player was given.</summary>
+/// <summary>The variant of one experiment that was assigned to the player.</summary>
 public class PallixAssignment : PallixResult
 {
     public string? Experiment { get; set; }
@@ -72,7 +74,7 @@ public class PallixAssignment : PallixResult
 
     public Dictionary<string, string>? Variables { get; set; }
 
-    /// <summary>Goes back with each event about this variant.</summary>
+    /// <summary>Opaque data that must be sent back with each event about this variant.</summary>
     public string? Payload { get; set; }
 
     public static PallixAssignment FromQdkPallixAssignment(PallixAssignmentResult result)
@@ -89,7 +91,7 @@ public class PallixAssignment : PallixResult
     }
 }
 
-/// <summary>The variants of all experiments that were asked for.</summary>
+/// <summary>The variants of all requested experiments.</summary>
 public class PallixAssignments : PallixResult
 {
     public Dictionary<string, PallixAssignment>? Assignments { get; set; }

@@ -2,15 +2,24 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Where a player gets his e-mail, in his language unless another one is given.</summary>
+/// <summary>The player's e-mail address and the language of their e-mails, which is the game's language by default.</summary>
 public class QMessagingChannelEmail(string? email, string? locale = null)
 {
     public string? Email => email;
 
     public string Locale { get; } = locale ?? ApplicationInfo.CurrentLocale;
 
-    /// <summary>Whether he wants none; left open unless it is set.</summary>
+    /// <summary>Whether the player has opted out of e-mails, or null if they have not decided.</summary>
     public bool? OptOut { get; set; }
 
-    public QMessagingChannelEmailRequestData CreateRequest() => new(Email, Locale) { OptOut = OptOut is { } optOut ? optOut ? 1 : 0 : null };
+    public QMessagingChannelEmailRequestData CreateRequest()
+    {
+        var request = new QMessagingChannelEmailRequestData(Email, Locale);
+        if (OptOut != null)
+        {
+            request.OptOut = OptOut.Value ? 1 : 0;
+        }
+
+        return request;
+    }
 }

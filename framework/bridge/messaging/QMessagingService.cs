@@ -30,7 +30,8 @@ public class QMessagingService : AbstractService, IQMessagingService
     {
     }
 
-    public void SendEmail(QMessagingChannelEmail channel, Action? onSuccess, Action? onFail) => _internal.SendEmail(channel, onSuccess, onFail);
+    public void SendEmail(QMessagingChannelEmail channel, Action? onSuccess, Action? onFail) =>
+        _internal.SendEmail(channel, onSuccess, onFail);
 
     public void SendEmail(string email, Action? onSuccess, Action? onFail) => SendEmail(email, null, onSuccess, onFail);
 

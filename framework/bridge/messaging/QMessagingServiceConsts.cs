@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>By what the service for e-mail is known to those who list the studio's services.</summary>
+/// <summary>The name and version of the e-mail service in lists of the studio's services.</summary>
 public static class QMessagingServiceConsts
 {
     public const string SdkVersion = "1.9.0";

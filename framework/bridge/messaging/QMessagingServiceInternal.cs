@@ -5,12 +5,13 @@ internal sealed class QMessagingServiceInternal : QApiServiceInternalAbstract
     public void SendEmail(QMessagingChannelEmail channel, Action? onSuccess, Action? onFail)
     {
         Validate();
-        Request<QPutMessagingChannelEmailResponse>(
-            (needs, onAnswer, onError) =>
-                ApiService.PutMessagingChannelEmail(needs.QAppId, needs.Qid, channel.CreateRequest(), needs.QJwtToken!, onAnswer, onError),
-            answer =>
+        SendWithRequirements<QPutMessagingChannelEmailResponse>(
+            (requirements, onResponse, onError) =>
+                ApiService.PutMessagingChannelEmail(
+                    requirements.QAppId, requirements.Qid, channel.CreateRequest(), requirements.QJwtToken!, onResponse, onError),
+            response =>
             {
-                logger.Debug($"Email sending succeed. CreatedAt: {answer.Data?.CreatedAt} UpdatedAt: {answer.Data?.UpdatedAt}");
+                logger.Debug($"Email sending succeed. CreatedAt: {response.Data?.CreatedAt} UpdatedAt: {response.Data?.UpdatedAt}");
                 onSuccess?.Invoke();
             },
             onFail,
@@ -18,41 +19,49 @@ internal sealed class QMessagingServiceInternal : QApiServiceInternalAbstract
     }
 
     public Task<bool> SendEmailAsync(QMessagingChannelEmail channel) =>
-        TaskCallbacks.AsTask<bool>((end, onFail) => SendEmail(channel, () => end(true), onFail));
+        TaskCallbacks.AsTask<bool>((onSuccess, onFail) => SendEmail(channel, () => onSuccess(true), onFail));
 
     public void GetConsentV2(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail)
     {
         Validate();
-        Request<QPostMessagingChannelEmailConsentV2Response>(
-            (needs, onAnswer, onError) =>
-                ApiService.PostMessagingChannelEmailConsentV2(needs.QAppId, needs.Qid, new(email), needs.QJwtToken!, onAnswer, onError),
-            answer =>
+        SendWithRequirements<QPostMessagingChannelEmailConsentV2Response>(
+            (requirements, onResponse, onError) =>
+                ApiService.PostMessagingChannelEmailConsentV2(
+                    requirements.QAppId, requirements.Qid, new(email), requirements.QJwtToken!, onResponse, onError),
+            response =>
             {
-                logger.Debug("Consent getting succeed. AskConsent: {0} AskDoubleConsent: {1}", answer.Data?.AskConsent, answer.Data?.AskDoubleConsent);
-                onSuccess?.Invoke(answer.Data);
+                logger.Debug(
+                    "Consent getting succeed. AskConsent: {0} AskDoubleConsent: {1}", response.Data?.AskConsent, response.Data?.AskDoubleConsent);
+                onSuccess?.Invoke(response.Data);
             },
             onFail,
             "Consent getting failed: ");
     }
 
     public Task<QMessagingChannelEmailConsentV2ResponseData?> GetConsentV2Async(string email) =>
-        TaskCallbacks.AsTask<QMessagingChannelEmailConsentV2ResponseData>((end, onFail) => GetConsentV2(email, end, onFail));
+        TaskCallbacks.AsTask<QMessagingChannelEmailConsentV2ResponseData>((onSuccess, onFail) => GetConsentV2(email, onSuccess, onFail));
 
     public void SendOptOuts(bool optOut, Action<QMessagingChannelEmailOptOutsResponseData?>? onSuccess, Action? onFail)
     {
         Validate();
-        Request<QPostMessagingChannelEmailOptOutsResponse>(
-            (needs, onAnswer, onError) =>
-                ApiService.PostMessagingChannelEmailOptOuts(needs.QAppId, needs.Qid, new(needs.QAppId!, optOut), needs.QJwtToken!, onAnswer, onError),
-            answer =>
+        SendWithRequirements<QPostMessagingChannelEmailOptOutsResponse>(
+            (requirements, onResponse, onError) =>
+                ApiService.PostMessagingChannelEmailOptOuts(
+                    requirements.QAppId,
+                    requirements.Qid,
+                    new(requirements.QAppId!, optOut),
+                    requirements.QJwtToken!,
+                    onResponse,
+                    onError),
+            response =>
             {
-                logger.Debug("Send OptOuts succeed. Response? " + answer.ToJson());
-                onSuccess?.Invoke(answer.Data);
+                logger.Debug("Send OptOuts succeed. Response? " + response.ToJson());
+                onSuccess?.Invoke(response.Data);
             },
             onFail,
             "Send OptOuts failed: ");
     }
 
     public Task<QMessagingChannelEmailOptOutsResponseData?> SendOptOutsAsync(bool optOut) =>
-        TaskCallbacks.AsTask<QMessagingChannelEmailOptOutsResponseData>((end, onFail) => SendOptOuts(optOut, end, onFail));
+        TaskCallbacks.AsTask<QMessagingChannelEmailOptOutsResponseData>((onSuccess, onFail) => SendOptOuts(optOut, onSuccess, onFail));
 }

@@ -2,25 +2,25 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The id under which the publisher knows the player, as digits.</summary>
+/// <summary>Provides the publisher's ID of the player (QID), a string of digits.</summary>
 public interface IQidService : IService
 {
-    /// <summary>Raised when the player turns out to have another id than the one that was known, before it takes its place.</summary>
+    /// <summary>Raised when the player's ID changes, before the new ID is stored.</summary>
     event EventHandler<QidChangedEventArgs>? OnChanged;
 
     void SetQdkService(IQdkService qdkService);
 
     void SetQIdentityService(IQIdentityService qIdentityService);
 
-    /// <summary>From now on a player of the identity service has the id of his account there.</summary>
+    /// <summary>Enables the use of the identity service. From then on, a player with an account there has the ID of that account.</summary>
     void Initialize();
 
-    /// <summary>Calls one of both, at once when the id is known.</summary>
+    /// <summary>Calls exactly one of the callbacks, immediately if the ID is known.</summary>
     void Get(Action<string>? success, Action? error);
 
-    /// <summary>The player's id, at once when it is known; null when there is none to be had.</summary>
+    /// <summary>Returns the player's ID, or null if it is not available.</summary>
     Task<string?> GetAsync();
 
-    /// <summary>The id that is known; asks nobody.</summary>
+    /// <summary>Returns the stored ID without sending a request, or null if no ID is stored.</summary>
     string? GetPersistedQid();
 }

@@ -1,12 +1,12 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The player's id, for games that pass it on in events of their own.</summary>
+/// <summary>The data of events with which games pass on the player's ID.</summary>
 public sealed class QidEventArgs(string value) : EventArgs
 {
     public string Value => value;
 }
 
-/// <summary>The player's id has changed.</summary>
+/// <summary>The player's previous and new ID.</summary>
 public sealed class QidChangedEventArgs(string previousValue, string newValue) : EventArgs
 {
     public string PreviousValue => previousValue;

@@ -6,7 +6,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The id of a player who has an account at the identity service.</summary>
+/// <content>Determines the ID of players who have an account at the identity service.</content>
 internal sealed partial class QidServiceInternal
 {
     private IQdkService? _qdkService;
@@ -31,7 +31,7 @@ internal sealed partial class QidServiceInternal
         _qIdentityService!.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
     }
 
-    /// <summary>Does not wait for somebody to ask: others act on a change.</summary>
+    /// <summary>Updates the ID immediately, because other services react to a changed ID.</summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         _logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
@@ -42,34 +42,36 @@ internal sealed partial class QidServiceInternal
         }
     }
 
-    private void AskAccount(Action<string?> end)
+    private void RequestAccountQid(Action<string?> onComplete)
     {
         _logger.Debug("Waiting for QdkService to be logged in.");
-        _qdkService!.WhenLoggedIn(login => end(TakeOver(login)), true);
+        _qdkService!.WhenLoggedIn(login => onComplete(UpdateQid(login)), invokeImmediatelyOnPreviousLoginError: true);
     }
 
-    /// <summary>The id of the account, or the one that is known while nobody is signed in.</summary>
-    private string? TakeOver(Result<LoginError> login)
+    /// <summary>Returns the ID of the player's account, or the stored ID if nobody is signed in.</summary>
+    private string? UpdateQid(Result<LoginError> login)
     {
-        var previous = GetPersistedQid();
-        if (!login.IsSuccessful || _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value is not (> 0 and var id))
+        var previousQid = GetPersistedQid();
+        var playerId = login.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
+        if (playerId is not (> 0 and var accountId))
         {
-            _logger.Debug(previous == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}", login.ErrorValue);
-            return previous;
+            var message = previousQid == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}";
+            _logger.Debug(message, login.ErrorValue);
+            return previousQid;
         }
 
-        var qid = id.ToString(CultureInfo.InvariantCulture);
-        _logger.Debug("Qid retrieval with Qdk Service succeed: " + qid + ", persistent=" + previous);
-        if (previous == qid)
+        var qid = accountId.ToString(CultureInfo.InvariantCulture);
+        _logger.Debug("Qid retrieval with Qdk Service succeed: " + qid + ", persistent=" + previousQid);
+        if (previousQid == qid)
         {
             return qid;
         }
 
-        if (previous != null)
+        if (previousQid != null)
         {
             _logger.Warn("Qid has changed. This is likely happened due to an existing user that did not have FB or SIWA data.");
-            _persistencyService!.SetString(QidConstants.PersistencyQidChangedKey, previous, true);
-            Guard.Raise(OnChanged, this, new QidChangedEventArgs(previous, qid));
+            _persistencyService!.SetString(QidConstants.PersistencyQidChangedKey, previousQid, flush: true);
+            Guard.Raise(OnChanged, this, new QidChangedEventArgs(previousQid, qid));
         }
 
         Store(qid);

@@ -9,7 +9,8 @@ using Vrelworks.Framework.Services.User;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Asks the publisher once under which id it knows the studio's player, and keeps it. Whoever signs in at the identity service brings his id along.
+/// Requests the publisher's ID for the studio's player once, and stores it. Players who are signed in to the identity service have the ID
+/// of their account instead.
 /// </summary>
 internal sealed partial class QidServiceInternal
 {
@@ -19,7 +20,9 @@ internal sealed partial class QidServiceInternal
     private IPersistencyService? _persistencyService;
     private QApiService? _apiService;
 
-    /// <summary>The id under which all others know the player. Who brings him over may write the next one down before it is his.</summary>
+    /// <summary>
+    /// The ID that is valid for other services. The storage may already contain the next ID while a player is being migrated.
+    /// </summary>
     private string? _qid;
 
     public QidServiceInternal() => _request = new SharedRequest<string>(_logger);
@@ -34,21 +37,21 @@ internal sealed partial class QidServiceInternal
     {
         if (!IsLegacy)
         {
-            AskAccount(qid => Answer(qid, success, error));
+            RequestAccountQid(qid => InvokeCallback(qid, success, error));
             return;
         }
 
-        if (GetPersistedQid() is { } known)
+        if (GetPersistedQid() is { } storedQid)
         {
-            success?.Invoke(known);
+            success?.Invoke(storedQid);
             return;
         }
 
-        var isWaiting = _request.IsUnderWay;
+        var isWaiting = _request.IsRunning;
         _logger.Debug(isWaiting
             ? "A Qid retrieval already in progress. Waiting for the previous task to complete."
             : "Using legacy Qid get method.");
-        _request.Join(
+        _request.SendOrJoin(
             qid =>
             {
                 if (isWaiting)
@@ -57,15 +60,38 @@ internal sealed partial class QidServiceInternal
                     _logger.Debug(qid != null ? "Qid retrieval has succeeded." : "Qid retrieval has failed.");
                 }
 
-                Answer(qid, success, error);
+                InvokeCallback(qid, success, error);
             },
-            Ask);
+            RequestMappedQid);
     }
 
-    public string? GetPersistedQid() =>
-        _qid ??= _persistencyService!.GetString(QidConstants.PersistencyQidKey, null) is { Length: > 0 } qid ? qid : null;
+    public string? GetPersistedQid()
+    {
+        if (_qid == null)
+        {
+            var storedQid = _persistencyService!.GetString(QidConstants.PersistencyQidKey, null);
+            _qid = string.IsNullOrEmpty(storedQid) ? null : storedQid;
+        }
 
-    private static void Answer(string? qid, Action<string>? success, Action? error)
+        return _qid;
+    }
+
+    private static string DescribeMissingQid(QPostQidsMapResponse response, UserIdMap? user, string network)
+    {
+        if (response.UserIdMap == null)
+        {
+            return "No data in response.";
+        }
+
+        if (user == null)
+        {
+            return "Invalid response.";
+        }
+
+        return user.NetworkIdMap == null ? "No Qid found in response." : "Network Id value cannot be found in response: " + network;
+    }
+
+    private static void InvokeCallback(string? qid, Action<string>? success, Action? error)
     {
         if (qid != null)
         {
@@ -77,54 +103,53 @@ internal sealed partial class QidServiceInternal
         }
     }
 
-    private void Ask(Action<string?> end)
+    private void RequestMappedQid(Action<string?> onComplete)
     {
         var userId = VQH4ParamManager.GetUserId(_userService!);
         _apiService!.PostQidsMap(
             new QidsMapRequestData(VQH4CommonConsts.Qid.NetworkIdVrelworks, userId),
-            answer => End(() => Find(answer, userId)),
-            error => End(() =>
+            response => Complete(() => FindQid(response, userId)),
+            error => Complete(() =>
             {
                 _logger.Error("Qid Response Error: " + error.ErrorMessage);
                 return null;
             }));
 
-        void End(Func<string?> read)
+        void Complete(Func<string?> readQid)
         {
             if (!IsLegacy)
             {
-                // The player was brought over meanwhile, to another id.
-                AskAccount(end);
+                // The player has been migrated to an account meanwhile, which has another ID.
+                RequestAccountQid(onComplete);
                 return;
             }
 
-            var qid = read();
+            var qid = readQid();
             if (qid != null)
             {
                 Store(qid);
             }
 
-            end(qid);
+            onComplete(qid);
         }
     }
 
-    private string? Find(QPostQidsMapResponse answer, string userId)
+    /// <summary>Returns the publisher's ID from a response, or null if it is missing or invalid.</summary>
+    private string? FindQid(QPostQidsMapResponse response, string userId)
     {
         var network = VQH4CommonConsts.Qid.NetworkIdQuenza.ToString(CultureInfo.InvariantCulture);
-        var user = answer.UserIdMap?.Find(user => user.UserId == userId);
+        var user = response.UserIdMap?.Find(user => user.UserId == userId);
         var qid = user?.NetworkIdMap?.Find(id => id.NetworkId == network)?.Id;
         if (qid == null)
         {
-            _logger.Error(
-                answer.UserIdMap == null ? "No data in response."
-                : user == null ? "Invalid response."
-                : user.NetworkIdMap == null ? "No Qid found in response."
-                : "Network Id value cannot be found in response: " + network);
+            _logger.Error(DescribeMissingQid(response, user, network));
+            return null;
         }
-        else if (qid.Length == 0 || !qid.All(char.IsAsciiDigit))
+
+        // The ID becomes a part of URLs, so it must not contain any other characters.
+        if (qid.Length == 0 || !qid.All(char.IsAsciiDigit))
         {
-            // It goes into addresses.
-            _logger.Error("The Qid in the response is no number.");
+            _logger.Error("The Qid in the response is not a number.");
             return null;
         }
 
@@ -134,7 +159,7 @@ internal sealed partial class QidServiceInternal
     private void Store(string qid)
     {
         _qid = qid;
-        _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, true);
+        _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, flush: true);
         URApiAdapter.Shared.FlushInMemoryCache();
         ServiceLocator.Instance.GetServiceAsync<IAnalyticsService>(analytics => analytics.TrackEvent(
             QidConstants.Analytics.EventNameLinkId,

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Fetches both tokens before anybody needs them, for games that cannot wait for them later. A failure is repeated.</summary>
+/// <summary>Fetches both tokens in advance, for games that cannot wait for them later. Failed attempts are repeated.</summary>
 public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameControlledTaskRunnableAbstract
 {
     private State _state;
@@ -25,7 +25,8 @@ public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameC
                 _logger.Debug("Caching Tokens begin process.");
                 _state = State.InProgress;
                 proxyService.GetQJwtToken(
-                    _ => End("Caching Tokens ended with successful result.", State.Done), () => End("Caching Tokens ended with failure result.", State.Retry));
+                    _ => FinishRequest("Caching Tokens ended with successful result.", State.Done),
+                    () => FinishRequest("Caching Tokens ended with failure result.", State.Retry));
                 return FrameControlledTaskExecutionState.InProgress;
             case State.InProgress:
                 _logger.Debug("Caching Tokens in progress...");
@@ -40,7 +41,7 @@ public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameC
         }
     }
 
-    private void End(string message, State state)
+    private void FinishRequest(string message, State state)
     {
         _logger.Debug(message);
         _state = state;

@@ -3,35 +3,34 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// The studio's way to the publisher: a player's tokens, and what the shops sell. Of two callbacks exactly one is called, on the main thread.
-/// </summary>
+/// <summary>Provides the player's authentication tokens and the stores' product catalogue from the studio's proxy.</summary>
+/// <remarks>Exactly one of the two callbacks is called, on the main thread.</remarks>
 public interface IQH4ProxyService : IService
 {
-    /// <summary>The id under which the publisher knows the game.</summary>
+    /// <summary>The publisher's ID of the game.</summary>
     string? QuenzaAppId { get; }
 
-    /// <summary>The publisher's token: the one that is there, or a new one.</summary>
+    /// <summary>Provides the publisher's token, and requests a new one if necessary.</summary>
     void GetQJwtToken(Action<QJwtToken>? onSuccess, Action? onFail);
 
-    /// <summary>The publisher's token: the one that is there, or a new one; null when there is none to be had.</summary>
+    /// <summary>Returns the publisher's token, and requests a new one if necessary. Returns null if that fails.</summary>
     Task<QJwtToken?> GetQJwtTokenAsync();
 
-    /// <summary>The studio's token: the one that is there, or a new one.</summary>
+    /// <summary>Provides the studio's token, and requests a new one if necessary.</summary>
     void GetVJwtToken(Action<VJwtToken>? onSuccess, Action? onFail);
 
-    /// <summary>The studio's token: the one that is there, or a new one; null when there is none to be had.</summary>
+    /// <summary>Returns the studio's token, and requests a new one if necessary. Returns null if that fails.</summary>
     Task<VJwtToken?> GetVJwtTokenAsync();
 
-    /// <summary>The publisher's token if it can be used; asks nobody.</summary>
+    /// <summary>Returns the publisher's token without sending a request, or null if there is no valid token.</summary>
     QJwtToken? GetCurrentQJwtToken();
 
-    /// <summary>The studio's token if it can be used; asks nobody.</summary>
+    /// <summary>Returns the studio's token without sending a request, or null if there is no valid token.</summary>
     VJwtToken? GetCurrentVJwtToken();
 
-    /// <summary>What the shops sell, or one of them.</summary>
+    /// <summary>Requests the products of all stores, or of one store.</summary>
     void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache);
 
-    /// <summary>What the shops sell, or one of them; fails with a <see cref="URApiException"/>.</summary>
+    /// <summary>Requests the products of all stores, or of one store. The task fails with a <see cref="URApiException"/>.</summary>
     Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache);
 }

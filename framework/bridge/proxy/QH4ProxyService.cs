@@ -43,23 +43,24 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
 
     public VJwtToken? GetCurrentVJwtToken() => Internal.GetCurrentVJwtToken();
 
-    /// <summary>Forgets a token of the publisher that was refused, so that the next one is a new one.</summary>
+    /// <summary>Deletes a token that the publisher rejected, so that the next call requests a new one.</summary>
     public void ClearCachedQJwtToken(QJwtToken refused) => Internal.ClearCachedQJwtToken(refused);
 
     public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache) =>
         Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache);
 
-    public Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache) => URApiInternalAbstract.AsTask<VIAPCatalog?>(
+    public Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache) => URApiInternalAbstract.ToTask<VIAPCatalog?>(
         (onSuccess, onError) => Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache));
 
-    /// <summary>Asks whether a player may buy; one exchange with the studio's proxy unless the same was asked before.</summary>
-    /// <param name="qid">The player's id at the publisher.</param>
-    /// <param name="ipOverride">Not used: the proxy sees for itself from where the player asks.</param>
+    /// <summary>Requests whether the player is allowed to buy. Identical requests can be answered from the memory cache.</summary>
+    /// <param name="qid">The publisher's ID of the player.</param>
+    /// <param name="ipOverride">Ignored, because the proxy determines the player's IP address itself.</param>
     public void PostIAPScreen(
         string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache, string? ipOverride = null) =>
         Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache);
 
-    /// <summary>Asks whether a player may buy; null when there is no verdict.</summary>
+    /// <summary>Requests whether the player is allowed to buy. Returns null if the request failed.</summary>
     public Task<VPostIAPScreenResponse?> PostIAPScreenAsync(string qid, bool useMemoryCache) =>
-        TaskCallbacks.AsTask<VPostIAPScreenResponse>((onSuccess, onError) => Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache));
+        TaskCallbacks.AsTask<VPostIAPScreenResponse>(
+            (onSuccess, onError) => Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache));
 }

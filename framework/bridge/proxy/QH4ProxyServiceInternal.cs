@@ -11,18 +11,18 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Speaks to the studio's proxy.</summary>
+/// <summary>HTTP client of the studio's proxy.</summary>
 internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
 {
     private readonly IUserService _userService;
-    private readonly TokenKeeper<VJwtToken> _studioToken;
-    private readonly TokenKeeper<QJwtToken> _publisherToken;
+    private readonly TokenCache<VJwtToken> _studioTokenCache;
+    private readonly TokenCache<QJwtToken> _publisherTokenCache;
 
     public QH4ProxyServiceInternal(Settings context, IUserService userService, IPersistencyService persistencyService)
     {
         _userService = userService;
-        _studioToken = new TokenKeeper<VJwtToken>("VJWT", VQH4CommonConsts.VApi.PersistencyVJwtTokenKey, persistencyService, logger);
-        _publisherToken = new TokenKeeper<QJwtToken>("QJWT", VQH4CommonConsts.VApi.PersistencyQJwtTokenKey, persistencyService, logger);
+        _studioTokenCache = new TokenCache<VJwtToken>("VJWT", VQH4CommonConsts.VApi.PersistencyVJwtTokenKey, persistencyService, logger);
+        _publisherTokenCache = new TokenCache<QJwtToken>("QJWT", VQH4CommonConsts.VApi.PersistencyQJwtTokenKey, persistencyService, logger);
         QuenzaAppId = VQH4ParamManager.GetQAppId(context) ?? throw VXExceptionHelper.CreateException(
             VXCoreErrors.ServiceParametersAreNotSetInContext, nameof(QH4ProxyServiceInternal), [nameof(QuenzaAppId)]);
     }
@@ -31,66 +31,44 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
 
     private string UserId => VQH4ParamManager.GetUserId(_userService);
 
-    public QJwtToken? GetCurrentQJwtToken() => _publisherToken.Current;
+    public QJwtToken? GetCurrentQJwtToken() => _publisherTokenCache.Current;
 
-    /// <summary>The studio's token, unless it was made for the same game under another id.</summary>
+    /// <summary>Returns the studio's token, unless it was issued for an earlier app ID of this game.</summary>
     public VJwtToken? GetCurrentVJwtToken()
     {
-        var token = _studioToken.Current;
-        if (token == null
-            || !JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims)
-            || string.IsNullOrEmpty(claims.iss)
-            || claims.iss == ApplicationInfo.ApplicationId)
+        var token = _studioTokenCache.Current;
+        if (token == null || !JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims))
+        {
+            return token;
+        }
+
+        if (string.IsNullOrEmpty(claims.iss) || claims.iss == ApplicationInfo.ApplicationId)
         {
             return token;
         }
 
         logger.Warn($"ApplicationId has been changed from: {claims.iss} to: {ApplicationInfo.ApplicationId}. Revoking VJWT Token...");
-        _studioToken.Clear();
+        _studioTokenCache.Clear();
         return null;
     }
 
     public void ClearCachedQJwtToken(QJwtToken refused)
     {
-        if (_publisherToken.Current?.TokenString == refused.TokenString)
+        if (_publisherTokenCache.Current?.TokenString == refused.TokenString)
         {
-            _publisherToken.Clear();
+            _publisherTokenCache.Clear();
         }
     }
 
     public void GetVJwtToken(Action<VJwtToken>? onSuccess, Action? onFail)
     {
-        GetCurrentVJwtToken();
-        _studioToken.Get(Either(onSuccess, onFail), end =>
-        {
-            var data = new VAuthTokenRequestData(UserId);
-            data.Sign();
-            Post<VPostGetAuthTokenRequest, VPostGetAuthTokenResponse, VAuthTokenRequestData>(
-                data,
-                response => end(new VJwtToken(response.AuthToken!, VDateTime.UtcNow)),
-                error =>
-                {
-                    logger.Warn("Cannot get VJWT token: " + error.ErrorMessage);
-                    end(null);
-                });
-        });
+        // Deletes a cached token that was issued for another app ID.
+        _ = GetCurrentVJwtToken();
+        _studioTokenCache.Get(CombineCallbacks(onSuccess, onFail), RequestVJwtToken);
     }
 
-    public void GetQJwtToken(Action<QJwtToken>? onSuccess, Action? onFail) => _publisherToken.Get(Either(onSuccess, onFail), end =>
-        WithVJwtToken<VPostGetIntegrationAuthTokenResponse>(
-            (token, onAnswer, onError) =>
-            {
-                var data = new VIntegrationAuthTokenRequestData(UserId) { Payload = new QIntegrationPayload(QuenzaAppId) };
-                data.Sign();
-                Post<VPostGetIntegrationAuthTokenRequest, VPostGetIntegrationAuthTokenResponse, VIntegrationAuthTokenRequestData>(
-                    data, onAnswer, onError, token: token);
-            },
-            response => end(new QJwtToken(response.IntegrationAuthToken!, VDateTime.UtcNow)),
-            error =>
-            {
-                WarnOf("Cannot get QJWT token: ", error);
-                end(null);
-            }));
+    public void GetQJwtToken(Action<QJwtToken>? onSuccess, Action? onFail) =>
+        _publisherTokenCache.Get(CombineCallbacks(onSuccess, onFail), RequestQJwtToken);
 
     public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache)
     {
@@ -104,28 +82,28 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
                 logger.Warn("IAP Catalog request has failed: " + error.ErrorMessage);
                 onError?.Invoke(error);
             },
-            Caching(useMemoryCache));
+            GetCacheOption(useMemoryCache));
     }
 
     public void PostIAPScreen(string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache) =>
-        WithVJwtToken<VPostIAPScreenResponse>(
-            (token, onAnswer, onRefusal) => Post<VPostIAPScreenRequest, VPostIAPScreenResponse, VIAPScreenRequestData>(
+        SendWithVJwtToken<VPostIAPScreenResponse>(
+            (token, onResponse, onRequestError) => Post<VPostIAPScreenRequest, VPostIAPScreenResponse, VIAPScreenRequestData>(
                 new VIAPScreenRequestData(UserId) { Payload = new VIAPScreenRequestPayload(QuenzaAppId, qid) },
-                onAnswer,
-                onRefusal,
-                Caching(useMemoryCache),
+                onResponse,
+                onRequestError,
+                GetCacheOption(useMemoryCache),
                 token),
             response => onSuccess?.Invoke(response),
             error =>
             {
-                WarnOf("IAP Screen request has failed: ", error);
+                LogFailure("IAP Screen request has failed: ", error);
                 onError?.Invoke();
             });
 
-    private static URRequestOptionsFlags Caching(bool useMemoryCache) =>
+    private static URRequestOptionsFlags GetCacheOption(bool useMemoryCache) =>
         useMemoryCache ? URRequestOptionsFlags.CacheInMemory : URRequestOptionsFlags.None;
 
-    private static Action<T?> Either<T>(Action<T>? onSuccess, Action? onFail)
+    private static Action<T?> CombineCallbacks<T>(Action<T>? onSuccess, Action? onFail)
         where T : class => token =>
     {
         if (token != null)
@@ -138,33 +116,67 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
         }
     };
 
-    /// <summary>Without an error the studio's token was missing, which was told already.</summary>
-    private void WarnOf(string failure, URApiError? error)
+    private void RequestVJwtToken(Action<VJwtToken?> onToken)
     {
-        if (error is { } known)
+        var data = new VAuthTokenRequestData(UserId);
+        data.Sign();
+        Post<VPostGetAuthTokenRequest, VPostGetAuthTokenResponse, VAuthTokenRequestData>(
+            data,
+            response => onToken(new VJwtToken(response.AuthToken!, VDateTime.UtcNow)),
+            error =>
+            {
+                logger.Warn("Cannot get VJWT token: " + error.ErrorMessage);
+                onToken(null);
+            });
+    }
+
+    private void RequestQJwtToken(Action<QJwtToken?> onToken) => SendWithVJwtToken<VPostGetIntegrationAuthTokenResponse>(
+        (studioToken, onResponse, onError) =>
         {
-            logger.Warn(failure + known.ErrorMessage);
+            var data = new VIntegrationAuthTokenRequestData(UserId) { Payload = new QIntegrationPayload(QuenzaAppId) };
+            data.Sign();
+            Post<VPostGetIntegrationAuthTokenRequest, VPostGetIntegrationAuthTokenResponse, VIntegrationAuthTokenRequestData>(
+                data, onResponse, onError, token: studioToken);
+        },
+        response => onToken(new QJwtToken(response.IntegrationAuthToken!, VDateTime.UtcNow)),
+        error =>
+        {
+            LogFailure("Cannot get QJWT token: ", error);
+            onToken(null);
+        });
+
+    /// <summary>Logs a failure. Without an error, the studio's token was missing, which has already been logged.</summary>
+    private void LogFailure(string messagePrefix, URApiError? error)
+    {
+        if (error != null)
+        {
+            logger.Warn(messagePrefix + error.Value.ErrorMessage);
         }
     }
 
-    /// <summary>Sends a request in the name of the player. When his token is refused, it is replaced once.</summary>
-    private void WithVJwtToken<TRes>(
-        Action<VJwtToken, Action<TRes>, Action<URApiError>> send, Action<TRes> onSuccess, Action<URApiError?> onFail, bool isSecondTry = false) =>
+    /// <summary>
+    /// Sends a request with the studio's token. If the server rejects the token, the request is repeated once with a new token.
+    /// </summary>
+    private void SendWithVJwtToken<TRes>(
+        Action<VJwtToken, Action<TRes>, Action<URApiError>> send,
+        Action<TRes> onSuccess,
+        Action<URApiError?> onFail,
+        bool isRetry = false) =>
         GetVJwtToken(
             token => send(token, onSuccess, error =>
             {
-                if (isSecondTry || error.StatusCode is not (401 or 403))
+                if (isRetry || error.StatusCode is not (401 or 403))
                 {
                     onFail(error);
                     return;
                 }
 
-                if (_studioToken.Current?.TokenString == token.TokenString)
+                if (_studioTokenCache.Current?.TokenString == token.TokenString)
                 {
-                    _studioToken.Clear();
+                    _studioTokenCache.Clear();
                 }
 
-                WithVJwtToken(send, onSuccess, onFail, true);
+                SendWithVJwtToken(send, onSuccess, onFail, isRetry: true);
             }),
             () => onFail(null));
 }

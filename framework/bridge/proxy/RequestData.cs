@@ -2,21 +2,21 @@ using Newtonsoft.Json;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Asks for the studio's token.</summary>
+/// <summary>Requests the studio's token.</summary>
 public class VAuthTokenRequestData(string userId) : VApiBaseRequestData(userId, VQH4CommonConsts.SdkVersion)
 {
     [JsonProperty("target")]
     public IReadOnlyList<string> Target { get; set; } = VQH4CommonConsts.VApi.DefaultTargets;
 }
 
-/// <summary>Asks for the token of another company.</summary>
+/// <summary>Requests a token of another company.</summary>
 public class VIntegrationAuthTokenRequestData(string userId) : VAuthTokenRequestData(userId)
 {
     [JsonProperty("payload")]
     public IntegrationPayloadAbstract? Payload { get; set; }
 }
 
-/// <summary>Asks what the shops sell.</summary>
+/// <summary>Requests the products of the stores.</summary>
 public class VIAPCatalogRequestData(string userId) : VApiBaseRequestData(userId, VQH4CommonConsts.SdkVersion)
 {
     [JsonProperty("storeKey")]
@@ -26,13 +26,13 @@ public class VIAPCatalogRequestData(string userId) : VApiBaseRequestData(userId,
     public Dictionary<string, object?>? UserAttributes { get; set; }
 }
 
-/// <summary>Asks whether a player may buy.</summary>
+/// <summary>Requests whether the player is allowed to buy.</summary>
 public class VIAPScreenRequestData(string userId) : VIntegrationAuthTokenRequestData(userId);
 
-/// <summary>What another company wants to know.</summary>
+/// <summary>Base class for the data that another company requires.</summary>
 public abstract class IntegrationPayloadAbstract;
 
-/// <summary>Under which ids the publisher knows the game and the studio.</summary>
+/// <summary>The publisher's IDs of the game and the studio.</summary>
 public class QIntegrationPayload(string appId) : IntegrationPayloadAbstract
 {
     [JsonProperty("appId")]
@@ -42,7 +42,7 @@ public class QIntegrationPayload(string appId) : IntegrationPayloadAbstract
     public string NetworkId => $"{VQH4CommonConsts.Qid.NetworkIdVrelworks}";
 }
 
-/// <summary>Adds who wants to buy.</summary>
+/// <summary>The publisher's IDs of the game, the studio and the player who wants to buy.</summary>
 public class VIAPScreenRequestPayload(string appId, string qid) : QIntegrationPayload(appId)
 {
     [JsonProperty("qid")]

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>An answer with a token. One that cannot be read has none, and nothing of it reaches a log.</summary>
+/// <summary>Base class of responses with a token. If the JSON is malformed, the token is missing, and the JSON is not logged.</summary>
 public abstract class VTokenResponse : VApiBaseResponse
 {
     public override bool PopulateFromJson(string? json)
@@ -29,7 +29,7 @@ public class VPostGetAuthTokenResponse : VTokenResponse
     }
 }
 
-/// <summary>The publisher's token, without the "JWT." that it is sent with.</summary>
+/// <summary>A response with the publisher's token. The prefix "JWT." is removed from the token.</summary>
 public class VPostGetIntegrationAuthTokenResponse : VTokenResponse
 {
     [JsonProperty("integrationAuthToken")]
@@ -70,7 +70,7 @@ public class VPostIAPCatalogResponse : VApiBaseResponse
 
 public class VPostIAPScreenResponse : VApiBaseResponse
 {
-    /// <summary>"allowed" for who may buy.</summary>
+    /// <summary>The proxy's decision: "allowed" if the player may buy.</summary>
     [JsonProperty("screenResult")]
     public string? ScreenResult { get; protected set; }
 

@@ -3,11 +3,12 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// The publisher's web services that need no session. The place of the player is asked for once in a run; until then the first form gives up
-/// after three seconds, the insistent one after twenty. Of two callbacks exactly one is called, on the main thread; tasks fail with a
+/// <summary>The publisher's web services that need no session.</summary>
+/// <remarks>
+/// The location is requested only once per run. Until it is known, <see cref="GetLocation"/> times out after 3 seconds and
+/// <see cref="GetLocationInsistent"/> after 20 seconds. Exactly one of the two callbacks is called, on the main thread. Tasks fail with a
 /// <see cref="URApiException"/>.
-/// </summary>
+/// </remarks>
 public interface IQApiService : IService
 {
     void GetLocation(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail);

@@ -2,5 +2,5 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>An answer of the publisher's web services that is its own result, without an envelope.</summary>
+/// <summary>Base class of responses from the publisher's web services that contain the result directly, without an envelope.</summary>
 public abstract class QApiBaseResponse : URBaseResponse;

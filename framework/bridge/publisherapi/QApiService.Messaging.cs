@@ -3,10 +3,10 @@ using static Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal.URApiInter
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>What players say about e-mail to them.</summary>
+/// <content>Requests about the player's e-mail address and consent.</content>
 public partial class QApiService
 {
-    /// <summary>Keeps the e-mail address of a player.</summary>
+    /// <summary>Stores the e-mail address of a player.</summary>
     public void PutMessagingChannelEmail(
         string? qAppId,
         string? qid,
@@ -18,9 +18,10 @@ public partial class QApiService
 
     public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(
         string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
-        AsTask<QPutMessagingChannelEmailResponse>((onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
+        ToTask<QPutMessagingChannelEmailResponse>(
+            (onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
 
-    /// <summary>Asks whether a player has to be asked before e-mail goes to him.</summary>
+    /// <summary>Requests whether a player's consent is needed before e-mails are sent to them.</summary>
     public void PostMessagingChannelEmailConsentV2(
         string? qAppId,
         string? qid,
@@ -33,10 +34,10 @@ public partial class QApiService
 
     public Task<QPostMessagingChannelEmailConsentV2Response> PostMessagingChannelEmailConsentV2Async(
         string? qAppId, string? qid, QMessagingChannelEmailConsentV2RequestData requestData, QJwtToken token) =>
-        AsTask<QPostMessagingChannelEmailConsentV2Response>(
+        ToTask<QPostMessagingChannelEmailConsentV2Response>(
             (onSuccess, onFail) => PostMessagingChannelEmailConsentV2(qAppId, qid, requestData, token, onSuccess, onFail));
 
-    /// <summary>Keeps whether a player wants e-mail.</summary>
+    /// <summary>Stores whether a player has opted out of e-mails.</summary>
     public void PostMessagingChannelEmailOptOuts(
         string? qAppId,
         string? qid,
@@ -44,10 +45,11 @@ public partial class QApiService
         QJwtToken token,
         Action<QPostMessagingChannelEmailOptOutsResponse>? onSuccess,
         Action<URApiError>? onFail) =>
-        _internal.PostMessagingChannelEmailOptOuts(new QPostMessagingChannelEmailOptOutsRequest(qAppId, qid), requestData, token, onSuccess, onFail);
+        _internal.PostMessagingChannelEmailOptOuts(
+            new QPostMessagingChannelEmailOptOutsRequest(qAppId, qid), requestData, token, onSuccess, onFail);
 
     public Task<QPostMessagingChannelEmailOptOutsResponse> PostMessagingChannelEmailOptOutsAsync(
         string? qAppId, string? qid, QMessagingChannelEmailOptOutsRequestData requestData, QJwtToken token) =>
-        AsTask<QPostMessagingChannelEmailOptOutsResponse>(
+        ToTask<QPostMessagingChannelEmailOptOutsResponse>(
             (onSuccess, onFail) => PostMessagingChannelEmailOptOuts(qAppId, qid, requestData, token, onSuccess, onFail));
 }

@@ -23,33 +23,37 @@ public partial class QApiService : AbstractService, IQApiService
     public void GetLocation(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.GetLocation(onSuccess, onFail, VQH4CommonConsts.QApi.HttpShortTimeout);
 
-    public Task<QGetLocationResponse> GetLocationAsync() => AsTask<QGetLocationResponse>(GetLocation);
+    public Task<QGetLocationResponse> GetLocationAsync() => ToTask<QGetLocationResponse>(GetLocation);
 
     public void GetLocationInsistent(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.GetLocation(onSuccess, onFail, VQH4CommonConsts.QApi.HttpTimeout);
 
-    public Task<QGetLocationResponse> GetLocationInsistentAsync() => AsTask<QGetLocationResponse>(GetLocationInsistent);
+    public Task<QGetLocationResponse> GetLocationInsistentAsync() => ToTask<QGetLocationResponse>(GetLocationInsistent);
 
-    /// <summary>Asks under which ids the publisher knows players of another network.</summary>
+    /// <summary>Requests the publisher's IDs of players of another network.</summary>
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.PostQidsMap(requestData, onSuccess, onFail);
 
     public Task<QPostQidsMapResponse> PostQidsMapAsync(QidsMapRequestData requestData) =>
-        AsTask<QPostQidsMapResponse>((onSuccess, onFail) => PostQidsMap(requestData, onSuccess, onFail));
+        ToTask<QPostQidsMapResponse>((onSuccess, onFail) => PostQidsMap(requestData, onSuccess, onFail));
 
-    /// <summary>Keeps events of a player.</summary>
+    /// <summary>Sends events about a player.</summary>
     public void PostTrackEvents(
         QLogEventsRequestData requestData, QJwtToken token, Action<QPostTrackEventsResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.PostTrackEvents(requestData, token, onSuccess, onFail);
 
     public Task<QPostTrackEventsResponse> PostTrackEventsAsync(QLogEventsRequestData requestData, QJwtToken token) =>
-        AsTask<QPostTrackEventsResponse>((onSuccess, onFail) => PostTrackEvents(requestData, token, onSuccess, onFail));
+        ToTask<QPostTrackEventsResponse>((onSuccess, onFail) => PostTrackEvents(requestData, token, onSuccess, onFail));
 
-    /// <summary>Keeps something about a player of which a part is to lie encrypted.</summary>
+    /// <summary>Sends data about a player, some fields of which the publisher stores encrypted.</summary>
     public void PostLogEncryptAssociate(
-        QLogEncryptAssociateRequestData requestData, QJwtToken token, Action<QPostTrackLogEncryptAssociateResponse>? onSuccess, Action<URApiError>? onFail) =>
+        QLogEncryptAssociateRequestData requestData,
+        QJwtToken token,
+        Action<QPostTrackLogEncryptAssociateResponse>? onSuccess,
+        Action<URApiError>? onFail) =>
         _internal.PostLogEncryptAssociate(requestData, token, onSuccess, onFail);
 
     public Task<QPostTrackLogEncryptAssociateResponse> PostLogEncryptAssociateAsync(QLogEncryptAssociateRequestData requestData, QJwtToken token) =>
-        AsTask<QPostTrackLogEncryptAssociateResponse>((onSuccess, onFail) => PostLogEncryptAssociate(requestData, token, onSuccess, onFail));
+        ToTask<QPostTrackLogEncryptAssociateResponse>(
+            (onSuccess, onFail) => PostLogEncryptAssociate(requestData, token, onSuccess, onFail));
 }

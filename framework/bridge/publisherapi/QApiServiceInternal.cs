@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Speaks to the publisher's web services.</summary>
+/// <summary>HTTP client of the publisher's web services.</summary>
 internal sealed class QApiServiceInternal : URApiInternalAbstract
 {
     public void GetLocation(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail, float timeout) =>
@@ -18,7 +18,10 @@ internal sealed class QApiServiceInternal : URApiInternalAbstract
         Post<QPostTrackEventsRequest, QPostTrackEventsResponse, QLogEventsRequestData>(requestData, onSuccess, onFail, token: token);
 
     public void PostLogEncryptAssociate(
-        QLogEncryptAssociateRequestData requestData, QJwtToken token, Action<QPostTrackLogEncryptAssociateResponse>? onSuccess, Action<URApiError>? onFail) =>
+        QLogEncryptAssociateRequestData requestData,
+        QJwtToken token,
+        Action<QPostTrackLogEncryptAssociateResponse>? onSuccess,
+        Action<URApiError>? onFail) =>
         Post<QPostTrackLogEncryptAssociateRequest, QPostTrackLogEncryptAssociateResponse, QLogEncryptAssociateRequestData>(
             requestData, onSuccess, onFail, token: token);
 

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Where somebody is, as far as his address on the network tells.</summary>
+/// <summary>The location of an IP address.</summary>
 public class QGetLocationResponse : QApiBaseResponse
 {
     [JsonProperty("countryCode")]

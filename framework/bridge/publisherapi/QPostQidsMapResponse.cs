@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The ids of players at all networks. What is not an id is left out; a player without any stays.</summary>
+/// <summary>The IDs of players at all networks. Malformed IDs are left out. A player without any valid ID stays in the list.</summary>
 public class QPostQidsMapResponse : QApiBaseResponse
 {
     private static readonly Logger Logger = Logger.Factory.Create<QPostQidsMapResponse>();
@@ -16,7 +16,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
     {
         try
         {
-            UserIdMap = [.. JObject.Parse(json ?? "").Properties().Select(Read)];
+            UserIdMap = [.. JObject.Parse(json ?? "").Properties().Select(ParseUser)];
         }
         catch (JsonException e)
         {
@@ -33,7 +33,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
         return UserIdMap != null;
     }
 
-    /// <summary>The ids as a text for developers who look for a missing one.</summary>
+    /// <summary>Returns the IDs as text, for debugging.</summary>
     public string DumpExport()
     {
         var lines = UserIdMap?.SelectMany(static user => (string[])
@@ -42,25 +42,29 @@ public class QPostQidsMapResponse : QApiBaseResponse
             .. user.NetworkIdMap?.Select(static network => $"        NetworkId={network.NetworkId} Id={network.Id}") ?? [],
             "    }",
         ]);
-        return string.Join('\n', [" -- Begin QPostQidsMapResponse Dump -- ", .. lines ?? ["     No data    "], " -- End of QPostQidsMapResponse Dump -- "]);
+        const string Header = " -- Begin QPostQidsMapResponse Dump -- ";
+        const string Footer = " -- End of QPostQidsMapResponse Dump -- ";
+        return string.Join('\n', [Header, .. lines ?? ["     No data    "], Footer]);
     }
 
-    private static UserIdMap Read(JProperty user)
+    /// <summary>Reads the IDs of one player. The JSON maps network IDs to the player's IDs there.</summary>
+    private static UserIdMap ParseUser(JProperty user)
     {
-        var map = new UserIdMap(user.Name, null);
         if (user.Value is not JObject networks)
         {
             Logger.Error(
                 "Json data format cannot handle this implementation. It should be NetworkId -> ID mapped Json Object: {0}",
                 user.ToString(Formatting.None));
-            return map;
+            return new UserIdMap(user.Name, null);
         }
 
+        List<NetworkIdMap>? ids = null;
         foreach (var network in networks.Properties())
         {
             if (network.Value is JValue { Value: string id })
             {
-                map = map with { NetworkIdMap = [.. map.NetworkIdMap ?? [], new NetworkIdMap(network.Name, id)] };
+                ids ??= [];
+                ids.Add(new NetworkIdMap(network.Name, id));
             }
             else
             {
@@ -70,12 +74,12 @@ public class QPostQidsMapResponse : QApiBaseResponse
             }
         }
 
-        return map;
+        return new UserIdMap(user.Name, ids);
     }
 }
 
-/// <summary>A player with his ids at other networks.</summary>
+/// <summary>The IDs of a player at other networks.</summary>
 public sealed record UserIdMap(string UserId, List<NetworkIdMap>? NetworkIdMap);
 
-/// <summary>An id of a player at one network.</summary>
+/// <summary>The ID of a player at one network.</summary>
 public sealed record NetworkIdMap(string NetworkId, string Id);

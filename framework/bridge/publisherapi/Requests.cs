@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request.Attributes;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>A request to the publisher's web services.</summary>
+/// <summary>Base class of requests to the publisher's web services.</summary>
 public abstract class QApiBaseRequest : URBaseRequest
 {
     protected QApiBaseRequest() => SetTimeout(VQH4CommonConsts.QApi.HttpTimeout);
@@ -11,7 +11,7 @@ public abstract class QApiBaseRequest : URBaseRequest
     public override string? BaseUrl => VQH4CommonConsts.QApi.BaseUrl;
 }
 
-/// <summary>Asks where the player is, or where another address is.</summary>
+/// <summary>Requests the location of the player or of another IP address.</summary>
 public class QGetLocationRequest : QApiBaseRequest
 {
     public override string UrlPath => VQH4CommonConsts.QApi.PathLocationIp;
@@ -24,28 +24,37 @@ public class QGetLocationRequest : QApiBaseRequest
 
     public override bool Validate(out string? errorMessage)
     {
-        if (base.Validate(out errorMessage))
+        if (!base.Validate(out errorMessage))
         {
-            errorMessage = Address == "" ? "address cannot be an empty string." : Field == "" ? "field cannot be an empty string." : null;
+            return false;
+        }
+
+        if (Address == "")
+        {
+            errorMessage = "address cannot be an empty string.";
+        }
+        else if (Field == "")
+        {
+            errorMessage = "field cannot be an empty string.";
         }
 
         return errorMessage == null;
     }
 }
 
-/// <summary>Asks under which ids the publisher knows players.</summary>
+/// <summary>Requests the publisher's IDs of players.</summary>
 public class QPostQidsMapRequest : QApiBaseRequest
 {
     public override string UrlPath => VQH4CommonConsts.QApi.PathLocationQidsMap;
 }
 
-/// <summary>Hands over events of a player.</summary>
+/// <summary>Sends events about a player.</summary>
 public class QPostTrackEventsRequest : QApiBaseRequest
 {
     public override string UrlPath => VQH4CommonConsts.QApi.PathTrackEvents;
 }
 
-/// <summary>Hands over something about a player of which a part is to lie encrypted.</summary>
+/// <summary>Sends data about a player, some fields of which the publisher stores encrypted.</summary>
 public class QPostTrackLogEncryptAssociateRequest : QApiBaseRequest
 {
     public override string UrlPath => VQH4CommonConsts.QApi.PathTrackLogEncryptAssociate;

@@ -1,6 +1,8 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>A game that puts one into the context has the last word about the publisher's services before they are built.</summary>
+/// <summary>
+/// Lets a game change the configuration of the publisher's SDK before it is built. The game puts an implementation into the settings.
+/// </summary>
 public interface IQdkConfigurationCallback
 {
     void Configure(Quenza.Core.Qdk.Builder builder);

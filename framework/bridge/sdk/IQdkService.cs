@@ -5,35 +5,38 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Owns the publisher's SDK in the running game.</summary>
+/// <summary>Owns the publisher's SDK and the player's session with it.</summary>
 public interface IQdkService : IService
 {
-    /// <summary>The publisher's services; none before the service has started, and where they could not be built.</summary>
+    /// <summary>The publisher's SDK, or null if the service has not started or the SDK could not be built.</summary>
     Quenza.Core.Qdk? Qdk { get; }
 
-    /// <summary>Whether the player has only the studio's id, and the studio signs him in.</summary>
+    /// <summary>Whether the player has only the studio's ID and is signed in by the studio, not by the identity service.</summary>
     bool ShouldUseLegacyAuthentication { get; }
 
-    /// <summary>The player's account of the identity service.</summary>
+    /// <summary>The player's account at the identity service.</summary>
     AccountDetails? AccountDetails { get; }
 
-    /// <summary>Whether the player's session has held since the start; once one has expired, ask <see cref="WhenLoggedIn"/>.</summary>
+    /// <summary>Whether the player is signed in and no session has expired since the start.</summary>
+    /// <remarks>After a session has expired, use <see cref="WhenLoggedIn"/> instead.</remarks>
     bool IsLoggedIn { get; }
 
-    /// <summary>Why the last login failed; none after a success.</summary>
+    /// <summary>The error of the last login, or null if it succeeded.</summary>
     LoginError? LastLoginError { get; }
 
-    /// <summary>Signs the player in unless he is, or waits for the login that is under way. It ends in any case.</summary>
-    /// <param name="method">A login to add to his account of the identity service.</param>
+    /// <summary>Signs the player in. Completes immediately if they are signed in, and waits for a login that is already running.</summary>
+    /// <param name="method">A login method to add to the player's account at the identity service.</param>
     Task<Result<LoginError>> Login(AuthenticationMethod? method = null);
 
-    /// <summary>Gets a new session for the player who is signed in.</summary>
+    /// <summary>Requests a new session for the current player.</summary>
     Task<Result<LoginError>> RefreshLogin();
 
     Task<Result> Logout();
 
-    /// <summary>Calls back, once and on the main thread, when the player is signed in or cannot be.</summary>
-    /// <param name="invokeImmediatelyOnPreviousLoginError">Whether the failure of the last login is an answer, or only the end of a next one.</param>
-    /// <returns>Whether an answer is there or on its way.</returns>
+    /// <summary>Calls back once, on the main thread, when the player has been signed in or the login has failed.</summary>
+    /// <param name="invokeImmediatelyOnPreviousLoginError">
+    /// Whether to report the failure of the last login immediately, instead of waiting for the next login.
+    /// </param>
+    /// <returns>Whether the callback has been called or a login is running.</returns>
     bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError);
 }

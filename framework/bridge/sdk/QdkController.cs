@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Passes on to the publisher's services what happens to the program: frames, pauses, focus and the end.</summary>
+/// <summary>Forwards the application's life cycle to the publisher's SDK: frames, pauses, focus changes and exit.</summary>
 public sealed class QdkController : Component
 {
     private IApplicationLifecycleProducer? _lifecycle;
@@ -12,10 +12,11 @@ public sealed class QdkController : Component
 
     public void SetQdk(Quenza.Core.Qdk qdk)
     {
-        (_qdk, _lifecycle) = (qdk, qdk.Get<IApplicationLifecycleProducer>());
+        _qdk = qdk;
+        _lifecycle = qdk.Get<IApplicationLifecycleProducer>();
         if (!GameLoop.HasFocus)
         {
-            // The player has turned to another program while this one started.
+            // The player switched to another program during startup.
             OnFocus(false);
         }
     }
@@ -36,7 +37,7 @@ public sealed class QdkController : Component
     {
         _lifecycle?.Stop();
 
-        // While everything still stands: services write down what they have not sent yet.
+        // Must happen before other objects are destroyed, because the SDK's services store their unsent data.
         _qdk?.Dispose();
     }
 

@@ -7,84 +7,94 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// Gives the publisher's service client a session of the player, and tells all who wait for one. A player of the identity service signs in there,
-/// any other with a token that the studio gives him. One login runs at a time, and each ends: every request in it has a time-out. Main thread only.
-/// </summary>
+/// <summary>Opens the player's session with the publisher's services and notifies all callers that wait for it.</summary>
+/// <remarks>
+/// Players of the identity service sign in there, all others with a token from the studio. Only one login runs at a time. Each login ends,
+/// because all of its requests have timeouts. Must be used on the main thread.
+/// </remarks>
 internal sealed partial class QdkLogin(Logger logger)
 {
-    private readonly TaskCompletionSource _begun = new();
-    private readonly List<Action<Result<LoginError>>> _waiting = [];
+    private readonly TaskCompletionSource _startSignal = new();
+    private readonly List<Action<Result<LoginError>>> _callbacks = [];
     private ServiceClientBase? _client;
-    private QH4ProxyService? _proxy;
-    private IQIdentityService? _identity;
-    private TaskCompletionSource<Result<LoginError>>? _pending;
+    private QH4ProxyService? _proxyService;
+    private IQIdentityService? _identityService;
+    private TaskCompletionSource<Result<LoginError>>? _currentLogin;
     private QJwtToken? _token;
-    private bool _hasEnded;
-    private bool _isSessionExpired;
+    private bool _hasCompletedLogin;
+    private bool _hasSessionExpired;
 
-    /// <summary>The last session that has expired. One in its place is good, whoever signed in, and whatever login has failed since.</summary>
-    private ServiceSession? _expired;
+    /// <summary>
+    /// The session that expired last. Any later session is valid, regardless of who opened it and of failed logins since.
+    /// </summary>
+    private ServiceSession? _expiredSession;
 
-    /// <summary>Why the last login failed; none after a success.</summary>
+    /// <summary>The error of the last login, or null if it succeeded.</summary>
     public LoginError? LastLoginError { get; private set; }
 
-    /// <summary>Whether the studio signs the player in.</summary>
-    public bool IsLegacy => _identity?.ShouldUseLegacyAuthentication != false;
+    /// <summary>Whether the studio signs the player in, not the identity service.</summary>
+    public bool IsLegacy => _identityService?.ShouldUseLegacyAuthentication != false;
 
-    public AccountDetails? AccountDetails => _identity?.AccountDetails;
+    public AccountDetails? AccountDetails => _identityService?.AccountDetails;
 
-    /// <summary>Whether the first session of this run, or one that took its place before it expired, is still good.</summary>
-    public bool IsLoggedIn => !_isSessionExpired && HasSession;
+    /// <summary>Whether there is a session and no session has expired in this run.</summary>
+    public bool IsLoggedIn => !_hasSessionExpired && HasSession;
 
-    /// <summary>Whether requests can be made in the player's name.</summary>
-    private bool IsReady => HasSession && _client!.Session != _expired;
+    /// <summary>Whether requests can be sent on behalf of the player.</summary>
+    private bool IsReady => HasSession && _client!.Session != _expiredSession;
 
     private bool HasSession => _client?.Session != null && (!IsLegacy || _token?.IsExpired == false);
 
-    /// <summary>Gives it those through whom players sign in.</summary>
-    /// <param name="client">None when the publisher's services could not be started; then every login fails.</param>
-    public void Connect(ServiceClientBase? client, QH4ProxyService proxy, IQIdentityService identity)
+    /// <summary>Sets the services that sign players in.</summary>
+    /// <param name="client">Null if the publisher's services could not be started. Every login fails then.</param>
+    public void Connect(ServiceClientBase? client, QH4ProxyService proxyService, IQIdentityService identityService)
     {
-        (_client, _proxy, _identity) = (client, proxy, identity);
+        _client = client;
+        _proxyService = proxyService;
+        _identityService = identityService;
         if (client != null)
         {
-            client.SessionExpired += (_, _) => Renew();
-            identity.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
+            client.SessionExpired += (_, _) => HandleSessionExpired();
+            identityService.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
         }
     }
 
     /// <summary>Starts the first login.</summary>
-    public void Begin()
+    public void Start()
     {
         logger.Debug("Qdk Started");
-        _begun.SetResult();
+        _startSignal.SetResult();
         _ = Login();
     }
 
     public async Task<Result<LoginError>> Login(AuthenticationMethod? method = null)
     {
-        await _begun.Task;
+        await _startSignal.Task;
         if (IsLoggedIn)
         {
             logger.Debug("Qdk is already logged in.");
             return Result<LoginError>.Success();
         }
 
-        return await Run(() => OpenSession(method), isRefresh: false);
+        return await RunLogin(() => OpenSession(method), isRefresh: false);
     }
 
     public async Task<Result<LoginError>> RefreshLogin()
     {
-        await _begun.Task;
-        return IsLegacy ? await Login() : await Run(async () => ErrorOf(await _identity!.RefreshLogin()), isRefresh: true);
+        await _startSignal.Task;
+        if (IsLegacy)
+        {
+            return await Login();
+        }
+
+        return await RunLogin(async () => FindError(await _identityService!.RefreshLogin()), isRefresh: true);
     }
 
     public async Task<Result> Logout()
     {
         if (!IsLegacy)
         {
-            return await _identity!.Logout();
+            return await _identityService!.Logout();
         }
 
         logger.Debug("Qdk Service session logged out.");
@@ -93,15 +103,19 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Calls back when the player is signed in or cannot be: at once when that is known, else at the end of a login. A session that is gone is
-    /// replaced at once; the first login of a run, and the next one after a failure, are left to others.
+    /// Calls back when the player has been signed in or the login has failed: immediately if that is known, otherwise after the next login.
     /// </summary>
-    /// <returns>Whether an answer is there or on its way.</returns>
+    /// <remarks>
+    /// Starts a login if the session has expired. The first login of a run, and the next login after a failure, must be started by other
+    /// code.
+    /// </remarks>
+    /// <returns>Whether the callback has been called or a login is running.</returns>
     public bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError)
     {
-        if (IsReady || (invokeImmediatelyOnPreviousLoginError && LastLoginError != null))
+        var isFailureReported = invokeImmediatelyOnPreviousLoginError && LastLoginError != null;
+        if (IsReady || isFailureReported)
         {
-            var result = IsReady ? Result<LoginError>.Success() : ResultOf(LastLoginError);
+            var result = IsReady ? Result<LoginError>.Success() : ToResult(LastLoginError);
             logger.Debug("Qdk Service has already login result: " + (LastLoginError is { } error ? $"LoginError={error}" : "LoggedIn"));
             action?.Invoke(result);
             return true;
@@ -110,34 +124,39 @@ internal sealed partial class QdkLogin(Logger logger)
         logger.Debug("Qdk Service is not logged in yet.");
         if (action != null)
         {
-            _waiting.Add(action);
+            _callbacks.Add(action);
         }
 
-        if (_pending == null && _hasEnded && LastLoginError == null)
+        if (_currentLogin == null && _hasCompletedLogin && LastLoginError == null)
         {
             _ = Login();
             return true;
         }
 
-        return _pending != null;
+        return _currentLogin != null;
     }
 
-    private static Result<LoginError> ResultOf(LoginError? error) => error is { } value ? Result<LoginError>.Error(value) : Result<LoginError>.Success();
+    private static Result<LoginError> ToResult(LoginError? error) =>
+        error is { } value ? Result<LoginError>.Error(value) : Result<LoginError>.Success();
 
-    private static LoginError? ErrorOf(Result<LoginError> result) => result.IsSuccessful ? null : result.ErrorValue;
+    private static LoginError? FindError(Result<LoginError> result) => result.IsSuccessful ? null : result.ErrorValue;
 
-    private void Renew()
+    private void HandleSessionExpired()
     {
         logger.Warn("QDK Service session has expired.");
-        (_isSessionExpired, _expired) = (true, _client!.Session);
+        _hasSessionExpired = true;
+        _expiredSession = _client!.Session;
         _ = RefreshLogin();
     }
 
-    /// <summary>The player was brought over, and neither session nor error of the old road counts on the new one. A login that is under way goes on there.</summary>
+    /// <summary>
+    /// Restarts the login when the player has been migrated to the identity service, where their previous session and login error do not
+    /// count. A running login continues there.
+    /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
-        _identity!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
+        _identityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (IsLegacy)
         {
             return;
@@ -145,21 +164,21 @@ internal sealed partial class QdkLogin(Logger logger)
 
         _client!.SetSession(null);
         LastLoginError = null;
-        if (_pending == null)
+        if (_currentLogin == null)
         {
             _ = Login();
         }
     }
 
-    private async Task<Result<LoginError>> Run(Func<Task<LoginError?>> login, bool isRefresh)
+    private async Task<Result<LoginError>> RunLogin(Func<Task<LoginError?>> login, bool isRefresh)
     {
-        if (_pending != null)
+        if (_currentLogin != null)
         {
             logger.Warn("Login is already in progress. Waiting for original requests to conclude.");
-            return await _pending.Task;
+            return await _currentLogin.Task;
         }
 
-        _pending = new TaskCompletionSource<Result<LoginError>>();
+        _currentLogin = new TaskCompletionSource<Result<LoginError>>();
         LoginError? error;
         try
         {
@@ -181,15 +200,16 @@ internal sealed partial class QdkLogin(Logger logger)
 
     private Result<LoginError> Complete(LoginError? error)
     {
-        _hasEnded = true;
-        var (result, pending) = (ResultOf(error), _pending!);
-        var waiting = _waiting.ToArray();
+        _hasCompletedLogin = true;
+        var result = ToResult(error);
+        var currentLogin = _currentLogin!;
+        var callbacks = _callbacks.ToArray();
 
-        // Whoever wants to try again is told nothing old.
-        _pending = null;
-        _waiting.Clear();
-        Array.ForEach(waiting, action => Guard.Run(action, result));
-        pending.SetResult(result);
+        // Cleared first, so that callbacks can start a new login.
+        _currentLogin = null;
+        _callbacks.Clear();
+        Array.ForEach(callbacks, callback => Guard.Run(callback, result));
+        currentLogin.SetResult(result);
         return result;
     }
 }

@@ -8,7 +8,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The face of the publisher's SDK among the studio's services.</summary>
+/// <summary>Makes the publisher's SDK available as one of the studio's services.</summary>
 public class QdkService : AbstractService, IQdkService
 {
     [ServiceDependency(typeof(IPersistencyService))]

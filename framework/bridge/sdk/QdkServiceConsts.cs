@@ -10,9 +10,11 @@ public static class QdkServiceConsts
     public const string ServiceModuleName = "QdkService";
     public const string ControllerName = "_QdkController";
 
-    /// <summary>Where the variants of experiments come from in this environment of the game.</summary>
+    /// <summary>The environment of the experiment service that this build of the game uses.</summary>
     public static PallixEnvironment DefaultPallixEnvironment =>
-        ApplicationInfo.Environment is Environment.Staging or Environment.Production ? PallixEnvironment.Production : PallixEnvironment.Development;
+        ApplicationInfo.Environment is Environment.Staging or Environment.Production
+            ? PallixEnvironment.Production
+            : PallixEnvironment.Development;
 
     public static class Context
     {

@@ -23,12 +23,14 @@ using AuthenticationFlowCallbacksBase = Quenza.Authentication.V2.AuthenticationF
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>What the publisher's container is made of. The order counts: a later row replaces an earlier one for the same type.</summary>
+/// <content>
+/// Configures the SDK's dependency container. The order matters: later registrations replace earlier ones of the same type.
+/// </content>
 internal sealed partial class QdkServiceInternal
 {
     private static readonly TimeSpan ServiceTimeout = TimeSpan.FromSeconds(30);
 
-    private void Register(Quenza.Core.Qdk.Builder builder)
+    private void RegisterServices(Quenza.Core.Qdk.Builder builder)
     {
         builder.SetFactory(static _ => QuenzaServicesEnvironment.GlobalAccelerator);
         builder.SetFactory(_ => _persistencyService);
@@ -47,7 +49,7 @@ internal sealed partial class QdkServiceInternal
             wrapper, container.Get<IPersistencyService>(), container.Get<DeviceInfoBase>()));
         builder.SetFactory(static container => (VFacebookWrapperNexo)container.Get<FacebookWrapperBase>());
         builder.Register<QdkDependencyCorePlatform>();
-        builder.AddDecorator<DeviceInfoBase>(static (_, device) => new GatedDeviceInfo(device));
+        builder.AddDecorator<DeviceInfoBase>(static (_, device) => new AgeGatedDeviceInfo(device));
         builder.Register<QdkDependencyServicesCommon>();
         builder.Register<QdkDependencyServicesPallix>();
         builder.SetFactory(CreateServicesSettings);
@@ -71,7 +73,7 @@ internal sealed partial class QdkServiceInternal
     private AuthenticationFlowSettings CreateSignInSettings(Quenza.Core.Qdk.Initializer container)
     {
         var device = container.Get<DeviceInfoBase>();
-        return new AuthenticationFlowSettings.Builder(FindSignInCallbacks())
+        return new AuthenticationFlowSettings.Builder(GetSignInCallbacks())
         {
             DisableSso = true,
             CustomAttributes = new Dictionary<string, string>
@@ -83,11 +85,14 @@ internal sealed partial class QdkServiceInternal
         }.Build();
     }
 
-    /// <summary>The game's windows, if it has any.</summary>
-    private AuthenticationFlowCallbacksBase FindSignInCallbacks()
+    /// <summary>Returns the game's sign-in dialogs, or a default implementation if the game has none.</summary>
+    private AuthenticationFlowCallbacksBase GetSignInCallbacks()
     {
         if (_context!.TryGet<AuthenticationFlowCallbacksBase>(
-            QIdentityServiceConsts.Context.Name, QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, out var callbacks, out var reason))
+            QIdentityServiceConsts.Context.Name,
+            QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback,
+            out var callbacks,
+            out var reason))
         {
             return callbacks;
         }
@@ -103,10 +108,10 @@ internal sealed partial class QdkServiceInternal
     {
         _logger.Debug("Initializing QDK...");
 
-        // The phone comes first: the packages that describe the device ask it while they are built.
+        // Must be loaded first, because the packages that describe the device call it while they are built.
         _ = PlatformServices.Java;
         var builder = new Quenza.Core.Qdk.Builder(new QdkSettings(_quenzaAppId, ApplicationInfo.Version));
-        Register(builder);
+        RegisterServices(builder);
         try
         {
             _qdkConfigurationCallback?.Configure(builder);
@@ -116,7 +121,7 @@ internal sealed partial class QdkServiceInternal
             _logger.Error("Client QDK configuration has failed with an exception: " + e.Message, e);
         }
 
-        var container = builder.Build(true);
+        var container = builder.Build(validateDependencyUnions: true);
         container.Get<ServiceClientBase>().Ready += static (_, _) => URApiAdapter.Shared.FlushInMemoryCache();
         _logger.Debug("Initialization of QDK completed.");
         return container;

@@ -14,7 +14,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Builds the publisher's services, runs their life-cycle and loads the studio's services that speak to them. Main thread only.</summary>
+/// <summary>Builds the publisher's SDK, runs its life cycle and loads the studio's services that use it.</summary>
+/// <remarks>Must be used on the main thread.</remarks>
 internal sealed partial class QdkServiceInternal(IQdkService parent)
 {
     private readonly IQdkService _parent = parent ?? throw new ArgumentNullException(nameof(parent));
@@ -25,7 +26,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
     private IUserService? _userService;
     private string _quenzaAppId = "";
     private IQdkConfigurationCallback? _qdkConfigurationCallback;
-    private SceneObject? _controller;
+    private SceneObject? _controllerObject;
 
     public Quenza.Core.Qdk? Qdk { get; private set; }
 
@@ -43,20 +44,20 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         ConfigureLog();
         _quenzaAppId = VQH4ParamManager.GetQAppId(_context!) ?? throw VXExceptionHelper.CreateException(
             VXCoreErrors.ServiceParametersAreNotSetInContext, nameof(QdkServiceInternal), ["QuenzaAppId"]);
-        var client = StartPublisher() ? Qdk!.Get<ServiceClientBase>() : null;
+        var client = TryStartSdk() ? Qdk!.Get<ServiceClientBase>() : null;
         try
         {
-            LoadSkeletonServices(client);
-            MainThread.Post(Session.Begin);
+            LoadDependentServices(client);
+            MainThread.Post(Session.Start);
         }
         catch
         {
-            StopPublisher();
+            StopSdk();
             throw;
         }
     }
 
-    private static string[] LogLines() => ApplicationInfo.Environment == Environment.Production
+    private static string[] GetLogRules() => ApplicationInfo.Environment == Environment.Production
         ? ["/enable/warn/.*/console", "/enable/error/.*/console"]
         :
         [
@@ -78,7 +79,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
 
     private void ConfigureLog()
     {
-        var loaded = Config.Load(LogLines());
+        var loaded = Config.Load(GetLogRules());
         if (loaded.IsSuccessful)
         {
             Config.Current = loaded.Config;
@@ -89,8 +90,8 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         }
     }
 
-    /// <summary>Builds the publisher's services and starts them; false when they do not run. The player comes to the farm without them, too.</summary>
-    private bool StartPublisher()
+    /// <summary>Builds and starts the publisher's SDK. Returns false if that fails, because the game can be played without it.</summary>
+    private bool TryStartSdk()
     {
         var start = Stopwatch.GetTimestamp();
         try
@@ -102,10 +103,10 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
                 return false;
             }
 
-            _controller = SceneObject.Create(QdkServiceConsts.ControllerName);
-            var component = _controller.Add<QdkController>();
+            _controllerObject = SceneObject.Create(QdkServiceConsts.ControllerName);
+            var controller = _controllerObject.Add<QdkController>();
             Qdk.Get<IApplicationLifecycleProducer>().Start();
-            component.SetQdk(Qdk);
+            controller.SetQdk(Qdk);
             _logger.Debug("Qdk initialized.");
             EngineConsole.Log($"The publisher's services are ready after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms.");
             return true;
@@ -113,20 +114,21 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         catch (Exception e)
         {
             _logger.Error("The publisher's services could not be started.", e);
-            StopPublisher();
+            StopSdk();
             return false;
         }
     }
 
-    /// <summary>Leaves nothing half done to whoever starts them again.</summary>
-    private void StopPublisher()
+    /// <summary>Removes everything that the start has created, so that it can be repeated.</summary>
+    private void StopSdk()
     {
-        _controller?.DestroyNow();
+        _controllerObject?.DestroyNow();
         Qdk?.Dispose();
-        (_controller, Qdk) = (null, null);
+        _controllerObject = null;
+        Qdk = null;
     }
 
-    private void LoadSkeletonServices(ServiceClientBase? client)
+    private void LoadDependentServices(ServiceClientBase? client)
     {
         ServiceUtils.LoadDependency<IQApiService, QApiService>();
         var proxy = (QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
@@ -140,12 +142,12 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         _qIdentityService.SetQdkService(_parent);
         _qIdentityService.Initialize();
 
-        // In this order they hear that a session has expired, and that the player was brought over: first the login lets go of what no longer
-        // counts and begins anew. Whoever heard of it earlier would take the old session, and the old player, for the new ones.
+        // These services must subscribe to the session's events in this order. When a session expires or the player is migrated, the login
+        // must drop the old session first. Otherwise the other services would mistake the old session and player for the new ones.
         Session.Connect(client, proxy, _qIdentityService);
         qidService.SetQdkService(_parent);
         qidService.SetQIdentityService(_qIdentityService);
         qidService.Initialize();
-        new SessionKeeper(_parent, _qIdentityService, qidService).Start();
+        new SessionRecovery(_parent, _qIdentityService, qidService).Start();
     }
 }

@@ -7,28 +7,28 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// Has code made ready that the start of the publisher's services needs, while another thread still opens the window. It changes nothing, and
-/// must not lead to a line in the publisher's log: whoever logs first decides on which thread that log lives.
-/// </summary>
+/// <summary>Loads and compiles code that the publisher's SDK needs at startup, while another thread opens the window.</summary>
+/// <remarks>
+/// Has no other effect. Must not cause an entry in the publisher's log, because the first entry decides which thread the log runs on.
+/// </remarks>
 public static class QdkWarmUp
 {
     public static void Run()
     {
-        // The types of the module are loaded, and listed for the first search by name.
+        // Loads all types of the assembly and builds the list that lookups by name need.
         _ = typeof(Config).Assembly.GetTypes();
         _ = Config.Load(["/enable/warn/.*/console"]);
 
         _ = TrackApi.TrackApis;
 
-        // Maps by the values of an enumeration are compiled for each one.
+        // Dictionaries with enum keys are compiled separately for each enum.
         _ = ServicesSettings.QuenzaServicesUrls[QuenzaServicesEnvironment.GlobalAccelerator];
         _ = IdentityService.IdentityServiceEndpointPaths[ServiceEnvironment.Production];
-        SpeakToProxy();
+        PrepareProxyRequests();
     }
 
-    /// <summary>Makes a request such as the first one, and reads an answer. Nothing is sent.</summary>
-    private static void SpeakToProxy()
+    /// <summary>Builds a request like the first one and parses a response, without sending anything.</summary>
+    private static void PrepareProxyRequests()
     {
         var request = new VPostGetAuthTokenRequest();
         request.SetBody(new VApiBaseRequestData("", "", "", "", "", null) { Header = "".ToMD5().ToHMACSHA1("") });

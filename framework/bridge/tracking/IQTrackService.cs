@@ -2,10 +2,8 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// Hands over what the studio knows to the publisher's statistics, at once or not at all. Of two callbacks exactly one is called, on the main
-/// thread; tasks say whether it was taken.
-/// </summary>
+/// <summary>Sends events and player data to the publisher's analytics. Failed requests are not repeated.</summary>
+/// <remarks>Exactly one of the two callbacks is called, on the main thread. Tasks return whether the publisher accepted the data.</remarks>
 public interface IQTrackService : IService
 {
     void TrackEvent(QEvent qEvent, Action? onSuccess, Action? onFail);

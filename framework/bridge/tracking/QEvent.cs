@@ -1,9 +1,9 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Something that has happened or become known, for the publisher's statistics.</summary>
+/// <summary>Base class of events for the publisher's analytics.</summary>
 public abstract class QEvent
 {
-    /// <summary>Throws a <see cref="ValidationException"/> when something is missing.</summary>
+    /// <summary>Throws a <see cref="ValidationException"/> if a mandatory value is missing.</summary>
     public abstract void Validate();
 
     internal abstract QLogEventBatchRecord BuildBatch(string qAppId, string locale, long clientDeviceTs, int index);

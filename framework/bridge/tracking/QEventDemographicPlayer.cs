@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Who a player is, as he has written it somewhere.</summary>
+/// <summary>The player's name, e-mail address and country, as entered in a form.</summary>
 public class QEventDemographicPlayer : QEvent
 {
     private QEventDemographicPlayer()
@@ -17,10 +17,10 @@ public class QEventDemographicPlayer : QEvent
 
     public string? Country { get; private set; }
 
-    /// <summary>Where he has written it.</summary>
+    /// <summary>The name of the form.</summary>
     public string? SurfaceName { get; private set; }
 
-    /// <summary>Whether that was inside the game.</summary>
+    /// <summary>Whether the form was part of the game.</summary>
     public bool IsInternal { get; private set; } = true;
 
     public override void Validate()
@@ -45,14 +45,15 @@ public class QEventDemographicPlayer : QEvent
             ClientDeviceTs = clientDeviceTs,
         };
 
-    /// <summary>Fills one event.</summary>
+    /// <summary>Builds an event.</summary>
     public class Builder
     {
         private readonly QEventDemographicPlayer _event = new();
 
         public Builder SetName(string? firstName, string? lastName)
         {
-            (_event.FirstName, _event.LastName) = (firstName, lastName);
+            _event.FirstName = firstName;
+            _event.LastName = lastName;
             return this;
         }
 
@@ -86,7 +87,7 @@ public class QEventDemographicPlayer : QEvent
             return this;
         }
 
-        /// <summary>The event; throws a <see cref="ValidationException"/> when something is missing.</summary>
+        /// <summary>Returns the event. Throws a <see cref="ValidationException"/> if a mandatory value is missing.</summary>
         public QEventDemographicPlayer Build()
         {
             _event.Validate();

@@ -2,20 +2,21 @@ using System.Globalization;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Something about a player of which a part is to lie encrypted at the publisher.</summary>
+/// <summary>Base class for data about the player, a part of which the publisher stores encrypted.</summary>
 public abstract class QLogEncryptAssociate
 {
     internal abstract QLogEncryptAssociateRequestData CreateRequest(string clientId, long clientDeviceTs);
 }
 
-/// <summary>A phone number.</summary>
+/// <summary>The player's phone number.</summary>
 public class QLogEncryptAssociatePhoneNumber : QLogEncryptAssociate
 {
-    /// <param name="kingdom">When the player likes to be called.</param>
+    /// <param name="kingdom">The time of day at which the player wants to be called.</param>
     public QLogEncryptAssociatePhoneNumber(string? phoneNumber, string? kingdom)
     {
         ValidationHelper.ValidateString(phoneNumber, "PhoneNumber", canBeEmpty: false);
-        (Value, Kingdom) = (phoneNumber!, kingdom);
+        Value = phoneNumber!;
+        Kingdom = kingdom;
     }
 
     public string Value { get; }
@@ -26,17 +27,22 @@ public class QLogEncryptAssociatePhoneNumber : QLogEncryptAssociate
         new QLogEncryptAssociateRequestPhoneNumberData(Value, Kingdom, clientId, clientDeviceTs);
 }
 
-/// <summary>What a player has answered when he was asked to become a VIP.</summary>
+/// <summary>The player's decision about the VIP programme.</summary>
 public class QLogEncryptAssociateVipConsent : QLogEncryptAssociate
 {
-    /// <param name="kingdom">The answer.</param>
-    /// <param name="dialogVersion">Which dialog has asked.</param>
+    /// <param name="kingdom">The decision.</param>
+    /// <param name="dialogVersion">The version of the dialog in which the player decided.</param>
     public QLogEncryptAssociateVipConsent(string? kingdom, int dialogVersion, string? countryCode)
         : this(kingdom, string.Create(CultureInfo.InvariantCulture, $"dialogue_v{dialogVersion}"), countryCode)
     {
     }
 
-    protected QLogEncryptAssociateVipConsent(string? kingdom, string clazz, string? genus) => (Kingdom, Clazz, Genus) = (kingdom, clazz, genus);
+    protected QLogEncryptAssociateVipConsent(string? kingdom, string clazz, string? genus)
+    {
+        Kingdom = kingdom;
+        Clazz = clazz;
+        Genus = genus;
+    }
 
     public string? Kingdom { get; }
 

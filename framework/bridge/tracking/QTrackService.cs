@@ -34,7 +34,8 @@ public class QTrackService : AbstractService, IQTrackService
 
     public Task<bool> TrackEventAsync(QEvent qEvent) => TrackEventsAsync([qEvent]);
 
-    public void TrackEvents(IReadOnlyList<QEvent> qEventList, Action? onSuccess, Action? onFail) => _internal.TrackEvents(qEventList, onSuccess, onFail);
+    public void TrackEvents(IReadOnlyList<QEvent> qEventList, Action? onSuccess, Action? onFail) =>
+        _internal.TrackEvents(qEventList, onSuccess, onFail);
 
     public Task<bool> TrackEventsAsync(IReadOnlyList<QEvent> qEventList) => _internal.TrackEventsAsync(qEventList);
 

@@ -11,16 +11,19 @@ internal sealed class QTrackServiceInternal : QApiServiceInternalAbstract
     public void TrackEvents(IReadOnlyList<QEvent> qEventList, Action? onSuccess, Action? onFail)
     {
         Validate();
-        Request<QPostTrackEventsResponse>(
-            (needs, onAnswer, onError) =>
+        SendWithRequirements<QPostTrackEventsResponse>(
+            (requirements, onResponse, onError) =>
             {
                 var now = DateTimeUtils.GetCurrentEpochSeconds();
-                var records = qEventList.Select((qEvent, i) => qEvent.BuildBatch(needs.QAppId!, ApplicationInfo.CurrentLocale, now, i + 1)).ToArray();
-                ApiService.PostTrackEvents(new QLogEventsRequestData(records, needs.Qid!, ClientId), needs.QJwtToken!, onAnswer, onError);
+                var records = qEventList
+                    .Select((qEvent, i) => qEvent.BuildBatch(requirements.QAppId!, ApplicationInfo.CurrentLocale, now, index: i + 1))
+                    .ToArray();
+                var requestData = new QLogEventsRequestData(records, requirements.Qid!, ClientId);
+                ApiService.PostTrackEvents(requestData, requirements.QJwtToken!, onResponse, onError);
             },
-            answer =>
+            response =>
             {
-                logger.Debug("QEvent tracking success: {0}", answer.Batches);
+                logger.Debug("QEvent tracking success: {0}", response.Batches);
                 onSuccess?.Invoke();
             },
             onFail,
@@ -28,22 +31,25 @@ internal sealed class QTrackServiceInternal : QApiServiceInternalAbstract
     }
 
     public Task<bool> TrackEventsAsync(IReadOnlyList<QEvent> qEventList) =>
-        TaskCallbacks.AsTask<bool>((end, onFail) => TrackEvents(qEventList, () => end(true), onFail));
+        TaskCallbacks.AsTask<bool>((onSuccess, onFail) => TrackEvents(qEventList, () => onSuccess(true), onFail));
 
     public void TrackLogEncryptAssociate(QLogEncryptAssociate qLogEncryptAssociate, Action? onSuccess, Action? onFail) =>
-        Request<QPostTrackLogEncryptAssociateResponse>(
-            (needs, onAnswer, onError) => ApiService.PostLogEncryptAssociate(
-                qLogEncryptAssociate.CreateRequest(ClientId, DateTimeUtils.GetCurrentEpochSeconds()), needs.QJwtToken!, onAnswer, onError),
-            answer =>
+        SendWithRequirements<QPostTrackLogEncryptAssociateResponse>(
+            (requirements, onResponse, onError) => ApiService.PostLogEncryptAssociate(
+                qLogEncryptAssociate.CreateRequest(ClientId, DateTimeUtils.GetCurrentEpochSeconds()),
+                requirements.QJwtToken!,
+                onResponse,
+                onError),
+            response =>
             {
-                if (answer.Success)
+                if (response.Success)
                 {
-                    logger.Debug("QLogEncryptAssociate request success. Success={0}", answer.Success);
+                    logger.Debug("QLogEncryptAssociate request success. Success={0}", response.Success);
                     onSuccess?.Invoke();
                 }
                 else
                 {
-                    logger.Error("QLogEncryptAssociate request result in failure from QApi. Success={0}", answer.Success);
+                    logger.Error("QLogEncryptAssociate request result in failure from QApi. Success={0}", response.Success);
                     onFail?.Invoke();
                 }
             },
@@ -51,5 +57,5 @@ internal sealed class QTrackServiceInternal : QApiServiceInternalAbstract
             "An error occurred during requesting a QLogEncryptAssociate: ");
 
     public Task<bool> TrackLogEncryptAssociateAsync(QLogEncryptAssociate qLogEncryptAssociate) =>
-        TaskCallbacks.AsTask<bool>((end, onFail) => TrackLogEncryptAssociate(qLogEncryptAssociate, () => end(true), onFail));
+        TaskCallbacks.AsTask<bool>((onSuccess, onFail) => TrackLogEncryptAssociate(qLogEncryptAssociate, () => onSuccess(true), onFail));
 }

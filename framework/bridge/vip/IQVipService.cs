@@ -2,10 +2,12 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Lets a player become a VIP. Of two callbacks exactly one is called, on the main thread; tasks say whether it has worked.</summary>
+/// <summary>Registers the player for the VIP programme.</summary>
+/// <remarks>Exactly one of the two callbacks is called, on the main thread. Tasks return whether the request succeeded.</remarks>
 public interface IQVipService : IService
 {
-    /// <summary>Hands over a profile, step by step up to the first that fails. Throws a <see cref="ValidationException"/> when it has gaps.</summary>
+    /// <summary>Sends the player's profile in several requests and stops at the first failure.</summary>
+    /// <exception cref="ValidationException">The profile is incomplete.</exception>
     void SendData(QVipProfile profile, Action? onSuccess, Action? onFail);
 
     Task<bool> SendDataAsync(QVipProfile profile);
@@ -14,13 +16,15 @@ public interface IQVipService : IService
 
     Task<bool> SendVipConsentDataAsync(QVipConsent consent);
 
-    /// <summary>Asks whether the player has to be asked before e-mail goes to an address.</summary>
+    /// <summary>Requests whether the player's consent is needed before e-mails are sent to an address.</summary>
     void GetEmailConsent(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail);
 
-    /// <summary>Asks whether the player has to be asked before e-mail goes to an address; null when there is no answer.</summary>
+    /// <summary>
+    /// Requests whether the player's consent is needed before e-mails are sent to an address. Returns null if the request failed.
+    /// </summary>
     Task<QMessagingChannelEmailConsentV2ResponseData?> GetEmailConsentAsync(string email);
 
-    /// <summary>Keeps whether the player wants no e-mail about this game.</summary>
+    /// <summary>Sends whether the player has opted out of e-mails about this game.</summary>
     void SendEmailOptOuts(bool optOut, Action? onSuccess, Action? onFail);
 
     Task<bool> SendEmailOptOutsAsync(bool optOut);

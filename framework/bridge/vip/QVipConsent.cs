@@ -8,7 +8,7 @@ public enum QVipConsentStatus
 
 public static class QVipConsentStatusExtension
 {
-    /// <summary>The answer as the publisher writes it.</summary>
+    /// <summary>Returns the publisher's name of the status.</summary>
     public static string ToConsentStringValue(this QVipConsentStatus status) => status switch
     {
         QVipConsentStatus.Accepted => "tos_accepted",
@@ -17,7 +17,7 @@ public static class QVipConsentStatusExtension
     };
 }
 
-/// <summary>What a player has answered when he was asked to become a VIP.</summary>
+/// <summary>The player's decision about the VIP programme.</summary>
 public class QVipConsent
 {
     private QVipConsent()
@@ -26,14 +26,14 @@ public class QVipConsent
 
     public QVipConsentStatus? Status { get; private set; }
 
-    /// <summary>Which dialog has asked, from 1.</summary>
+    /// <summary>The version of the dialog in which the player decided, starting at 1.</summary>
     public int DialogVersion { get; private set; }
 
     public string? CountryCode { get; private set; }
 
     public bool Validate() => DialogVersion >= 1 && !string.IsNullOrEmpty(CountryCode) && Status != null;
 
-    /// <summary>Fills one answer.</summary>
+    /// <summary>Builds a decision.</summary>
     public class Builder
     {
         private readonly QVipConsent _consent = new();
@@ -56,8 +56,16 @@ public class QVipConsent
             return this;
         }
 
-        /// <summary>The answer; throws when it is incomplete.</summary>
-        public QVipConsent Build() => _consent.Validate() ? _consent : throw new ArgumentException(
-            "Consent Data cannot be validated. Please provide all mandatory data: DialogVersion, CountryCode and Status");
+        /// <summary>Returns the decision. Throws an <see cref="ArgumentException"/> if it is incomplete.</summary>
+        public QVipConsent Build()
+        {
+            if (!_consent.Validate())
+            {
+                throw new ArgumentException(
+                    "Consent Data cannot be validated. Please provide all mandatory data: DialogVersion, CountryCode and Status");
+            }
+
+            return _consent;
+        }
     }
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>When a player likes to be called.</summary>
+/// <summary>The time of day at which the player wants to be called.</summary>
 public enum QVipAvailability
 {
     Morning = 0,
@@ -9,7 +9,7 @@ public enum QVipAvailability
     Anytime = 3,
 }
 
-/// <summary>What a player tells who wants to become a VIP.</summary>
+/// <summary>The contact details of a player who wants to join the VIP programme.</summary>
 public class QVipProfile
 {
     private QVipProfile()
@@ -30,21 +30,25 @@ public class QVipProfile
 
     public QVipAvailability Availability { get; private set; }
 
-    /// <summary>Where he has told it.</summary>
+    /// <summary>The name of the form in which the player entered the details.</summary>
     public string? SurfaceName { get; private set; }
 
-    /// <summary>Whether he can be reached.</summary>
-    public bool Validate() => !string.IsNullOrEmpty(Country) && !string.IsNullOrEmpty(SurfaceName)
-        && !(string.IsNullOrEmpty(Email) && string.IsNullOrEmpty(PhoneNumber));
+    /// <summary>Returns whether the profile has a country, a form name and an e-mail address or phone number.</summary>
+    public bool Validate()
+    {
+        var hasContact = !string.IsNullOrEmpty(Email) || !string.IsNullOrEmpty(PhoneNumber);
+        return hasContact && !string.IsNullOrEmpty(Country) && !string.IsNullOrEmpty(SurfaceName);
+    }
 
-    /// <summary>Fills one profile.</summary>
+    /// <summary>Builds a profile.</summary>
     public class Builder
     {
         private readonly QVipProfile _profile = new();
 
         public Builder SetName(string? firstName, string? lastName)
         {
-            (_profile.FirstName, _profile.LastName) = (firstName, lastName);
+            _profile.FirstName = firstName;
+            _profile.LastName = lastName;
             return this;
         }
 
@@ -84,8 +88,16 @@ public class QVipProfile
             return this;
         }
 
-        /// <summary>The profile; throws when the player could not be reached.</summary>
-        public QVipProfile Build() => _profile.Validate() ? _profile : throw new ArgumentException(
-            "Please provide all mandatory data: FirstName, LastName, Country, Email, PhoneNumber, Availability, SurfaceName.");
+        /// <summary>Returns the profile. Throws an <see cref="ArgumentException"/> if it is incomplete.</summary>
+        public QVipProfile Build()
+        {
+            if (!_profile.Validate())
+            {
+                throw new ArgumentException(
+                    "Please provide all mandatory data: FirstName, LastName, Country, Email, PhoneNumber, Availability, SurfaceName.");
+            }
+
+            return _profile;
+        }
     }
 }

@@ -31,21 +31,22 @@ public class QVipService : AbstractService, IQVipService
     public void SendData(QVipProfile profile, Action? onSuccess, Action? onFail) => _internal.SendData(profile, onSuccess, onFail);
 
     public Task<bool> SendDataAsync(QVipProfile profile) =>
-        TaskCallbacks.AsTask<bool>((end, onFail) => SendData(profile, () => end(true), onFail));
+        TaskCallbacks.AsTask<bool>((onSuccess, onFail) => SendData(profile, () => onSuccess(true), onFail));
 
-    public void SendVipConsentData(QVipConsent consent, Action? onSuccess, Action? onFail) => _internal.SendVipConsentData(consent, onSuccess, onFail);
+    public void SendVipConsentData(QVipConsent consent, Action? onSuccess, Action? onFail) =>
+        _internal.SendVipConsentData(consent, onSuccess, onFail);
 
     public Task<bool> SendVipConsentDataAsync(QVipConsent consent) =>
-        TaskCallbacks.AsTask<bool>((end, onFail) => SendVipConsentData(consent, () => end(true), onFail));
+        TaskCallbacks.AsTask<bool>((onSuccess, onFail) => SendVipConsentData(consent, () => onSuccess(true), onFail));
 
     public void GetEmailConsent(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail) =>
         _internal.GetEmailConsent(email, onSuccess, onFail);
 
     public Task<QMessagingChannelEmailConsentV2ResponseData?> GetEmailConsentAsync(string email) =>
-        TaskCallbacks.AsTask<QMessagingChannelEmailConsentV2ResponseData>((end, onFail) => GetEmailConsent(email, end, onFail));
+        TaskCallbacks.AsTask<QMessagingChannelEmailConsentV2ResponseData>((onSuccess, onFail) => GetEmailConsent(email, onSuccess, onFail));
 
     public void SendEmailOptOuts(bool optOut, Action? onSuccess, Action? onFail) => _internal.SendEmailOptOuts(optOut, onSuccess, onFail);
 
     public Task<bool> SendEmailOptOutsAsync(bool optOut) =>
-        TaskCallbacks.AsTask<bool>((end, onFail) => SendEmailOptOuts(optOut, () => end(true), onFail));
+        TaskCallbacks.AsTask<bool>((onSuccess, onFail) => SendEmailOptOuts(optOut, () => onSuccess(true), onFail));
 }

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Puts together what a VIP tells from what the services for statistics and for e-mail can take.</summary>
+/// <summary>Sends VIP profiles and decisions through the tracking and e-mail services.</summary>
 internal sealed class QVipServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<QVipServiceInternal>();
@@ -23,7 +23,7 @@ internal sealed class QVipServiceInternal
 
     public void Initialize() => Validate();
 
-    /// <summary>Throws when a service is missing.</summary>
+    /// <summary>Throws if a required service is missing.</summary>
     public void Validate()
     {
         ServiceUtils.CheckPreloadedDependency(_analyticsService);
@@ -41,7 +41,7 @@ internal sealed class QVipServiceInternal
             .SetCountry(profile.Country)
             .SetSurfaceName(profile.SurfaceName)
             .Build();
-        _qTrackService!.TrackEvent(qEvent, SendPhoneNumber, () => FailToTrack(onFail));
+        _qTrackService!.TrackEvent(qEvent, SendPhoneNumber, () => HandleTrackingFailure(onFail));
 
         void SendPhoneNumber()
         {
@@ -72,7 +72,9 @@ internal sealed class QVipServiceInternal
     }
 
     public void SendVipConsentData(QVipConsent consent, Action? onSuccess, Action? onFail) => Track(
-        new QLogEncryptAssociateVipConsent(consent.Status?.ToConsentStringValue(), consent.DialogVersion, consent.CountryCode), onSuccess, onFail);
+        new QLogEncryptAssociateVipConsent(consent.Status?.ToConsentStringValue(), consent.DialogVersion, consent.CountryCode),
+        onSuccess,
+        onFail);
 
     public void GetEmailConsent(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail) =>
         _qMessagingService!.GetConsentV2(email, onSuccess, onFail);
@@ -81,9 +83,9 @@ internal sealed class QVipServiceInternal
         _qMessagingService!.SendEmailOptOuts(optOut, _ => onSuccess?.Invoke(), onFail);
 
     private void Track(QLogEncryptAssociate record, Action? onSuccess, Action? onFail) =>
-        _qTrackService!.TrackLogEncryptAssociate(record, onSuccess, () => FailToTrack(onFail));
+        _qTrackService!.TrackLogEncryptAssociate(record, onSuccess, () => HandleTrackingFailure(onFail));
 
-    private void FailToTrack(Action? onFail)
+    private void HandleTrackingFailure(Action? onFail)
     {
         _logger.Error("Tracking QEvent has failed. Details has been logged.");
         onFail?.Invoke();

@@ -26,8 +26,8 @@ internal sealed class ChoiceSynchronizer<T>(
     /// <param name="onComplete">Called with whether the backend knows the current choice.</param>
     public void Send(Action<bool>? onComplete)
     {
-        var isRequestRunning = _request.IsUnderWay;
-        _request.Join(
+        var isRequestRunning = _request.IsRunning;
+        _request.SendOrJoin(
             isSynchronized =>
             {
                 if (isRequestRunning)

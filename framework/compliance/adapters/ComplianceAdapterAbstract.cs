@@ -102,7 +102,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
     /// <param name="hasStoredResponses">Whether the game can continue with stored responses, which shortens the time limit.</param>
     protected static async void RunAfterServerTimeout(bool hasStoredResponses, Action action)
     {
-        await VXApp.WhenServersHadTime(hasStoredResponses);
+        await VXApp.WaitForServerTimeout(hasStoredResponses);
         Guard.Run(action);
     }
 

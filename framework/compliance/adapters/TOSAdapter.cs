@@ -124,8 +124,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             return;
         }
 
-        var isRequestRunning = _acceptanceRequest.IsUnderWay;
-        _acceptanceRequest.Join(
+        var isRequestRunning = _acceptanceRequest.IsRunning;
+        _acceptanceRequest.SendOrJoin(
             isSynchronized =>
             {
                 if (isRequestRunning)

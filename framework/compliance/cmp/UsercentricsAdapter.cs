@@ -144,7 +144,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
 
         async Task FailAfterTimeout()
         {
-            await VXApp.WhenServersHadTime(_persistencyService!.HasKey(Consts.PersistencyFeaturesData));
+            await VXApp.WaitForServerTimeout(_persistencyService!.HasKey(Consts.PersistencyFeaturesData));
             if (!isCompleted)
             {
                 HandleError("no response in time");

@@ -124,7 +124,7 @@ internal sealed partial class ComplianceServiceInternal
 
     private IEnumerator FailUnfinishedInitializations()
     {
-        var startupTimeout = VXApp.WhenServersHadTime(hasAnswers: false);
+        var startupTimeout = VXApp.WaitForServerTimeout(hasStoredResponses: false);
         while (!startupTimeout.IsCompleted)
         {
             yield return null;

@@ -3,6 +3,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.App;
 
+/// <summary>The names under which the framework stores its own settings in a context.</summary>
 public static class CoreAppConsts
 {
     public static class Context
@@ -13,7 +14,7 @@ public static class CoreAppConsts
     }
 }
 
-/// <summary>Writes the framework's own contexts; values that are there already stay.</summary>
+/// <summary>Creates the framework's own contexts. Existing values are not overwritten.</summary>
 public static class CoreAppContextInitializer
 {
     public static void Run(VXAppConfig appConfig) => ContextBuilder.Create()

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Core.App.Dodarido.Dedididaza;
 
-/// <summary>Switches the engine's own statistics according to the tracking authorization.</summary>
+/// <summary>Enables or disables the engine's analytics according to the player's tracking authorization.</summary>
 public class NexoComplianceListenerService : AbstractService, IService
 {
     private static readonly Logger Logger = Logger.Factory.Create<NexoComplianceListenerService>();
@@ -13,7 +13,10 @@ public class NexoComplianceListenerService : AbstractService, IService
     [ServiceDependency(typeof(IKRVNCoreComplianceService))]
     private readonly IKRVNCoreComplianceService? _coreComplianceService = null;
 
-    /// <summary>Runs before the first scene, so that nothing is gathered before this service has looked at the consent.</summary>
+    /// <summary>
+    /// Prevents the engine's analytics from starting automatically. Must be called before the first scene, so that nothing is collected
+    /// before this service has checked the player's consent.
+    /// </summary>
     public static void DisableAutoInitialization()
     {
         EngineConsole.Log("Disabling Nexo Analytics before Scene load.");
@@ -51,7 +54,7 @@ public class NexoComplianceListenerService : AbstractService, IService
         {
             case AppTrackingAuthorizationStatus.Restricted:
                 Logger.Debug("Apple Tracking is restricted. Enabling Limited Data mode Analytics status of Nexo");
-                EnableAnalytics(true);
+                EnableAnalytics(limited: true);
                 break;
             case AppTrackingAuthorizationStatus.Denied:
                 Logger.Debug("Apple Tracking is denied. Disabling Analytics status of Nexo");
@@ -59,7 +62,7 @@ public class NexoComplianceListenerService : AbstractService, IService
                 break;
             default:
                 Logger.Debug("Apple Tracking is neither denied nor restricted. Enabling Analytics status of Nexo");
-                EnableAnalytics(false);
+                EnableAnalytics(limited: false);
                 break;
         }
     }

@@ -15,14 +15,14 @@ using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <summary>The services of each tier.</summary>
+/// <content>The services of each tier.</content>
 public static partial class VXApp
 {
-    private const string AnalyticsChannel = "analytics_event_track";
+    private const string AnalyticsEventType = "analytics_event_track";
     private static IKRVNCoreComplianceService? _krvnCoreComplianceService;
     private static IKRVNAttributionService? _krvnCoreAttributionService;
     private static IComplianceService? _complianceService;
-    private static string? _analyticsBridge;
+    private static string? _analyticsListenerId;
 
     private static void LoadCoreTier1Services()
     {
@@ -31,17 +31,17 @@ public static partial class VXApp
         {
             VPPAAdapter.RegisterPallixAttributeCallback();
             _krvnCoreComplianceService = new KRVNCoreComplianceService();
-            _krvnCoreComplianceService.OnServiceInitialized += OnCoreComplianceReady;
+            _krvnCoreComplianceService.OnServiceInitialized += OnCoreComplianceInitialized;
             _krvnCoreComplianceService.OnAppleAppTrackingTransparencyConsentChanged += OnAppleAppTrackingTransparencyConsentChangedCallback;
         }
 
         if (!_krvnCoreComplianceService.Initialized && ServiceLocator.Instance.HasService<IKRVNCoreComplianceService>())
         {
-            // An earlier attempt started it without its settings; now they may be there.
+            // An earlier attempt started the service without its settings, which may be available now.
             _krvnCoreComplianceService.Start();
         }
 
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
             (typeof(IKRVNCoreComplianceService), static () => _krvnCoreComplianceService!),
@@ -51,18 +51,18 @@ public static partial class VXApp
             (typeof(IPallixPrefetchService), static () => new PallixPrefetchService()));
         Logger.Info("Completed loading Tier 1 core services...");
         _flagTier1ServiceLoadCompleted = true;
-        WatchCoreCompliance();
+        StartCoreComplianceTimeout();
         CheckAndContinueLoadingTier2Services();
     }
 
     private static void LoadCoreTier2Services()
     {
         Logger.Info("Loading Tier 2 core services...");
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IAnalyticsService), static () => new AnalyticsService(null)),
             (typeof(NexoComplianceListenerService), static () => new NexoComplianceListenerService()));
         Logger.Info("Completed starting Tier 2 core services...");
-        _analyticsBridge ??= EventDispatcher.AddEventListener(AnalyticsChannel, TrackAnalyticsEventListener);
+        _analyticsListenerId ??= EventDispatcher.AddEventListener(AnalyticsEventType, TrackAnalyticsEventListener);
         LoadCoreTier3Services();
     }
 
@@ -73,16 +73,16 @@ public static partial class VXApp
         {
             _complianceService = new ComplianceService(_appConfig!.OnDeleteDataFromDeviceCallback);
             _complianceService.OnAllResolved += OnComplianceServiceAllResolved;
-            _complianceService.OnMandatoryDialogFailed += OnComplianceQuestionFailed;
+            _complianceService.OnMandatoryDialogFailed += OnMandatoryDialogFailed;
             _complianceService.WhenAgeGateVerified(LoadCrashReporter);
         }
 
         _krvnCoreAttributionService ??= new KRVNAttributionService();
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IKRVNAttributionService), static () => _krvnCoreAttributionService!),
             (typeof(IComplianceService), static () => _complianceService!));
 
-        // Nobody plays who could not be asked. Failing here lets the next attempt start it again.
+        // Throws if the service is missing, because the game must not run without the required dialogs. A retry loads it again.
         ServiceUtils.CheckPreloadedDependency<IComplianceService>();
         Logger.Debug("Waiting loading Tier 3 core services for Compliance boot event...");
     }
@@ -90,8 +90,8 @@ public static partial class VXApp
     private static void LoadCoreTier4Services()
     {
         Logger.Info("Loading Tier 4 core services...");
-#pragma warning disable CS0618 // The game still hears of its end by this service.
-        ServiceUtils.LoadMissing((typeof(IABTestService), static () =>
+#pragma warning disable CS0618 // Obsolete, but the game still relies on its callbacks.
+        ServiceUtils.LoadMissingServices((typeof(IABTestService), static () =>
         {
             var service = new ABTestService();
             service.OnRegisterTestSuccess += _appConfig!.OnABTestRegisterSuccessCallback;
@@ -104,7 +104,7 @@ public static partial class VXApp
         Logger.Info("Completed starting Tier 4 core services...");
     }
 
-    /// <summary>Start-up goes on without a crash reporter that cannot start.</summary>
+    /// <summary>Loads the crash reporter. If this fails, the start continues without it.</summary>
     private static void LoadCrashReporter()
     {
         try
@@ -117,7 +117,7 @@ public static partial class VXApp
         }
     }
 
-    /// <summary>Forwards what is posted on the event bus to the analytics service; values that are no texts travel as null.</summary>
+    /// <summary>Forwards events from the event bus to the analytics service. Values that are not strings are sent as null.</summary>
     private static void TrackAnalyticsEventListener(string eventType, IDictionary<string, object?>? payload)
     {
         if (payload == null)
@@ -125,10 +125,11 @@ public static partial class VXApp
             return;
         }
 
-        var texts = payload.ToDictionary(static entry => entry.Key, static entry => entry.Value as string);
-        if (texts.GetValueOrDefault("event_name") is { Length: > 0 } name)
+        var parameters = payload.ToDictionary(static entry => entry.Key, static entry => entry.Value as string);
+        var eventName = parameters.GetValueOrDefault("event_name");
+        if (!string.IsNullOrEmpty(eventName))
         {
-            ServiceLocator.Instance.GetService<IAnalyticsService>().TrackEvent(name, texts);
+            ServiceLocator.Instance.GetService<IAnalyticsService>().TrackEvent(eventName, parameters);
         }
     }
 }

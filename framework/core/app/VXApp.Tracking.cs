@@ -2,10 +2,13 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <summary>The question whether the player may be tracked, for platforms that want it asked.</summary>
+/// <content>Decides whether the player is asked for permission to track them, on platforms that require it.</content>
 public static partial class VXApp
 {
-    /// <summary>Whether the start should ask the player. What the answer rests on is logged and posted as events.</summary>
+    /// <summary>
+    /// Returns whether the player should be asked for permission to track them. The reasons for the decision are logged and sent as
+    /// analytics events.
+    /// </summary>
     public static bool ShouldShowAppleAppTrackingTransparencyPopup() => ShouldShowAppleAppTrackingTransparencyPopup(
         _krvnCoreComplianceService!, _krvnCoreComplianceService!.IsAppleAppTrackingTransparencyOnBoardingDisplayedOnAppStartBefore(), _appConfig!);
 
@@ -29,10 +32,20 @@ public static partial class VXApp
             $"|--- IsAppleAppTrackingTransparencyConsentDeniedOrRestricted({isRefused})\n");
         if (!shouldShow)
         {
-            var reason = !isSupported ? "not_supported" : isAuthorized || isRefused ? "responded_before" : "unknown";
+            var reason = GetReasonForNotShowing(isSupported, hasResponded: isAuthorized || isRefused);
             KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelPopupShowStepNotShownEvent(reason, status, "app_start");
         }
 
         return shouldShow;
+    }
+
+    private static string GetReasonForNotShowing(bool isSupported, bool hasResponded)
+    {
+        if (!isSupported)
+        {
+            return "not_supported";
+        }
+
+        return hasResponded ? "responded_before" : "unknown";
     }
 }

@@ -12,9 +12,12 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Core.App;
 
 /// <summary>
-/// Starts the studio's framework once in a process: settings, culture, caches, then the services in four tiers, each behind its
-/// signals. Every wait on a machine ends; only a question to the player may stay open. Main thread only.
+/// Starts the studio's framework once per process: settings, culture, caches, then the services in four tiers. Must be used on the main
+/// thread.
 /// </summary>
+/// <remarks>
+/// Each tier waits for signals from services. These waits have timeouts; only a dialog can keep the start waiting indefinitely.
+/// </remarks>
 public static partial class VXApp
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(VXApp));
@@ -23,17 +26,17 @@ public static partial class VXApp
 
     static VXApp() => ProcessState.OnReset(Reset);
 
-    /// <summary>Raised once, when everything runs.</summary>
+    /// <summary>Raised once when all services are running.</summary>
     public static event EventHandler? OnInitCompleted;
 
-    /// <summary>Raised with the reason when the start cannot go on; <see cref="Retry"/> takes it up again.</summary>
+    /// <summary>Raised with the reason if the start cannot continue. <see cref="Retry"/> repeats the failed step.</summary>
     public static event Action<string>? OnInitFailed;
 
     public static bool Initialized { get; private set; }
 
-    public static string? AppId => Read("KEY__VX_APP_ID", CoreAppConsts.Context.KeyVXAppId) as string;
+    public static string? AppId => GetCoreAppSetting("KEY__VX_APP_ID", CoreAppConsts.Context.KeyVXAppId) as string;
 
-    public static Mode RunMode => Read("KEY__APP_RUN_MODE", CoreAppConsts.Context.KeyAppRunMode) as Mode? ?? Mode.Debug;
+    public static Mode RunMode => GetCoreAppSetting("KEY__APP_RUN_MODE", CoreAppConsts.Context.KeyAppRunMode) as Mode? ?? Mode.Debug;
 
     public static void Init(VXAppConfig appConfig)
     {
@@ -46,13 +49,13 @@ public static partial class VXApp
         Logger.Debug("Starting initialization Vrelworks Core App =================================================");
         _appConfig = appConfig;
 
-        // The publisher's log reaches the console only if its first use is on the main thread.
+        // The publisher's logger writes to the console only if it is first used on the main thread.
         _ = Quenza.Core.QLogger.Config.Current;
         InitializeContext(appConfig);
         UpdateThreadCultureInfo(appConfig.ForceCultureThreadInfo);
         AppLifeCycleManager.Initialize();
-        BeginBudget();
-        StartCache();
+        StartStartupTimer();
+        InitializeCache();
         Logger.Info("Starting VXErrorRepository...");
         VXErrorRepository.Start();
         ValidateAppSettings(appConfig);
@@ -67,12 +70,12 @@ public static partial class VXApp
 
     public static long GetFirstInstallTimestamp() => _krvnCoreAttributionService?.GetFirstInstallTimestamp() ?? -1;
 
-    private static object? Read(string constant, string key)
+    private static object? GetCoreAppSetting(string constantName, string key)
     {
         if (!_ctxInitialized)
         {
             throw VXExceptionHelper.CreateException(
-                VXCoreErrors.ServiceParametersAreNotSetInContext, typeof(VXApp), ["CoreAppConsts.Context." + constant]);
+                VXCoreErrors.ServiceParametersAreNotSetInContext, typeof(VXApp), ["CoreAppConsts.Context." + constantName]);
         }
 
         return Settings.GetInstance().GetData(CoreAppConsts.Context.Name, key);
@@ -117,12 +120,14 @@ public static partial class VXApp
         }
 
         var culture = isInvariant ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(name, predefinedOnly: true);
-        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = culture;
-        CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = culture;
+        CultureInfo.DefaultThreadCurrentCulture = culture;
+        CultureInfo.DefaultThreadCurrentUICulture = culture;
+        CultureInfo.CurrentCulture = culture;
+        CultureInfo.CurrentUICulture = culture;
         Logger.Debug("Current Culture After Modification = {0}", CultureInfo.CurrentCulture.DisplayName);
     }
 
-    private static void StartCache()
+    private static void InitializeCache()
     {
         try
         {

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <summary>The game's settings of the framework's start.</summary>
+/// <summary>The settings with which the game starts the framework.</summary>
 public class VXAppConfig(
     string? vxAppId,
     EventHandler<ABTestEventArgs>? onABTestRegisterSuccessCallback = null,
@@ -37,10 +37,10 @@ public class VXAppConfig(
 
     public ComplianceServiceConsts.DeleteDataFromDevice? OnDeleteDataFromDeviceCallback => onDeleteDataFromDeviceCallback;
 
-    /// <summary>Accepted for old callers; there is one kind of store.</summary>
+    /// <summary>Has no effect, because there is only one kind of store. Kept for existing callers.</summary>
     public bool SkipUsingFutureDatabaseAdapters => skipUsingFutureDatabaseAdapters;
 
-    /// <summary>A culture's name, or "invariant"; null leaves the culture alone.</summary>
+    /// <summary>The name of the culture that the program uses, or "invariant". Null keeps the system's culture.</summary>
     public string? ForceCultureThreadInfo { get; } = string.IsNullOrEmpty(forceCultureThreadInfo) ? null : forceCultureThreadInfo;
 
     public bool DisplayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded =>

@@ -6,15 +6,16 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Caching;
 
+/// <summary>Options of a cache file.</summary>
 [Flags]
 public enum CacheOptions
 {
     Default = 0,
 
-    /// <summary>Each write replaces the file in one step.</summary>
+    /// <summary>Each write replaces the file atomically.</summary>
     AtomicSave = 1,
 
-    /// <summary>The file is never removed by the garbage collector.</summary>
+    /// <summary>The garbage collector never deletes the file.</summary>
     Permanent = 2,
 }
 
@@ -27,7 +28,7 @@ public static class CacheConsts
     public const string PersistentPathFolderName = "VCache";
 }
 
-/// <summary>Small named files in one folder; those that are not permanent go when nothing was written to them for three days.</summary>
+/// <summary>Stores small named files in one folder. Files that are not permanent are deleted three days after their last write.</summary>
 public static class Cache
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(Cache));
@@ -39,10 +40,11 @@ public static class Cache
     static Cache() => ProcessState.OnReset(static () =>
     {
         _directoryPath = null;
-        _isInitialized = _isGcInvoked = false;
+        _isInitialized = false;
+        _isGcInvoked = false;
     });
 
-    /// <summary>Makes sure that the folder exists.</summary>
+    /// <summary>Creates the cache folder if it does not exist.</summary>
     public static void Initialize()
     {
         if (_isInitialized)
@@ -50,7 +52,7 @@ public static class Cache
             return;
         }
 
-        RemoveEmptyFile(GetCacheDirectoryPath());
+        DeleteEmptyFile(GetCacheDirectoryPath());
         if (!FileSystem.EnsureDirectoryExists(GetCacheDirectoryPath()))
         {
             throw new IOException("Could not initialize the cache directory: " + GetCacheDirectoryPath());
@@ -75,7 +77,7 @@ public static class Cache
 
     public static CacheFile File(string name, CacheOptions options = CacheOptions.Default) => new(name, options);
 
-    /// <summary>Empties the folder, permanent files included.</summary>
+    /// <summary>Deletes all cache files, including permanent ones.</summary>
     public static void DeleteAll()
     {
         LogDebugAdhocOnly("Deleting all cache files and the cache folder...");
@@ -90,7 +92,7 @@ public static class Cache
         }
     }
 
-    /// <summary>Deletes outdated files in a routine that looks at one in each frame.</summary>
+    /// <summary>Deletes expired files in a coroutine that checks one file per frame.</summary>
     public static IEnumerator RunGarbageCollectorInCoroutine(bool force, uint? ttlOverride = null)
     {
         foreach (var item in GetGarbageCollectorItems(force, ttlOverride))
@@ -107,8 +109,8 @@ public static class Cache
 
     public static void LogDebugAdhocOnly(string message) => Logger.Debug(message);
 
-    /// <summary>A file without content in the place of the folder is nobody's, and must not keep the program from starting.</summary>
-    private static void RemoveEmptyFile(string path)
+    /// <summary>Deletes an empty file that has the name of the cache folder, because it would prevent the program from starting.</summary>
+    private static void DeleteEmptyFile(string path)
     {
         if (new FileInfo(path) is { Exists: true, Length: 0 })
         {
@@ -116,7 +118,7 @@ public static class Cache
         }
     }
 
-    /// <summary>All at once: whoever takes his time, or never comes to the end, would keep the folder open.</summary>
+    /// <summary>Returns the paths of all cache files at once, because an unfinished enumeration would keep the folder open.</summary>
     private static string[] FindCacheFiles() => FileSystem.ExistsAsDirectory(GetCacheDirectoryPath())
         ? Directory.GetFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")
         : [];

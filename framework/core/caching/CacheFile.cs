@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Caching;
 
-/// <summary>A handle on one cache file; handles of the same name and options are the same file.</summary>
+/// <summary>Reads and writes one cache file. Instances with the same name and options use the same file.</summary>
 public partial class CacheFile
 {
     private static readonly Logger Logger = Logger.Factory.Create<CacheFile>();
@@ -28,7 +28,8 @@ public partial class CacheFile
         Name = name;
         _cacheOptions = cacheOptions;
         var suffix = cacheOptions.HasFlag(CacheOptions.Permanent) ? CacheConsts.PermanentCacheSuffix : "";
-        _cachePath = Path.Combine(Cache.GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + NotAllowed().Replace(name, "_") + suffix);
+        var validName = InvalidFileNameCharacters().Replace(name, "_");
+        _cachePath = Path.Combine(Cache.GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + validName + suffix);
         Cache.Initialize();
         Logger.Debug($"File Cache initialized with '{name}' in path: '{_cachePath}', Atomic={IsAtomic}, Permanent={suffix.Length > 0}");
     }
@@ -71,12 +72,16 @@ public partial class CacheFile
 
     public void Delete() => _fileSystem.DeleteFile(_cachePath);
 
-    /// <summary>The stored value, or the default when the file is missing or not valid.</summary>
+    /// <summary>Returns the stored value, or the default value if the file is missing or invalid.</summary>
     public T? ReadJson<T>() => TryDeserialize<T>(ReadAllText(), out var value) ? value : default;
 
-    public async Task<T?> ReadJsonAsync<T>() => TryDeserialize<T>(await ReadAllTextAsync().ConfigureAwait(false), out var value) ? value : default;
+    public async Task<T?> ReadJsonAsync<T>()
+    {
+        var text = await ReadAllTextAsync().ConfigureAwait(false);
+        return TryDeserialize<T>(text, out var value) ? value : default;
+    }
 
-    /// <summary>Stores a value; one that cannot be written leaves the file as it was.</summary>
+    /// <summary>Stores a value. If the value cannot be serialized, the file stays unchanged.</summary>
     public void WriteJson<T>(T value)
     {
         if (TrySerialize(value, out var text))
@@ -88,7 +93,7 @@ public partial class CacheFile
     public Task WriteJsonAsync<T>(T value) => TrySerialize(value, out var text) ? WriteAllTextAsync(text) : Task.CompletedTask;
 
     [GeneratedRegex(CacheConsts.FileNameNotAllowedCharsPattern)]
-    private static partial Regex NotAllowed();
+    private static partial Regex InvalidFileNameCharacters();
 
     private bool TryDeserialize<T>(string? text, out T? value)
     {

@@ -2,8 +2,14 @@ namespace Vrelworks.Framework.Core.Infra;
 
 public static class AttributeExtensions
 {
-    /// <summary>A value of a type's first attribute of a kind, inherited ones included, or the default.</summary>
+    /// <summary>
+    /// Returns a value of the type's first attribute of the given kind, or the default value if there is none. Inherited attributes are
+    /// included.
+    /// </summary>
     public static TValue? GetAttributeValue<TAttribute, TValue>(this Type type, Func<TAttribute, TValue> valueSelector)
-        where TAttribute : Attribute =>
-        type.GetCustomAttributes(typeof(TAttribute), true).FirstOrDefault() is TAttribute attribute ? valueSelector(attribute) : default;
+        where TAttribute : Attribute
+    {
+        var attribute = type.GetCustomAttributes(typeof(TAttribute), inherit: true).FirstOrDefault() as TAttribute;
+        return attribute == null ? default : valueSelector(attribute);
+    }
 }

@@ -4,6 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Common;
 
+/// <summary>Tracks conditions, each of which is a flag of <typeparamref name="T"/>.</summary>
 public interface IStateBag<T>
     where T : struct, Enum
 {
@@ -20,6 +21,7 @@ public interface IStateBag<T>
     bool WhenResolved(T flag, Action? onResolved);
 }
 
+/// <summary>Tracks whether a group of conditions is completely fulfilled.</summary>
 public interface IStateBagBase
 {
     event EventHandler? OnAllResolved;
@@ -34,7 +36,8 @@ public interface IStateBagBase
 }
 
 /// <summary>
-/// Waits for conditions, each a flag of <typeparamref name="T"/>, that come true one by one; anyone can wait for one or for all.
+/// Tracks conditions that are fulfilled one by one. Each condition is a flag of <typeparamref name="T"/>, and callers can wait for one or
+/// for all of them.
 /// </summary>
 public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
     where T : struct, Enum
@@ -47,10 +50,11 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     public StateBag(T initialState)
     {
-        _completeState = CompleteState();
-        _initialState = _state = Number(initialState);
+        _completeState = GetCompleteState();
+        _initialState = ToNumber(initialState);
+        _state = _initialState;
         Logger.Debug("Initiating the state bag with initials: {0} ({1}) Max={2}", initialState, _state, _completeState);
-        CheckResolved(silently: true);
+        ResolveIfComplete(silently: true);
     }
 
     public event EventHandler<T>? OnResolved;
@@ -59,7 +63,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     public bool IsAllResolved { get; private set; }
 
-    public bool HasFlag(T flag) => (_state & Number(flag)) == Number(flag);
+    public bool HasFlag(T flag) => (_state & ToNumber(flag)) == ToNumber(flag);
 
     public void AddFlag(T flag)
     {
@@ -68,17 +72,17 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
             return;
         }
 
-        _state |= Number(flag);
+        _state |= ToNumber(flag);
         OnResolved?.Invoke(this, flag);
-        CheckResolved(silently: false);
+        ResolveIfComplete(silently: false);
     }
 
-    /// <summary>Takes a flag back while the bag is still open.</summary>
+    /// <summary>Removes a flag. Has no effect once all flags have been set.</summary>
     public void RemoveFlag(T flag)
     {
         if (!IsAllResolved && HasFlag(flag))
         {
-            _state &= ~Number(flag);
+            _state &= ~ToNumber(flag);
         }
     }
 
@@ -90,7 +94,9 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         return remaining.Length == 0 ? null : string.Join(", ", remaining);
     }
 
-    /// <summary>Runs the callback now when the flag is set, else once when exactly this flag is added.</summary>
+    /// <summary>
+    /// Calls the callback now if the flag is set, or once when exactly this flag is added. Returns whether the flag was already set.
+    /// </summary>
     public bool WhenResolved(T flag, Action? onResolved)
     {
         if (HasFlag(flag))
@@ -99,14 +105,14 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
             return true;
         }
 
-        OnResolved += Handle;
+        OnResolved += OnFlagAdded;
         return false;
 
-        void Handle(object? sender, T added)
+        void OnFlagAdded(object? sender, T added)
         {
             if (EqualityComparer<T>.Default.Equals(added, flag))
             {
-                OnResolved -= Handle;
+                OnResolved -= OnFlagAdded;
                 onResolved?.Invoke();
             }
         }
@@ -120,12 +126,12 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
             return true;
         }
 
-        OnAllResolved += Handle;
+        OnAllResolved += OnCompleted;
         return false;
 
-        void Handle(object? sender, EventArgs e)
+        void OnCompleted(object? sender, EventArgs e)
         {
-            OnAllResolved -= Handle;
+            OnAllResolved -= OnCompleted;
             onResolved?.Invoke();
         }
     }
@@ -136,30 +142,36 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         IsAllResolved = false;
     }
 
-    private static uint Number(T flag) => Convert.ToUInt32(flag, CultureInfo.InvariantCulture);
+    private static uint ToNumber(T flag) => Convert.ToUInt32(flag, CultureInfo.InvariantCulture);
 
-    private static uint CompleteState()
+    private static uint GetCompleteState()
     {
         if (Enum.GetUnderlyingType(typeof(T)) != typeof(uint))
         {
             throw new ArgumentException("Enum should be extended from uint.");
         }
 
-        uint complete = 0;
+        uint completeState = 0;
         foreach (var value in Enum.GetValues<T>())
         {
-            if (Number(value) != 0 && !BitOperations.IsPow2(Number(value)))
+            var number = ToNumber(value);
+            if (number != 0 && !BitOperations.IsPow2(number))
             {
                 throw new ArgumentException("Please use power of two values including zero on your Enum.");
             }
 
-            complete |= Number(value);
+            completeState |= number;
         }
 
-        return complete != 0 ? complete : throw new ArgumentException("Please provide an enum that has at least power of two integer value.");
+        if (completeState == 0)
+        {
+            throw new ArgumentException("Please provide an enum that has at least power of two integer value.");
+        }
+
+        return completeState;
     }
 
-    private void CheckResolved(bool silently)
+    private void ResolveIfComplete(bool silently)
     {
         if (IsAllResolved || (_state & _completeState) != _completeState)
         {

@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Vrelworks.Framework.Core.Common;
 
-/// <summary>Simple questions about texts, and their forms in Base64.</summary>
+/// <summary>Checks which characters a string contains, and encodes strings as Base64.</summary>
 public static class StringExtensions
 {
-    /// <summary>Whether the text is one or more ASCII letters and nothing else.</summary>
+    /// <summary>Returns whether the string consists of one or more ASCII letters.</summary>
     public static bool IsAlpha(this string text) => text.Length > 0 && text.All(char.IsAsciiLetter);
 
     public static bool IsAlphaNumeric(this string text) => text.Length > 0 && text.All(char.IsAsciiLetterOrDigit);
@@ -15,6 +15,7 @@ public static class StringExtensions
 
     public static string ToBase64(this string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Turns Base64 into its form for addresses, without padding.</summary>
-    public static string Base64ToUrl(this string text) => text.Replace('+', '-').Replace('/', '_').Replace("=", "", StringComparison.Ordinal);
+    /// <summary>Converts Base64 to its URL-safe form without padding.</summary>
+    public static string Base64ToUrl(this string text) =>
+        text.Replace('+', '-').Replace('/', '_').Replace("=", "", StringComparison.Ordinal);
 }

@@ -4,50 +4,54 @@ using System.Text;
 
 namespace Vrelworks.Framework.Core.Compression;
 
-/// <summary>Texts packed with gzip and written as Base64, with the number of their bytes in front.</summary>
+/// <summary>
+/// Compresses text with gzip and encodes the result as Base64. The compressed data is preceded by the length of the text in bytes.
+/// </summary>
 public static class CompressUtils
 {
-    /// <summary>Nothing packs better than this, so whoever promises more lies.</summary>
-    private const long HighestRatio = 1032;
+    /// <summary>The highest compression ratio that gzip can reach. A text that claims a higher one is invalid.</summary>
+    private const long MaxCompressionRatio = 1032;
 
-    /// <summary>A header, no text, and a checksum of nothing. The library writes no byte at all for an empty text.</summary>
+    /// <summary>The gzip data of an empty text, because <see cref="GZipStream"/> writes no bytes for empty input.</summary>
     private static ReadOnlySpan<byte> EmptyGzip => [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
 
     public static string CompressGzip(string text)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
-        using var packed = new MemoryStream();
-        var length = new byte[sizeof(int)];
-        BinaryPrimitives.WriteInt32LittleEndian(length, bytes.Length);
-        packed.Write(length);
+        var lengthPrefix = new byte[sizeof(int)];
+        BinaryPrimitives.WriteInt32LittleEndian(lengthPrefix, bytes.Length);
+
+        using var compressed = new MemoryStream();
+        compressed.Write(lengthPrefix);
         if (bytes.Length == 0)
         {
-            packed.Write(EmptyGzip);
+            compressed.Write(EmptyGzip);
         }
 
-        using (var gzip = new GZipStream(packed, CompressionMode.Compress, leaveOpen: true))
+        using (var gzip = new GZipStream(compressed, CompressionMode.Compress, leaveOpen: true))
         {
             gzip.Write(bytes);
         }
 
-        return Convert.ToBase64String(packed.GetBuffer(), 0, (int)packed.Length);
+        return Convert.ToBase64String(compressed.GetBuffer(), 0, (int)compressed.Length);
     }
 
-    /// <exception cref="InvalidDataException">The text promises more than can be in it, or was damaged.</exception>
+    /// <exception cref="InvalidDataException">The text is damaged, or claims to be longer than possible.</exception>
     public static string DecompressGzip(string compressedText)
     {
-        var packed = Convert.FromBase64String(compressedText);
-        var length = BinaryPrimitives.ReadInt32LittleEndian(packed);
-        if (length < 0 || length > HighestRatio * (packed.Length - sizeof(int)))
+        var compressed = Convert.FromBase64String(compressedText);
+        var compressedLength = compressed.Length - sizeof(int);
+        var length = BinaryPrimitives.ReadInt32LittleEndian(compressed);
+        if (length < 0 || length > MaxCompressionRatio * compressedLength)
         {
-            throw new InvalidDataException($"{packed.Length} bytes cannot hold a text of {length}.");
+            throw new InvalidDataException($"The text claims to have {length} bytes, but its compressed form has only {compressed.Length}.");
         }
 
         var bytes = new byte[length];
-        using var gzip = new GZipStream(new MemoryStream(packed, sizeof(int), packed.Length - sizeof(int)), CompressionMode.Decompress);
+        using var gzip = new GZipStream(new MemoryStream(compressed, sizeof(int), compressedLength), CompressionMode.Decompress);
         gzip.ReadAtLeast(bytes, length, throwOnEndOfStream: false);
 
-        // The checksum stands at the end.
+        // The checksum is verified only at the end of the stream.
         gzip.CopyTo(Stream.Null);
         return Encoding.UTF8.GetString(bytes);
     }

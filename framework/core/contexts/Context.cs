@@ -5,14 +5,16 @@ using Vrelworks.Framework.Core.Exceptions;
 
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>The named settings of the process: written once at start-up, then read by the services. Nothing observes them.</summary>
+/// <summary>
+/// Stores the named settings of the process, which are written at the start and read by services. Can be used from any thread.
+/// </summary>
 public class Context
 {
-    private static readonly Lock Gate = new();
+    private static readonly Lock ContextLock = new();
     private static Context? _instance;
-    private static int _changes;
+    private static int _changeCount;
 
-    // Services read their settings on any thread, also while others are still written.
+    // Accessed only while ContextLock is held, because services read their settings on any thread while others are still being written.
     private readonly Dictionary<string, KeyValueContainer<string, object?>> _contextMap = [];
 
     static Context() => ProcessState.OnReset(Destroy);
@@ -21,12 +23,14 @@ public class Context
     {
     }
 
-    /// <summary>Another number after each change of any context, so that who reads a value all the time can keep it until then.</summary>
-    public static int Changes => Volatile.Read(ref _changes);
+    /// <summary>
+    /// The number of changes to all contexts so far. Callers that read a value often can cache it until this number changes.
+    /// </summary>
+    public static int ChangeCount => Volatile.Read(ref _changeCount);
 
     public static Context GetInstance()
     {
-        lock (Gate)
+        lock (ContextLock)
         {
             return _instance ??= new Context();
         }
@@ -34,14 +38,14 @@ public class Context
 
     public static void Destroy()
     {
-        lock (Gate)
+        lock (ContextLock)
         {
             _instance = null;
-            _changes++;
+            _changeCount++;
         }
     }
 
-    /// <summary>Makes sure that the context exists; an existing one keeps its data unless it is to be replaced.</summary>
+    /// <summary>Creates a context. An existing context keeps its data unless <paramref name="forceOverrideFlag"/> is set.</summary>
     public void CreateContext(string? contextKey, bool forceOverrideFlag = false)
     {
         if (string.IsNullOrEmpty(contextKey))
@@ -49,63 +53,66 @@ public class Context
             throw VXExceptionHelper.CreateException(VXCoreErrors.ParametersNullOrCannotBeValidated, typeof(Context), ["contextKey is null or empty"]);
         }
 
-        lock (Gate)
+        lock (ContextLock)
         {
             if (forceOverrideFlag || !_contextMap.ContainsKey(contextKey))
             {
                 _contextMap[contextKey] = new KeyValueContainer<string, object?>(contextKey);
-                _changes++;
+                _changeCount++;
             }
         }
     }
 
-    public bool HasContext(string? contextKey) => Find(contextKey) != null;
+    public bool HasContext(string? contextKey) => FindContext(contextKey) != null;
 
     public object? GetData(string? contextKey, string? dataKey)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
-            return Find(contextKey)?.Get(dataKey);
+            return FindContext(contextKey)?.Get(dataKey);
         }
     }
 
-    /// <summary>False when the context does not exist. A present key keeps its value unless it may be updated.</summary>
+    /// <summary>
+    /// Stores a value and returns whether the context exists. An existing value is kept unless <paramref name="updateIfExists"/> is set.
+    /// </summary>
     public bool PutData(string? contextKey, string? dataKey, object? dataValue, bool updateIfExists = false)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
-            if (string.IsNullOrEmpty(dataKey) || Find(contextKey) is not { } context)
+            var context = FindContext(contextKey);
+            if (context == null || string.IsNullOrEmpty(dataKey))
             {
                 return false;
             }
 
             context.Put(dataKey, dataValue, updateIfExists);
-            _changes++;
+            _changeCount++;
             return true;
         }
     }
 
     public void RemoveData(string? contextKey, string? dataKey)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
-            Find(contextKey)?.Remove(dataKey);
-            _changes++;
+            FindContext(contextKey)?.Remove(dataKey);
+            _changeCount++;
         }
     }
 
     public bool ContainsData(string? contextKey, string? dataKey)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
-            return !string.IsNullOrEmpty(dataKey) && Find(contextKey)?.Contains(dataKey) == true;
+            return !string.IsNullOrEmpty(dataKey) && FindContext(contextKey)?.Contains(dataKey) == true;
         }
     }
 
     public bool TryGet<TData>(string? contextKey, string? dataKey, [MaybeNullWhen(false)] out TData data) =>
         TryGet(contextKey, dataKey, out data, out _);
 
-    /// <summary>Reads a value of exactly the asked type, or says why it cannot.</summary>
+    /// <summary>Reads a value if it has the requested type. Otherwise returns false and an error message.</summary>
     public bool TryGet<TData>(string? contextKey, string? dataKey, [MaybeNullWhen(false)] out TData data, out string? errorMessage)
     {
         data = default;
@@ -123,19 +130,20 @@ public class Context
         }
 
         var value = GetData(contextKey, dataKey);
-        if (value is TData typed)
+        if (value is TData typedValue)
         {
-            data = typed;
+            data = typedValue;
             return true;
         }
 
-        errorMessage = $"Data type is not matched with given template. Requested Type='{typeof(TData).FullName}', Actual='{value?.GetType().FullName}'.";
+        errorMessage = "Data type is not matched with given template. "
+            + $"Requested Type='{typeof(TData).FullName}', Actual='{value?.GetType().FullName}'.";
         return false;
     }
 
-    private KeyValueContainer<string, object?>? Find(string? contextKey)
+    private KeyValueContainer<string, object?>? FindContext(string? contextKey)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
             return string.IsNullOrEmpty(contextKey) ? null : _contextMap.GetValueOrDefault(contextKey);
         }

@@ -1,11 +1,11 @@
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>Writes contexts in a chain: begin one, put its data, end it, begin the next.</summary>
+/// <summary>Creates contexts and stores their data in a chain of calls.</summary>
 public class ContextBuilder
 {
     public static ContextBuilder Create() => new();
 
-    /// <summary>Opens a context; an existing one keeps its data.</summary>
+    /// <summary>Creates a context if it does not exist. An existing context keeps its data.</summary>
     public ContextDataBuilder BeginContext(string contextName)
     {
         var context = Context.GetInstance();
@@ -14,6 +14,7 @@ public class ContextBuilder
     }
 }
 
+/// <summary>Stores data in one context with a chain of calls.</summary>
 public class ContextDataBuilder(ContextBuilder contextBuilder, string contextName, Context context)
 {
     public ContextDataBuilder PutData(string dataKey, object? data, bool updateIfExists = false)

@@ -2,13 +2,13 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>Writes a game's settings into contexts.</summary>
+/// <summary>Writes the settings of a game into contexts.</summary>
 public interface IContextInitializer
 {
     void Initialize();
 }
 
-/// <summary>A service's own section of the settings: read, then checked before the service wakes.</summary>
+/// <summary>The settings of one service, which are read and validated before the service awakes.</summary>
 public interface ISubContextDef
 {
     void Init();
@@ -16,10 +16,10 @@ public interface ISubContextDef
     bool Validate(out string? notValidatedReason);
 }
 
-/// <summary>Runs several initializers in order; one that fails does not stop the others.</summary>
+/// <summary>Runs several initializers in order. If one fails, the others still run.</summary>
 public class ContextInitializerArray : IContextInitializer
 {
-    private readonly List<IContextInitializer> _list = [];
+    private readonly List<IContextInitializer> _initializers = [];
     private readonly Logger _logger = Logger.Factory.Create<ContextInitializerArray>();
 
     public ContextInitializerArray(IContextInitializer[]? contextInitializers = null)
@@ -37,42 +37,46 @@ public class ContextInitializerArray : IContextInitializer
             throw new NotSupportedException("Nested ContextInitializerArray is not supported.");
         }
 
-        if (_list.Contains(contextInitializer))
+        if (_initializers.Contains(contextInitializer))
         {
-            _logger.Debug("Context initializer has been added already: " + NameOf(contextInitializer));
+            _logger.Debug("Context initializer has been added already: " + GetTypeName(contextInitializer));
             return;
         }
 
-        _logger.Debug("Adding new context initializer: " + NameOf(contextInitializer));
-        _list.Add(contextInitializer);
+        _logger.Debug("Adding new context initializer: " + GetTypeName(contextInitializer));
+        _initializers.Add(contextInitializer);
     }
 
-    public void Remove(IContextInitializer contextInitializer) => _logger.Debug(
-        (_list.Remove(contextInitializer)
+    public void Remove(IContextInitializer contextInitializer)
+    {
+        var isRemoved = _initializers.Remove(contextInitializer);
+        var result = isRemoved
             ? "Context initializer removed from initialization list: "
-            : "Context initializer is not found to be removed: ") + NameOf(contextInitializer));
+            : "Context initializer is not found to be removed: ";
+        _logger.Debug(result + GetTypeName(contextInitializer));
+    }
 
     public void Initialize()
     {
-        if (_list.Count == 0)
+        if (_initializers.Count == 0)
         {
             _logger.Debug("No IContextInitializer instances found to be initialize.");
             return;
         }
 
-        foreach (var initializer in _list.ToArray())
+        foreach (var initializer in _initializers.ToArray())
         {
-            _logger.Debug("Initializing the ContextInitializer: " + NameOf(initializer));
+            _logger.Debug("Initializing the ContextInitializer: " + GetTypeName(initializer));
             try
             {
                 initializer.Initialize();
             }
             catch (Exception e)
             {
-                _logger.Error("Context initializing has been failed with an exception: " + NameOf(initializer), e);
+                _logger.Error("Context initializing has been failed with an exception: " + GetTypeName(initializer), e);
             }
         }
     }
 
-    private static string? NameOf(IContextInitializer initializer) => initializer.GetType().FullName;
+    private static string? GetTypeName(IContextInitializer initializer) => initializer.GetType().FullName;
 }

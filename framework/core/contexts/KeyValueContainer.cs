@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Collections;
 
-/// <summary>Entries under keys; writing a present key changes it only when asked to.</summary>
+/// <summary>Stores values by key. Existing values are overwritten only on request.</summary>
 public class KeyValueContainer<TKey, TValue>
     where TKey : notnull
 {

@@ -3,13 +3,13 @@ using System.Text;
 
 namespace Vrelworks.Framework.Core.Crypto;
 
-/// <summary>Turns texts into Base64 of their AES encryption and back. Blank texts become empty ones.</summary>
+/// <summary>Encrypts text with AES and encodes the result as Base64, and decrypts it again. Blank text becomes an empty string.</summary>
 public sealed class RijndaelConverter : IDisposable
 {
     private readonly Aes _aes;
 
-    /// <param name="key">Hexadecimal digits, two for each byte.</param>
-    /// <param name="iv">16 bytes.</param>
+    /// <param name="key">The key as hexadecimal digits.</param>
+    /// <param name="iv">The initialization vector, which has 16 bytes.</param>
     public RijndaelConverter(string? key, byte[] iv)
     {
         _aes = Aes.Create();
@@ -31,7 +31,7 @@ public sealed class RijndaelConverter : IDisposable
         return Convert.ToBase64String(transform.TransformFinalBlock(bytes, 0, bytes.Length));
     }
 
-    /// <summary>Throws when the text was not encrypted under this key.</summary>
+    /// <summary>Decrypts a text. Throws if the text was not encrypted with this key.</summary>
     public string Decrypt(string? text)
     {
         if (string.IsNullOrWhiteSpace(text))

@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Debugging.Attributes
 {
-    /// <summary>Marks a value that debug tools may replace, with what they show and offer for it.</summary>
+    /// <summary>Marks a property whose value debug tools can override, and describes how they present it.</summary>
     [AttributeUsage(AttributeTargets.Property)]
     public class Debuggable(
         object? overrideValue = null,
@@ -34,7 +34,7 @@ namespace Vrelworks.Framework.Core.Debugging.Attributes
 
 namespace Vrelworks.Framework.Core.Debugging
 {
-    /// <summary>Looks for replaced values; this program has none, so every marked value keeps its own.</summary>
+    /// <summary>Finds property values that a debug tool has overridden. This program has no such tool, so there are never any.</summary>
     public static class DebuggableUtils
     {
         public static bool HasOverride<TOwner>(string propertyName) => false;

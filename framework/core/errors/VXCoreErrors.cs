@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Exceptions;
 
-/// <summary>The framework's own error codes.</summary>
+/// <summary>The error codes of the framework.</summary>
 public static class VXCoreErrors
 {
     public const int GenericException = 60400001;
@@ -23,7 +23,7 @@ public static class VXCoreErrors
     public const int RestApiUrlUndefinedError = 60400018;
     public const int RestApiInvalidPathError = 60400019;
 
-    /// <summary>Message formats; the codes that are missing here always come with a text of their own.</summary>
+    /// <summary>The message formats by error code. Errors whose code is missing here always have a message of their own.</summary>
     public static Dictionary<int, string> ErrorMessageMap { get; } = new()
     {
         [GenericException] = "An error occured! Details: {0}",

@@ -3,20 +3,20 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Exceptions;
 
-/// <summary>The message formats of all error codes. A code is registered once.</summary>
+/// <summary>Stores the message formats of all error codes. Each code can be registered only once.</summary>
 public static class VXErrorRepository
 {
-    private const string Refused = "Cannot register error to repository. Reason: ";
-    private static readonly Dictionary<int, string> ErrorRepo = [];
+    private const string RegistrationErrorPrefix = "Cannot register error to repository. Reason: ";
+    private static readonly Dictionary<int, string> ErrorMessages = [];
     private static bool _flagStarted;
 
     static VXErrorRepository() => ProcessState.OnReset(static () =>
     {
-        ErrorRepo.Clear();
+        ErrorMessages.Clear();
         _flagStarted = false;
     });
 
-    /// <summary>Loads the framework's own table at the first call and drops what was registered before.</summary>
+    /// <summary>Registers the framework's own messages. The first call also deletes all messages that were registered before.</summary>
     public static void Start()
     {
         if (!_flagStarted)
@@ -30,7 +30,7 @@ public static class VXErrorRepository
 
     public static void Reset()
     {
-        ErrorRepo.Clear();
+        ErrorMessages.Clear();
         RegisterError(VXCoreErrors.ErrorMessageMap);
     }
 
@@ -38,7 +38,7 @@ public static class VXErrorRepository
     {
         if (errorMap is not { Count: > 0 })
         {
-            throw CannotRegister("Invalid parameters...");
+            throw CreateRegistrationException("Invalid parameters...");
         }
 
         foreach (var (code, message) in errorMap)
@@ -51,23 +51,23 @@ public static class VXErrorRepository
     {
         if (errorCode < 1 || string.IsNullOrEmpty(errorMessage))
         {
-            throw CannotRegister("Invalid parameters...");
+            throw CreateRegistrationException("Invalid parameters...");
         }
 
-        if (errorCode == VXCoreErrors.ErrorRepositoryCannotRegister || !ErrorRepo.TryAdd(errorCode, errorMessage))
+        if (errorCode == VXCoreErrors.ErrorRepositoryCannotRegister || !ErrorMessages.TryAdd(errorCode, errorMessage))
         {
-            throw CannotRegister("Error code already registered...");
+            throw CreateRegistrationException("Error code already registered...");
         }
     }
 
-    /// <summary>The registered format, or null.</summary>
+    /// <summary>Returns the registered message format, or null if the code is unknown.</summary>
     public static string? GetErrorMessage(int errorCode)
     {
         Start();
-        return ErrorRepo.GetValueOrDefault(errorCode);
+        return ErrorMessages.GetValueOrDefault(errorCode);
     }
 
-    /// <summary>The registered message with its placeholders filled, or null.</summary>
+    /// <summary>Returns the registered message with its placeholders filled in, or null if the code is unknown.</summary>
     public static string? GetErrorMessage(int errorCode, object?[]? args)
     {
         var format = GetErrorMessage(errorCode);
@@ -76,6 +76,6 @@ public static class VXErrorRepository
 
     public static string? FormatErrorMessage(int errorCode, object?[]? args) => GetErrorMessage(errorCode, args);
 
-    private static VXException CannotRegister(string reason) =>
-        VXExceptionHelper.CreateException(VXCoreErrors.ErrorRepositoryCannotRegister, Refused + reason);
+    private static VXException CreateRegistrationException(string reason) =>
+        VXExceptionHelper.CreateException(VXCoreErrors.ErrorRepositoryCannotRegister, RegistrationErrorPrefix + reason);
 }

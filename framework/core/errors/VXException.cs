@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Vrelworks.Framework.Core.Exceptions;
 
-/// <summary>The plain record of an error.</summary>
+/// <summary>The data of a <see cref="VXException"/>.</summary>
 public struct VXError
 {
     public int ErrorCode { get; set; }
@@ -23,7 +23,7 @@ public static class VXErrorExtensions
     public static VXError Clone(this VXError error) => error;
 }
 
-/// <summary>A failure of the studio's code, with its code.</summary>
+/// <summary>An error in the studio's code, identified by an error code.</summary>
 public class VXException : Exception
 {
     private readonly VXError _vxError;

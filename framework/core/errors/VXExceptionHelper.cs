@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vrelworks.Framework.Core.Exceptions;
 
-/// <summary>Builds error texts: from the code's registered message, from a message of the caller, or from a caught exception.</summary>
+/// <summary>Creates exceptions and error messages from an error code, a message or another exception.</summary>
 public static class VXExceptionHelper
 {
-    private const string Undefined = "[message_not_defined]";
+    private const string UndefinedMessage = "[message_not_defined]";
 
     public static VXException CreateException(int errorCode, Type? source, object?[]? args = null) =>
         new(errorCode, CreateErrorMessage(errorCode, source, args));
@@ -14,23 +14,29 @@ public static class VXExceptionHelper
         new(errorCode, CreateErrorMessage(errorCode, message, args));
 
     public static VXException CreateException(int errorCode, Exception exception, object?[]? args = null) =>
-        new(errorCode, $"[{Code(errorCode)}] {List(args)}, {exception}", exception);
+        new(errorCode, $"[{FormatCode(errorCode)}] {FormatArguments(args)}, {exception}", exception);
 
     public static string CreateErrorMessage(int errorCode, Type? source, object?[]? args = null)
     {
         var format = VXErrorRepository.GetErrorMessage(errorCode);
-        return string.IsNullOrEmpty(format)
-            ? $"[{Code(errorCode)}] {Undefined}"
-            : Fill($"[{Code(errorCode)}] {format} [source:{source?.FullName ?? "undefined_source"}]", args);
+        if (string.IsNullOrEmpty(format))
+        {
+            return $"[{FormatCode(errorCode)}] {UndefinedMessage}";
+        }
+
+        return FormatMessage($"[{FormatCode(errorCode)}] {format} [source:{source?.FullName ?? "undefined_source"}]", args);
     }
 
-    public static string CreateErrorMessage(int errorCode, string? message, object?[]? args = null) =>
-        $"[{Code(errorCode)}] {(string.IsNullOrEmpty(message) ? Undefined + List(args) : Fill(message, args))}";
+    public static string CreateErrorMessage(int errorCode, string? message, object?[]? args = null)
+    {
+        var text = string.IsNullOrEmpty(message) ? UndefinedMessage + FormatArguments(args) : FormatMessage(message, args);
+        return $"[{FormatCode(errorCode)}] {text}";
+    }
 
-    private static string Code(int errorCode) => errorCode.ToString(CultureInfo.InvariantCulture);
+    private static string FormatCode(int errorCode) => errorCode.ToString(CultureInfo.InvariantCulture);
 
-    private static string Fill(string text, object?[]? args) =>
-        args is { Length: > 0 } ? string.Format(CultureInfo.InvariantCulture, text, args) : text;
+    private static string FormatMessage(string format, object?[]? args) =>
+        args is { Length: > 0 } ? string.Format(CultureInfo.InvariantCulture, format, args) : format;
 
-    private static string List(object?[]? args) => args == null ? "" : $" [args:{string.Join(", ", args)}]";
+    private static string FormatArguments(object?[]? args) => args == null ? "" : $" [args:{string.Join(", ", args)}]";
 }

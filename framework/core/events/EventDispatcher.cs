@@ -2,22 +2,24 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.EventSystem;
 
-/// <summary>Takes a dispatched event: its type and its named values.</summary>
+/// <summary>Handles a dispatched event with its type and its named values.</summary>
 public delegate void EventDispatchAction(string eventType, IDictionary<string, object?>? payload);
 
+/// <summary>A listener that is registered for one event type.</summary>
 public sealed record EventListenerData(string EventType, EventDispatchAction DispatchCallback, string ListenerRef, bool DispatchOnce);
 
-/// <summary>
-/// The event bus between parts that must not know each other. Listeners are called on the dispatching thread, the latest first;
-/// those registered or removed during a dispatch take part from the next one.
-/// </summary>
+/// <summary>An event bus for components that must not depend on each other. Can be used from any thread.</summary>
+/// <remarks>
+/// Listeners are called on the thread that dispatches the event, the most recently added first. Listeners that are added or removed during
+/// a dispatch take effect from the next one.
+/// </remarks>
 public static class EventDispatcher
 {
     private static readonly Dictionary<string, List<EventListenerData>> EventBinderMap = new(StringComparer.Ordinal);
 
     static EventDispatcher() => ProcessState.OnReset(Reset);
 
-    /// <summary>Returns the listener's id, or null when the type or the callback is missing.</summary>
+    /// <summary>Adds a listener and returns its ID, or null if the event type or the callback is missing.</summary>
     public static string? AddEventListener(string? eventType, EventDispatchAction? callback, bool dispatchOnce = false)
     {
         if (string.IsNullOrEmpty(eventType) || callback == null)
@@ -30,7 +32,8 @@ public static class EventDispatcher
         {
             if (!EventBinderMap.TryGetValue(eventType, out var listeners))
             {
-                EventBinderMap[eventType] = listeners = [];
+                listeners = [];
+                EventBinderMap.Add(eventType, listeners);
             }
 
             listeners.Add(listener);
@@ -40,13 +43,15 @@ public static class EventDispatcher
     }
 
     public static void RemoveEventListener(string? eventType, string? listenerRef) =>
-        RemoveFirst(eventType, listener => listener.ListenerRef == listenerRef);
+        RemoveFirstListener(eventType, listener => listener.ListenerRef == listenerRef);
 
     /// <summary>Removes the first registration of a callback.</summary>
     public static void RemoveEventListener(string? eventType, EventDispatchAction? callback) =>
-        RemoveFirst(eventType, listener => listener.DispatchCallback == callback);
+        RemoveFirstListener(eventType, listener => listener.DispatchCallback == callback);
 
-    /// <summary>Calls the listeners of a type. An exception of one ends the dispatch and reaches the caller.</summary>
+    /// <summary>
+    /// Calls the listeners of an event type. If a listener throws, the others are not called, and the caller receives the exception.
+    /// </summary>
     public static void DispatchEvent(string? eventType, IDictionary<string, object?>? payload = null)
     {
         EventListenerData[] listeners;
@@ -62,9 +67,11 @@ public static class EventDispatcher
 
         for (var i = listeners.Length - 1; i >= 0; i--)
         {
-            // Removed first: the callback may dispatch the same event again.
             var listener = listeners[i];
-            if (!listener.DispatchOnce || RemoveFirst(eventType, other => other == listener))
+
+            // Removed before the call, because the callback may dispatch the same event again.
+            var isAlreadyRemoved = listener.DispatchOnce && !RemoveFirstListener(eventType, other => other == listener);
+            if (!isAlreadyRemoved)
             {
                 listener.DispatchCallback(listener.EventType, payload);
             }
@@ -87,7 +94,7 @@ public static class EventDispatcher
         }
     }
 
-    private static bool RemoveFirst(string? eventType, Predicate<EventListenerData> matches)
+    private static bool RemoveFirstListener(string? eventType, Predicate<EventListenerData> matches)
     {
         lock (EventBinderMap)
         {

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Collections;
 
 namespace Vrelworks.Framework.Core.Factory;
 
-/// <summary>Objects of one kind under their keys. Before <see cref="Init"/> it holds nothing and takes nothing.</summary>
+/// <summary>Stores objects by key. It must be initialized with <see cref="Init"/> before objects can be added.</summary>
 public abstract class AbstractFactory<K, V> : IFactory
     where K : notnull
 {
@@ -17,9 +17,13 @@ public abstract class AbstractFactory<K, V> : IFactory
 
     public virtual bool IsInitialized() => _factoryDataMap != null;
 
-    /// <summary>Begins anew, without any object.</summary>
-    /// <param name="preventValueOverride">Lets the first object of a key stay instead of the last.</param>
-    public virtual void Init(bool preventValueOverride = false) => (_factoryDataMap, _preventValueOverride) = (new(), preventValueOverride);
+    /// <summary>Initializes the factory and deletes all of its objects.</summary>
+    /// <param name="preventValueOverride">Whether adding an object under an existing key keeps the old object.</param>
+    public virtual void Init(bool preventValueOverride = false)
+    {
+        _factoryDataMap = new KeyValueContainer<K, V>();
+        _preventValueOverride = preventValueOverride;
+    }
 
     public void Add(K? objectKey, V objectValue) => _factoryDataMap?.Put(objectKey, objectValue, !_preventValueOverride);
 

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Factory;
 
-/// <summary>Something that keeps objects from its initialisation on.</summary>
+/// <summary>A store of objects that must be initialized before use.</summary>
 public interface IFactory
 {
     void Init(bool preventValueOverride = false);
@@ -10,7 +10,7 @@ public interface IFactory
     bool IsInitialized();
 }
 
-/// <summary>Supplies what a factory holds from the start.</summary>
+/// <summary>Provides the initial objects of a factory.</summary>
 public interface IFactoryInitializer<T>
 {
     void Init();
@@ -18,7 +18,7 @@ public interface IFactoryInitializer<T>
     List<T> GetAllData();
 }
 
-/// <summary>An object that names the key under which it is kept.</summary>
+/// <summary>An object that defines the key under which a factory stores it.</summary>
 public interface ISingletonInstance
 {
     string GetSingletonKey();

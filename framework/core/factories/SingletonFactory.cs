@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Factory;
 
-/// <summary>Holds what its initializer supplies, each object under the key that it names itself.</summary>
+/// <summary>Stores the objects from its initializer under the keys that they define themselves.</summary>
 public class SingletonFactory(IFactoryInitializer<ISingletonInstance> initializer) : AbstractFactory<string, ISingletonInstance>
 {
     public override void Init(bool preventValueOverride = false)

@@ -8,8 +8,7 @@ using Disk = System.IO.File;
 namespace Vrelworks.Framework.Core.File;
 
 /// <summary>
-/// A text in the data folder that can be neither read nor silently changed there: one encrypted line, and beside it a signature.
-/// Anything damaged, foreign or half written reads as nothing.
+/// An encrypted text file in the data folder, with its signature in a second file. Damaged, modified or incomplete files are read as null.
 /// </summary>
 public class EncryptedFile
 {
@@ -18,35 +17,41 @@ public class EncryptedFile
     private readonly string _fileSalt;
     private readonly Logger _logger = Logger.Factory.Create<EncryptedFile>();
 
-    private readonly string? _key;
-    private readonly byte[]? _iv;
+    private readonly string? _customKey;
+    private readonly byte[]? _customIV;
 
-    /// <param name="fileName">In the data folder.</param>
-    /// <param name="signatureFileName">The same with ".signature" when left out.</param>
-    /// <param name="salt">Goes into the signature; made of the name when left out.</param>
-    /// <param name="key">Hexadecimal digits; that of all encrypted files when left out.</param>
-    /// <param name="iv">Goes with the key.</param>
+    /// <param name="fileName">The name of the file in the data folder.</param>
+    /// <param name="signatureFileName">The name of the signature file. By default, the file name with ".signature" appended.</param>
+    /// <param name="salt">The salt of the signature. By default, a hash of the file name.</param>
+    /// <param name="key">The key as hexadecimal digits. By default, the shared key of all encrypted files.</param>
+    /// <param name="iv">The initialization vector that belongs to the key.</param>
     public EncryptedFile(string fileName, string signatureFileName = "", string salt = "", string? key = null, byte[]? iv = null)
     {
-        (_key, _iv) = (key, iv);
+        if (signatureFileName.Length == 0)
+        {
+            signatureFileName = fileName + ".signature";
+        }
+
+        _customKey = key;
+        _customIV = iv;
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
-        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{(signatureFileName.Length == 0 ? fileName + ".signature" : signatureFileName)}";
+        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{signatureFileName}";
         _fileSalt = salt.Length == 0 ? MD5Tool.CalculateMD5Hash(fileName) : salt;
     }
 
-    private string EncryptionKey => _key ?? Secrets.Get("encrypted-file-key");
+    private string EncryptionKey => _customKey ?? Secrets.Get("encrypted-file-key");
 
-    private byte[] EncryptionIV => _iv ?? Convert.FromHexString(Secrets.Get("encrypted-file-iv"));
+    private byte[] EncryptionIV => _customIV ?? Convert.FromHexString(Secrets.Get("encrypted-file-iv"));
 
-    private string TemporaryFile => _filePath + ".tmp";
+    private string TemporaryFilePath => _filePath + ".tmp";
 
-    private string TemporarySignature => _fileSignaturePath + ".tmp";
+    private string TemporarySignaturePath => _fileSignaturePath + ".tmp";
 
     public bool IsExists() => Disk.Exists(_filePath);
 
     public void Delete()
     {
-        string[] files = [_filePath, _fileSignaturePath, TemporarySignature, TemporaryFile];
+        string[] files = [_filePath, _fileSignaturePath, TemporarySignaturePath, TemporaryFilePath];
         foreach (var file in files.Where(Disk.Exists))
         {
             Disk.Delete(file);
@@ -55,7 +60,7 @@ public class EncryptedFile
 
     public string? ReadAllText()
     {
-        var text = Read();
+        var text = ReadVerifiedText();
         if (text == null)
         {
             _logger.Info($"Loading encrypted file {_filePath} failed.");
@@ -64,56 +69,56 @@ public class EncryptedFile
         return text;
     }
 
-    /// <summary>For texts that must not be lost: a file that is in use is no damaged one.</summary>
-    /// <exception cref="IOException">Another program has it open and does not let go of it.</exception>
-    public string? ReadUnlessInUse()
+    /// <summary>Reads a text that must not be lost. Throws if the file is locked, so that it is not mistaken for a damaged file.</summary>
+    /// <exception cref="IOException">Another program is using the file.</exception>
+    public string? ReadOrThrowIfLocked()
     {
-        // Held open, nobody can keep them to himself while they are read.
-        using var data = Hold(_filePath);
-        using var signature = Hold(_fileSignaturePath);
+        // No other program can lock the files while they are open here.
+        using var dataLock = OpenToPreventLocking(_filePath);
+        using var signatureLock = OpenToPreventLocking(_fileSignaturePath);
         return ReadAllText();
     }
 
-    /// <returns>Whether the disk has taken it.</returns>
+    /// <returns>Whether the text has been written to the disk.</returns>
     public bool WriteAllText(string? text)
     {
         text ??= "";
         try
         {
-            FinishInterruptedWrite();
-            WriteLine(TemporaryFile, text);
-            WriteLine(TemporarySignature, Sign(text));
-            FileSystem.FlushToDisk(TemporarySignature);
+            CompleteInterruptedWrite();
+            WriteLine(TemporaryFilePath, text);
+            WriteLine(TemporarySignaturePath, CreateSignature(text));
+            FileSystem.FlushToDisk(TemporarySignaturePath);
 
-            // Each name holds a whole file at any moment. Between the two moves the new signature is still found beside the old one.
-            FileSystem.Replace(TemporaryFile, _filePath);
-            FileSystem.Replace(TemporarySignature, _fileSignaturePath);
+            // Each path always refers to a complete file. Between the two moves, the new signature is found at its temporary path.
+            FileSystem.Replace(TemporaryFilePath, _filePath);
+            FileSystem.Replace(TemporarySignaturePath, _fileSignaturePath);
             return true;
         }
         catch (Exception e)
         {
             _logger.Fatal($"Error writing to encrypted file '{_filePath}'", e);
-            RemoveUnfinished();
+            DeleteTemporaryFiles();
             return false;
         }
     }
 
-    /// <summary>Leaves copies of text and signature under the names that they have while they are written.</summary>
-    internal void KeepTemporaryFiles()
+    /// <summary>Copies the text and its signature to their temporary paths, from which they can be recovered.</summary>
+    internal void CopyToTemporaryFiles()
     {
         try
         {
-            // In this order an interrupted copy never looks like an interrupted write.
-            Disk.Copy(_filePath, TemporaryFile, true);
-            Disk.Copy(_fileSignaturePath, TemporarySignature, true);
+            // In this order, an interrupted copy is not mistaken for an interrupted write.
+            Disk.Copy(_filePath, TemporaryFilePath, overwrite: true);
+            Disk.Copy(_fileSignaturePath, TemporarySignaturePath, overwrite: true);
         }
         catch (Exception e)
         {
-            _logger.Warn($"There are no copies of encrypted file '{_filePath}'", e);
+            _logger.Warn($"The encrypted file '{_filePath}' could not be copied.", e);
         }
     }
 
-    private static FileStream? Hold(string path)
+    private static FileStream? OpenToPreventLocking(string path)
     {
         try
         {
@@ -131,25 +136,27 @@ public class EncryptedFile
         writer.WriteLine(line);
     }
 
-    private EncryptedLocalReader Open(string path) => new(path, EncryptionKey, EncryptionIV);
+    private EncryptedLocalReader OpenReader(string path) => new(path, EncryptionKey, EncryptionIV);
 
-    private string? ReadUnfinishedSignature()
+    private string? ReadPendingSignature()
     {
-        if (Disk.Exists(TemporaryFile))
+        if (Disk.Exists(TemporaryFilePath))
         {
             return null;
         }
 
-        using var reader = Open(TemporarySignature);
+        using var reader = OpenReader(TemporarySignaturePath);
         return reader.ReadLine();
     }
 
-    private string? Read()
+    private string? ReadVerifiedText()
     {
         try
         {
-            using var data = Open(_filePath);
-            using var signature = Open(Disk.Exists(TemporarySignature) && !Disk.Exists(_fileSignaturePath) ? TemporarySignature : _fileSignaturePath);
+            var isSignatureMissing = !Disk.Exists(_fileSignaturePath) && Disk.Exists(TemporarySignaturePath);
+            var signaturePath = isSignatureMissing ? TemporarySignaturePath : _fileSignaturePath;
+            using var data = OpenReader(_filePath);
+            using var signature = OpenReader(signaturePath);
             if (!data.IsAvailable || !signature.IsAvailable)
             {
                 _logger.Warn("Encrypted file cannot be opened: " + _filePath);
@@ -162,8 +169,8 @@ public class EncryptedFile
                 text += line;
             }
 
-            var expected = Sign(text);
-            if (signature.ReadLine() != expected && ReadUnfinishedSignature() != expected)
+            var expectedSignature = CreateSignature(text);
+            if (signature.ReadLine() != expectedSignature && ReadPendingSignature() != expectedSignature)
             {
                 return null;
             }
@@ -178,26 +185,29 @@ public class EncryptedFile
         }
     }
 
-    /// <summary>A signature that waits without its data belongs to the data that has moved; the next write must not overwrite it.</summary>
-    private void FinishInterruptedWrite()
+    /// <summary>
+    /// Completes a write that was interrupted after the text had been moved. The temporary signature belongs to that text, and the next
+    /// write would overwrite it.
+    /// </summary>
+    private void CompleteInterruptedWrite()
     {
-        if (Disk.Exists(TemporarySignature) && !Disk.Exists(TemporaryFile))
+        if (Disk.Exists(TemporarySignaturePath) && !Disk.Exists(TemporaryFilePath))
         {
-            FileSystem.Replace(TemporarySignature, _fileSignaturePath);
+            FileSystem.Replace(TemporarySignaturePath, _fileSignaturePath);
         }
     }
 
-    private string Sign(string text) => MD5Tool.CalculateMD5Hash(_fileSalt + text + _fileSalt);
+    private string CreateSignature(string text) => MD5Tool.CalculateMD5Hash(_fileSalt + text + _fileSalt);
 
-    private void RemoveUnfinished()
+    private void DeleteTemporaryFiles()
     {
         try
         {
-            // Once the data has moved, the signature beside it is the one that belongs to it.
-            if (Disk.Exists(TemporaryFile))
+            // After the text has been moved, the temporary signature belongs to it and must be kept.
+            if (Disk.Exists(TemporaryFilePath))
             {
-                Disk.Delete(TemporarySignature);
-                Disk.Delete(TemporaryFile);
+                Disk.Delete(TemporarySignaturePath);
+                Disk.Delete(TemporaryFilePath);
             }
         }
         catch (Exception e)

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Crypto;
 
 namespace Vrelworks.Framework.Core.File;
 
-/// <summary>Reads a text file whose lines are encrypted one by one.</summary>
+/// <summary>Reads a text file in which each line is encrypted separately.</summary>
 public class EncryptedLocalReader(string filePath, string key, byte[] iv) : LocalFileReader(filePath)
 {
     private readonly RijndaelConverter _converter = new(key, iv);
@@ -24,7 +24,7 @@ public class EncryptedLocalReader(string filePath, string key, byte[] iv) : Loca
     }
 }
 
-/// <summary>Writes a text file whose lines are encrypted one by one.</summary>
+/// <summary>Writes a text file in which each line is encrypted separately.</summary>
 public class EncryptedLocalWriter(string filePath, string key, byte[] iv) : LocalFileWriter(filePath)
 {
     private readonly RijndaelConverter _converter = new(key, iv);

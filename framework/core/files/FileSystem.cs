@@ -5,12 +5,12 @@ using Disk = System.IO.File;
 
 namespace Vrelworks.Framework.Core.File;
 
-/// <summary>The device's file system.</summary>
+/// <summary>Reads and writes files on the device.</summary>
 public class FileSystem : IFileSystem
 {
     private static readonly Logger Logger = Logger.Factory.Create<FileSystem>();
 
-    /// <summary>Writes some content to a path.</summary>
+    /// <summary>Writes content to the file at the given path.</summary>
     public delegate Task ContentAsyncWriteDelegate(string path);
 
     public bool EnsureDirectoryExists(string path)
@@ -43,7 +43,7 @@ public class FileSystem : IFileSystem
 
     public string? ReadAllText(string path) => Read(path, "text", AtomicFile.ReadText);
 
-    public List<string>? ReadAllLines(string path) => Read(path, "lines", static p => LinesOf(p).ToList());
+    public List<string>? ReadAllLines(string path) => Read(path, "lines", static p => EnumerateLines(p).ToList());
 
     public byte[]? ReadAllBytes(string path) => Read(path, "bytes", AtomicFile.ReadBytes);
 
@@ -53,7 +53,7 @@ public class FileSystem : IFileSystem
     public Task<string?> ReadAllTextAsync(string path) => ReadAsync(path, "text", static p => Task.Run(() => AtomicFile.ReadText(p)));
 
     public Task<List<string>?> ReadAllLinesAsync(string path) =>
-        ReadAsync(path, "lines", static p => Task.Run(() => LinesOf(p).ToList()));
+        ReadAsync(path, "lines", static p => Task.Run(() => EnumerateLines(p).ToList()));
 
     public Task<byte[]?> ReadAllBytesAsync(string path) => ReadAsync(path, "bytes", static p => Task.Run(() => AtomicFile.ReadBytes(p)));
 
@@ -63,14 +63,14 @@ public class FileSystem : IFileSystem
 
     public void WriteAllText(string path, string? text, bool useAtomic) => Write(path, useAtomic, p => Disk.WriteAllText(p, text));
 
-    public void WriteAllLines(string path, List<string> lines, bool useAtomic) => WriteAllText(path, Joined(lines), useAtomic);
+    public void WriteAllLines(string path, List<string> lines, bool useAtomic) => WriteAllText(path, JoinLines(lines), useAtomic);
 
     public void WriteAllBytes(string path, byte[] bytes, bool useAtomic) => Write(path, useAtomic, p => Disk.WriteAllBytes(p, bytes));
 
     public Task WriteAllTextAsync(string path, string? text, bool useAtomic) =>
         WriteAsync(path, useAtomic, p => Disk.WriteAllTextAsync(p, text));
 
-    public Task WriteAllLinesAsync(string path, List<string> lines, bool useAtomic) => WriteAllTextAsync(path, Joined(lines), useAtomic);
+    public Task WriteAllLinesAsync(string path, List<string> lines, bool useAtomic) => WriteAllTextAsync(path, JoinLines(lines), useAtomic);
 
     public Task WriteAllBytesAsync(string path, byte[] bytes, bool useAtomic) =>
         WriteAsync(path, useAtomic, p => Disk.WriteAllBytesAsync(p, bytes));
@@ -87,13 +87,13 @@ public class FileSystem : IFileSystem
 
     public bool EmptyFolder(string directoryPath)
     {
-        if (!ExistsAsDirectory(directoryPath) || IsRoot(directoryPath))
+        if (!ExistsAsDirectory(directoryPath) || IsRootFolder(directoryPath))
         {
             Logger.Debug($"Cannot be empty the folder because it does not exists for path: '{directoryPath}'");
             return false;
         }
 
-        var (files, folders) = Empty(new DirectoryInfo(directoryPath));
+        var (files, folders) = DeleteContents(new DirectoryInfo(directoryPath));
         Logger.Debug("{0} file & {1} directories has been deleted on path: {2}", files, folders, directoryPath);
         return true;
     }
@@ -128,15 +128,15 @@ public class FileSystem : IFileSystem
         return true;
     }
 
-    /// <summary>Whether a folder is the root of a disk, by its own name or through links.</summary>
-    internal static bool IsRoot(string folder)
+    /// <summary>Returns whether a folder is the root of a drive, either directly or through a link.</summary>
+    internal static bool IsRootFolder(string folder)
     {
-        // Windows fails when a root itself is asked where it leads.
-        var named = new DirectoryInfo(folder);
-        return named.Parent == null || named.ResolveLinkTarget(returnFinalTarget: true) is DirectoryInfo { Parent: null };
+        // On Windows, resolving the link target of a root folder fails.
+        var directory = new DirectoryInfo(folder);
+        return directory.Parent == null || directory.ResolveLinkTarget(returnFinalTarget: true) is DirectoryInfo { Parent: null };
     }
 
-    /// <summary>Brings a finished temporary file into its place in one step, after its content has reached the disk.</summary>
+    /// <summary>Replaces a file with a finished temporary file atomically, after flushing the temporary file to the disk.</summary>
     internal static void Replace(string temporaryPath, string path)
     {
         FlushToDisk(temporaryPath);
@@ -145,11 +145,12 @@ public class FileSystem : IFileSystem
 
     internal static void FlushToDisk(string path)
     {
-        using var written = LockedFile.RetryWhileLocked(() => new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete));
-        DiskFlush.Flush(written.SafeFileHandle);
+        using var stream = LockedFile.RetryWhileLocked(() =>
+            new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete));
+        DiskFlush.Flush(stream.SafeFileHandle);
     }
 
-    private static IEnumerable<string> LinesOf(string path)
+    private static IEnumerable<string> EnumerateLines(string path)
     {
         using var reader = new StreamReader(AtomicFile.Open(path), Encoding.UTF8);
         while (reader.ReadLine() is { } line)
@@ -158,102 +159,114 @@ public class FileSystem : IFileSystem
         }
     }
 
-    private static T? Read<T>(string path, string form, Func<string, T> read)
+    private static T? Read<T>(string path, string contentName, Func<string, T> readContent)
         where T : class
     {
         try
         {
-            return Disk.Exists(path) ? read(path) : null;
+            return Disk.Exists(path) ? readContent(path) : null;
         }
         catch (Exception e)
         {
-            Logger.Error($"There is an exception while reading file as {form}: {e.Message}", e);
+            Logger.Error($"There is an exception while reading file as {contentName}: {e.Message}", e);
             return null;
         }
     }
 
-    private static async Task<T?> ReadAsync<T>(string path, string form, Func<string, Task<T>> read)
+    private static async Task<T?> ReadAsync<T>(string path, string contentName, Func<string, Task<T>> readContentAsync)
         where T : class
     {
         try
         {
-            return Disk.Exists(path) ? await read(path).ConfigureAwait(false) : null;
+            return Disk.Exists(path) ? await readContentAsync(path).ConfigureAwait(false) : null;
         }
         catch (Exception e)
         {
-            Logger.Error($"There is an exception while reading file as async {form}: {e.Message}", e);
+            Logger.Error($"There is an exception while reading file as async {contentName}: {e.Message}", e);
             return null;
         }
     }
 
-    private static string Joined(List<string> lines) => string.Concat(lines.Select(static line => line + "\n"));
+    private static string JoinLines(List<string> lines) => string.Concat(lines.Select(static line => line + "\n"));
 
-    private static void Write(string path, bool useAtomic, Action<string> write)
+    private static void Write(string path, bool useAtomic, Action<string> writeContent)
     {
-        var target = useAtomic ? TemporaryPath(path) : path;
+        var writtenPath = useAtomic ? CreateTemporaryPath(path) : path;
         try
         {
-            write(target);
-            Finish(target, path);
+            writeContent(writtenPath);
+            if (useAtomic)
+            {
+                ReplaceWithTemporaryFile(writtenPath, path);
+            }
         }
         catch (Exception e)
         {
             Logger.Error($"Write failed with an exception: '{e.Message}'", e);
-            RemoveTemporary(target, path);
+            if (useAtomic)
+            {
+                DeleteTemporaryFile(writtenPath);
+            }
         }
     }
 
-    private static async Task WriteAsync(string path, bool useAtomic, ContentAsyncWriteDelegate write)
+    private static async Task WriteAsync(string path, bool useAtomic, ContentAsyncWriteDelegate writeContentAsync)
     {
-        var target = useAtomic ? TemporaryPath(path) : path;
+        var writtenPath = useAtomic ? CreateTemporaryPath(path) : path;
         try
         {
-            await write(target).ConfigureAwait(false);
-            Finish(target, path);
+            await writeContentAsync(writtenPath).ConfigureAwait(false);
+            if (useAtomic)
+            {
+                ReplaceWithTemporaryFile(writtenPath, path);
+            }
         }
         catch (Exception e)
         {
             Logger.Error($"Write async failed with an exception: '{e.Message}'", e);
-            RemoveTemporary(target, path);
+            if (useAtomic)
+            {
+                DeleteTemporaryFile(writtenPath);
+            }
         }
     }
 
-    /// <summary>In the same folder, because only there a file can be renamed in one step; never too long a name for the disk.</summary>
-    private static string TemporaryPath(string path)
+    /// <summary>
+    /// Returns a unique path in the same folder, because a file can be renamed atomically only there. The name is shortened to stay within
+    /// the limit of the file system.
+    /// </summary>
+    private static string CreateTemporaryPath(string path)
     {
+        const int MaxNameLength = 60;
         var name = Path.GetFileName(path);
-        return Path.Combine(Path.GetDirectoryName(path) ?? "", $"{name[..Math.Min(name.Length, 60)]}.{Guid.NewGuid():N}.tmp");
+        var shortName = name[..Math.Min(name.Length, MaxNameLength)];
+        return Path.Combine(Path.GetDirectoryName(path) ?? "", $"{shortName}.{Guid.NewGuid():N}.tmp");
     }
 
-    private static void Finish(string target, string path)
+    private static void ReplaceWithTemporaryFile(string temporaryPath, string path)
     {
-        if (target == path)
-        {
-            return;
-        }
-
-        Logger.Debug($"Copying tmp file to actual path for atomic save. Tmp='{target}', Actual='{path}'");
+        Logger.Debug($"Copying tmp file to actual path for atomic save. Tmp='{temporaryPath}', Actual='{path}'");
         try
         {
-            Replace(target, path);
+            Replace(temporaryPath, path);
         }
         catch (Exception e)
         {
-            Logger.Error($"There is an exception occurred while copying tmp file to actual path: '{target}', '{e.Message}'", e);
-            RemoveTemporary(target, path);
+            Logger.Error($"There is an exception occurred while copying tmp file to actual path: '{temporaryPath}', '{e.Message}'", e);
+            DeleteTemporaryFile(temporaryPath);
         }
     }
 
-    private static void RemoveTemporary(string target, string path)
+    private static void DeleteTemporaryFile(string temporaryPath)
     {
-        if (target == path || !Disk.Exists(target))
+        if (!Disk.Exists(temporaryPath))
         {
             return;
         }
 
         try
         {
-            Disk.Delete(target);
+            Disk.Delete(temporaryPath);
         }
         catch (Exception e)
         {
@@ -261,26 +274,28 @@ public class FileSystem : IFileSystem
         }
     }
 
-    private static (int Files, int Folders) Empty(DirectoryInfo folder)
+    private static (int Files, int Folders) DeleteContents(DirectoryInfo folder)
     {
-        var (files, folders) = (0, 0);
+        var files = 0;
+        var folders = 0;
         foreach (var entry in folder.GetFileSystemInfos())
         {
-            if (entry is not DirectoryInfo inner)
+            if (entry is not DirectoryInfo subfolder)
             {
                 entry.Delete();
                 files++;
                 continue;
             }
 
-            if (inner.LinkTarget == null)
+            var isLink = subfolder.LinkTarget != null;
+            if (!isLink)
             {
-                var below = Empty(inner);
-                files += below.Files;
-                folders += below.Folders;
+                var deleted = DeleteContents(subfolder);
+                files += deleted.Files;
+                folders += deleted.Folders;
             }
 
-            inner.Delete();
+            subfolder.Delete();
             folders++;
         }
 

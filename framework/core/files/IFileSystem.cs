@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Vrelworks.Framework.Core.File;
 
-/// <summary>
-/// Whole files and folders by full path. A missing file reads as null; other errors of whole reads and writes are logged, not raised.
-/// May be used from any thread.
-/// </summary>
+/// <summary>Reads and writes files and folders by their full path. Can be used from any thread.</summary>
+/// <remarks>Reading a missing file returns null. Other errors while reading or writing a whole file are logged instead of thrown.</remarks>
 public interface IFileSystem
 {
-    /// <summary>Creates the folder and its parents when missing; throws when a file stands in its place.</summary>
+    /// <summary>
+    /// Creates a folder and its parents if necessary, and returns whether it exists. Throws if there is a file at the path.
+    /// </summary>
     bool EnsureDirectoryExists(string path);
 
     bool ExistsAsFile(string path);
@@ -21,7 +21,7 @@ public interface IFileSystem
 
     byte[]? ReadAllBytes(string path);
 
-    /// <summary>Reads line by line while it is walked.</summary>
+    /// <summary>Reads the lines one by one while they are enumerated.</summary>
     IEnumerable<string>? ReadLines(string path, Encoding? encoding = null);
 
     Task<string?> ReadAllTextAsync(string path);
@@ -32,10 +32,12 @@ public interface IFileSystem
 
     Stream? CreateReadStream(string path);
 
-    /// <summary>Opens the file at its start without shortening it.</summary>
+    /// <summary>Opens a file for writing from its start. The existing content is not truncated.</summary>
     Stream CreateWriteStream(string path);
 
-    /// <summary>Writes a file. An atomic write replaces it in one step, so a reader or a crash never meets half of it.</summary>
+    /// <summary>
+    /// Writes a file. An atomic write replaces it in one step, so that readers never see an incomplete file, even after a crash.
+    /// </summary>
     void WriteAllText(string path, string? text, bool useAtomic);
 
     void WriteAllLines(string path, List<string> lines, bool useAtomic);
@@ -52,12 +54,12 @@ public interface IFileSystem
 
     void DeleteFile(string path);
 
-    /// <summary>Deletes everything in a folder but the folder; links are deleted, not followed.</summary>
+    /// <summary>Deletes the contents of a folder but not the folder itself. Links are deleted, not followed.</summary>
     bool EmptyFolder(string directoryPath);
 
     void DeleteFolder(string directoryPath);
 
-    /// <summary>Deletes a file whose last write lies longer ago than its time to live.</summary>
+    /// <summary>Deletes a file if the time since its last write exceeds the time to live.</summary>
     bool DeleteIfCacheExpired(string filePath, uint ttlInSeconds, DateTime utcNow);
 
     bool DeleteIfCacheExpired(string filePath, uint ttlInSeconds);

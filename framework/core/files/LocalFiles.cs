@@ -5,7 +5,7 @@ using Disk = System.IO.File;
 
 namespace Vrelworks.Framework.Core.File;
 
-/// <summary>Reads a text file line by line; without a file it is unavailable and every read gives null.</summary>
+/// <summary>Reads a text file line by line. If the file does not exist, every read returns null.</summary>
 public class LocalFileReader : IDisposable
 {
     private static readonly Logger Logger = Logger.Factory.Create<LocalFileReader>();
@@ -61,7 +61,7 @@ public class LocalFileReader : IDisposable
     }
 }
 
-/// <summary>Writes a text file line by line; each line has reached the file when the call returns.</summary>
+/// <summary>Writes a text file line by line. Each line is written to the file immediately.</summary>
 public class LocalFileWriter(string fileName) : IDisposable
 {
     private static readonly Logger Logger = Logger.Factory.Create<LocalFileWriter>();
@@ -94,7 +94,7 @@ public static class FileUtils
 {
     private static readonly string[] Units = ["B", "KB", "MB", "GB", "TB", "PB"];
 
-    /// <summary>A size in whole units: 1536 is "1KB".</summary>
+    /// <summary>Returns a file size in whole units, such as "1KB" for 1536 bytes.</summary>
     public static string ToFileSizeString(long fileSize)
     {
         if (fileSize < 0)
@@ -103,9 +103,10 @@ public static class FileUtils
         }
 
         var unit = 0;
-        for (; fileSize >= 1024 && unit < Units.Length - 1; unit++)
+        while (fileSize >= 1024 && unit < Units.Length - 1)
         {
             fileSize /= 1024;
+            unit++;
         }
 
         return $"{fileSize}{Units[unit]}";

@@ -2,6 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Providers;
 
+/// <summary>Provides the folders of the program. A path is null if the platform has no such folder.</summary>
 public interface IPathProvider
 {
     string? GetPersistentDataPath();
@@ -11,7 +12,7 @@ public interface IPathProvider
     string? GetCachePath();
 }
 
-/// <summary>The folders of the engine's host.</summary>
+/// <summary>Provides the folders of the engine's host.</summary>
 public class NexoPathProvider : IPathProvider
 {
     public string GetPersistentDataPath() => GameLoop.Host.DataFolder;
@@ -21,6 +22,7 @@ public class NexoPathProvider : IPathProvider
     public string GetCachePath() => Path.GetTempPath();
 }
 
+/// <summary>Used on platforms without folders.</summary>
 public class PathProviderNoOp : IPathProvider
 {
     public string? GetPersistentDataPath() => null;
@@ -30,7 +32,7 @@ public class PathProviderNoOp : IPathProvider
     public string? GetCachePath() => null;
 }
 
-/// <summary>Where the program keeps its data, and where it is installed.</summary>
+/// <summary>The folders of the program and its data.</summary>
 public static class PathProvider
 {
     private static readonly IPathProvider Instance = new NexoPathProvider();

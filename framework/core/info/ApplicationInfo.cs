@@ -2,6 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Infra;
 
+/// <summary>The names under which the ID of the application is stored in a context.</summary>
 public static class CoreConsts
 {
     public static class Context
@@ -11,7 +12,7 @@ public static class CoreConsts
     }
 }
 
-/// <summary>What the running application is.</summary>
+/// <summary>Information about the running application.</summary>
 public static class ApplicationInfo
 {
     private static IApplicationInfo? _platformApplicationInfo;
@@ -42,8 +43,8 @@ public static class ApplicationInfo
 
     private static IApplicationInfo Info => _platformApplicationInfo ??= new AndroidApplicationInfo();
 
-    /// <summary>Lets another program stand in for this one.</summary>
-    internal static void Use(IApplicationInfo info) => _platformApplicationInfo = info;
+    /// <summary>Replaces the information about the running application, to simulate another one.</summary>
+    internal static void ReplaceApplicationInfo(IApplicationInfo info) => _platformApplicationInfo = info;
 
     public static void OverrideEnvironment(Environment environment) => Info.SetEnvironment(environment);
 }

@@ -3,10 +3,11 @@ using Outside.Phone;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>What the device is: the phone, whatever window shows the game.</summary>
+/// <summary>Information about the phone, regardless of the window that shows the game.</summary>
 public static class DeviceInfo
 {
-    private const float TabletInches = 6;
+    private const float MinTabletDiagonalInInches = 6;
+    private const float DefaultDpi = 96;
 
     public static string Model => Phone.Model;
 
@@ -22,7 +23,11 @@ public static class DeviceInfo
 
     public static bool IsTablet() => IsTablet(Phone.Width, Phone.Height, Phone.Density);
 
-    /// <summary>Whether a screen's diagonal is longer than six inches; an unknown density counts as 96.</summary>
-    public static bool IsTablet(int width, int height, float dpi) =>
-        MathF.Sqrt(((float)width * width) + ((float)height * height)) / (dpi == 0 ? 96 : dpi) > TabletInches;
+    /// <summary>Returns whether the diagonal of a screen is longer than six inches. An unknown density (0) counts as 96 dpi.</summary>
+    public static bool IsTablet(int width, int height, float dpi)
+    {
+        var diagonalInPixels = MathF.Sqrt(((float)width * width) + ((float)height * height));
+        var diagonalInInches = diagonalInPixels / (dpi == 0 ? DefaultDpi : dpi);
+        return diagonalInInches > MinTabletDiagonalInInches;
+    }
 }

@@ -7,7 +7,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>What a platform says of the running application.</summary>
+/// <summary>Provides information about the running application from the platform.</summary>
 public interface IApplicationInfo
 {
     string Version { get; }
@@ -28,11 +28,11 @@ public interface IApplicationInfo
 
     bool iOSAppOnMac { get; }
 
-    /// <summary>Refused in a released program.</summary>
+    /// <summary>Overrides the environment. Not possible in production builds.</summary>
     void SetEnvironment(Environment environment);
 }
 
-/// <summary>What holds wherever the platform has nothing better to say.</summary>
+/// <summary>Default values for platforms that provide no information of their own.</summary>
 public class DefaultApplicationInfo : IApplicationInfo
 {
     public const string DefaultLocale = "en_US";
@@ -55,7 +55,7 @@ public class DefaultApplicationInfo : IApplicationInfo
 
     public virtual string CurrentLocale => DefaultLocale;
 
-    /// <summary>No number is shown on the icon.</summary>
+    /// <summary>Always 0, because the application's icon shows no number.</summary>
     public virtual int ApplicationIconBadgeNumber
     {
         get => 0;
@@ -68,7 +68,9 @@ public class DefaultApplicationInfo : IApplicationInfo
         "PLEASE BE AWARE that trying to set Environment to: {0} in a production build. This should not happen.", environment);
 }
 
-/// <summary>Adds the version's number and the phone's locale, such as "de_DE", both read once.</summary>
+/// <summary>
+/// The application's information on Android, with the version code and the phone's locale, such as "de_DE". Both are read once.
+/// </summary>
 public class AndroidApplicationInfo : DefaultApplicationInfo
 {
     public override int BuildNumber { get; } = Application.VersionCode;

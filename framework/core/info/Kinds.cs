@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>Which backends the program speaks to.</summary>
+/// <summary>The environment of the backends that the program uses.</summary>
 public enum Environment
 {
     Unknown = 0,
@@ -12,6 +12,7 @@ public enum Environment
     Production = 4,
 }
 
+/// <summary>The mode in which the application runs.</summary>
 public enum Mode
 {
     Debug = 0,
@@ -19,6 +20,7 @@ public enum Mode
     ProductionDebug = 2,
 }
 
+/// <summary>The platform for which the application was built.</summary>
 public enum Platform
 {
     Unknown = 0,
@@ -29,6 +31,7 @@ public enum Platform
     StandaloneAndroid = 5,
 }
 
+/// <summary>The languages that the studio's games support.</summary>
 public enum Language
 {
     None = 0,
@@ -44,7 +47,7 @@ public enum Language
 
 public static class PlatformExtensions
 {
-    /// <summary>The platform as the backends write it.</summary>
+    /// <summary>Returns the platform's name as the backends expect it.</summary>
     [SuppressMessage("Globalization", "CA1308:Normalize strings to uppercase", Justification = "The backends use lower case.")]
     public static string ToRestString(this Platform platform) =>
         platform == Platform.StandaloneAndroid ? "standaloneapk" : platform.ToString().ToLowerInvariant();
@@ -64,7 +67,9 @@ public static class LanguageExtensions
         _ => "English",
     };
 
-    /// <summary>The language for an engine's system language, such as "German"; English for any other.</summary>
+    /// <summary>
+    /// Returns the language for the engine's name of a system language, such as "German". All other languages become English.
+    /// </summary>
     public static Language ToLanguage(string systemLanguage) => systemLanguage switch
     {
         "German" => Language.DE,

@@ -3,7 +3,9 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Json;
 
-/// <summary>JSON that answers null or a default instead of failing, and logs why without quoting what it read.</summary>
+/// <summary>
+/// Serializes and deserializes JSON. If this fails, the error is logged without the data, and the result is null or the default value.
+/// </summary>
 public static class JsonExtensions
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(JsonExtensions));

@@ -5,17 +5,21 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Json
 {
+    /// <summary>An object that can be written to JSON and filled from it.</summary>
     public interface IJsonSerializable<T>
     {
         string? ToJson();
 
-        /// <summary>Takes the values of a text. Null when that has failed; what was read until then stays.</summary>
+        /// <summary>
+        /// Reads the members of this object from JSON. Returns null if this fails; members read before the failure keep their new values.
+        /// </summary>
         T? FromJson(string? value);
     }
 }
 
 namespace Vrelworks.Framework.Core.Validation
 {
+    /// <summary>An object that can check whether its values are valid.</summary>
     public interface IValidatable
     {
         bool Validate();
@@ -24,17 +28,20 @@ namespace Vrelworks.Framework.Core.Validation
 
 namespace Vrelworks.Framework.Core.Infra
 {
-    /// <summary>A record that is written to JSON and filled from it; members that a text leaves out keep their values.</summary>
+    /// <summary>A record that can be written to JSON and filled from it. Members that are missing in the JSON keep their values.</summary>
     public abstract class SerializableBaseObject : IJsonSerializable<SerializableBaseObject>
     {
         private Logger Logger => Logger.Factory.Create(GetType());
 
         public virtual string? ToJson() => JsonExtensions.Serialize(this, Logger);
 
-        /// <summary>Throws error 60400017 when the text is not one JSON object that fits.</summary>
+        /// <summary>
+        /// Fills this object from JSON. Throws an error with the code <see cref="VXCoreErrors.JsonParseError"/> if the text is not a
+        /// matching JSON object.
+        /// </summary>
         public virtual SerializableBaseObject FromJson(string? value)
         {
-            JsonFilling.Fill(this, value);
+            JsonPopulator.Populate(this, value);
             return this;
         }
 
@@ -53,23 +60,23 @@ namespace Vrelworks.Framework.Core.Infra
         }
     }
 
-    /// <summary>A record of the signed web layer: JSON both ways, and a rule for what is valid.</summary>
+    /// <summary>A record of the signed web services that can be serialized as JSON and validated.</summary>
     public abstract class VXObj : IJsonSerializable<VXObj>, IValidatable
     {
         public string? ToJson() => JsonExtensions.Serialize<object>(this);
 
         public VXObj FromJson(string? value)
         {
-            JsonFilling.Fill(this, value);
+            JsonPopulator.Populate(this, value);
             return this;
         }
 
         public abstract bool Validate();
     }
 
-    internal static class JsonFilling
+    internal static class JsonPopulator
     {
-        public static void Fill(object target, string? json)
+        public static void Populate(object target, string? json)
         {
             try
             {

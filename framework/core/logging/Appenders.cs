@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Logging;
 
-/// <summary>Where log records go.</summary>
+/// <summary>Writes log records to a destination.</summary>
 public interface IAppender
 {
     IFormatter? Formatter { get; }
@@ -10,18 +10,19 @@ public interface IAppender
     void Write(LogData data);
 }
 
+/// <summary>The base class of appenders that format log records with a formatter.</summary>
 public abstract class Appender(IFormatter? formatter) : IAppender
 {
     public IFormatter? Formatter => formatter;
 
     public abstract void Write(LogData data);
 
-    private protected static IFormatter DefaultLines(string? colorize) =>
+    private protected static IFormatter CreateDefaultFormatter(string? colorize) =>
         new NexoFormatter(FormatOptions.Default, DefaultFormatter.DefaultTimeFormat, colorize);
 }
 
-/// <summary>Writes to the engine's console by severity; an exception follows as an entry of its own.</summary>
-public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? DefaultLines(null))
+/// <summary>Writes to the engine's console according to the log level. Exceptions are written as separate entries.</summary>
+public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? CreateDefaultFormatter(null))
 {
     public override void Write(LogData data)
     {
@@ -46,11 +47,11 @@ public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? 
     }
 }
 
-/// <summary>The appender of the global settings.</summary>
+/// <summary>The default appender of the global logger settings.</summary>
 public class DefaultAppender(IFormatter? formatter = null) : NexoAppender(formatter);
 
 /// <summary>Writes to standard output.</summary>
-public class ConsoleAppender(IFormatter? formatter = null) : Appender(formatter ?? DefaultLines(""))
+public class ConsoleAppender(IFormatter? formatter = null) : Appender(formatter ?? CreateDefaultFormatter(""))
 {
     public override void Write(LogData data)
     {
@@ -66,7 +67,7 @@ public class ConsoleAppender(IFormatter? formatter = null) : Appender(formatter 
     }
 }
 
-/// <summary>Hands each record to several appenders in order.</summary>
+/// <summary>Passes each record to several appenders in order.</summary>
 public class AppenderArray(List<IAppender>? appenders = null) : Appender(null)
 {
     private readonly List<IAppender> _appenderList = appenders ?? [];

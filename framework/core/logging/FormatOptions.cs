@@ -1,12 +1,12 @@
 namespace Vrelworks.Framework.Logging;
 
-/// <summary>What a log line consists of.</summary>
+/// <summary>Options for the format of log lines.</summary>
 [Flags]
 public enum FormatOptions
 {
     None = 0,
 
-    /// <summary>The appender writes the exception separately, so the line leaves it out.</summary>
+    /// <summary>Omits the exception from the line, because the appender writes it separately.</summary>
     PrintExceptionDetails = 1,
     HideCategoryNames = 2,
     HideTime = 4,
@@ -14,7 +14,7 @@ public enum FormatOptions
     HideLogLevel = 16,
     ShortLogLevel = 32,
 
-    /// <summary>No prefix, short time, and only the last part of the category.</summary>
+    /// <summary>Omits the prefix, shortens the time, and shows only the last part of the category.</summary>
     Compact = 64,
     Default = Compact | ShortLogLevel | UseColor | PrintExceptionDetails,
 }

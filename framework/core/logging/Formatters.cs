@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Vrelworks.Framework.Logging;
 
-/// <summary>Turns a record into one line.</summary>
+/// <summary>Formats a log record as one line.</summary>
 public interface IFormatter
 {
     FormatOptions Options { get; }
 
-    /// <summary>A composite format whose placeholder {0} takes the record's time.</summary>
+    /// <summary>The composite format string for the time, such as "{0:HH:mm:ss}".</summary>
     string? TimeFormat { get; }
 
     string? Colorize { get; set; }
@@ -27,6 +27,7 @@ public abstract class Formatter(FormatOptions options, string? timeFormat, strin
     public abstract string Build(LogData data);
 }
 
+/// <summary>Formats the level, time, category and message of a log record, as far as the options include them.</summary>
 public class DefaultFormatter(FormatOptions options, string? timeFormat, string? colorize) : Formatter(options, timeFormat, colorize)
 {
     public const string DefaultTimeFormat = "{0:yyyy-MM-dd HH:mm:ss}";
@@ -34,12 +35,12 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
 
     public override string Build(LogData data)
     {
-        var line = new StringBuilder(Has(FormatOptions.Compact) ? "" : "[VX] ");
+        var line = new StringBuilder(HasOption(FormatOptions.Compact) ? "" : "[VX] ");
         AppendLevel(line, data.LogLevel);
         AppendTime(line, data.Time);
         AppendCategory(line, data.Category);
         AppendMessage(line, data);
-        if (!Has(FormatOptions.PrintExceptionDetails) && data.Exception != null)
+        if (!HasOption(FormatOptions.PrintExceptionDetails) && data.Exception != null)
         {
             line.Append(CultureInfo.InvariantCulture, $" ({data.Exception.GetType().FullName}:{data.Exception.Message})");
         }
@@ -62,32 +63,32 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
         }
         catch (FormatException)
         {
-            // The placeholders do not fit the arguments: both are worth more than an error about them.
+            // The placeholders do not match the arguments, so write both as they are.
             line.Append(message).Append(" [").AppendJoin(", ", data.Args).Append(']');
         }
     }
 
-    private bool Has(FormatOptions option) => (Options & option) != 0;
+    private bool HasOption(FormatOptions option) => (Options & option) != 0;
 
     private void AppendLevel(StringBuilder line, LogLevel level)
     {
-        if (Has(FormatOptions.HideLogLevel))
+        if (HasOption(FormatOptions.HideLogLevel))
         {
             return;
         }
 
         var name = level.ToString().ToUpperInvariant();
-        line.Append('[').Append(Has(FormatOptions.ShortLogLevel) ? name[..1] : name).Append("] ");
+        line.Append('[').Append(HasOption(FormatOptions.ShortLogLevel) ? name[..1] : name).Append("] ");
     }
 
     private void AppendTime(StringBuilder line, DateTime time)
     {
-        if (Has(FormatOptions.HideTime) || string.IsNullOrEmpty(TimeFormat))
+        if (HasOption(FormatOptions.HideTime) || string.IsNullOrEmpty(TimeFormat))
         {
             return;
         }
 
-        if (Has(FormatOptions.Compact) && TimeFormat == DefaultTimeFormat)
+        if (HasOption(FormatOptions.Compact) && TimeFormat == DefaultTimeFormat)
         {
             TimeFormat = ShortTimeFormat;
         }
@@ -97,17 +98,17 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
 
     private void AppendCategory(StringBuilder line, string category)
     {
-        if (Has(FormatOptions.HideCategoryNames))
+        if (HasOption(FormatOptions.HideCategoryNames))
         {
             return;
         }
 
-        var dot = Has(FormatOptions.Compact) ? category.LastIndexOf('.') : -1;
+        var dot = HasOption(FormatOptions.Compact) ? category.LastIndexOf('.') : -1;
         line.Append('[').Append(dot >= 1 ? category[(dot + 1)..] : category).Append("] ");
     }
 }
 
-/// <summary>The lines of the engine's console, with a colour for each level.</summary>
+/// <summary>Formats log lines for the engine's console, with a colour for each level.</summary>
 public class NexoFormatter(FormatOptions options, string? timeFormat, string? colorize) : DefaultFormatter(options, timeFormat, colorize)
 {
     public const string DefaultMockLogColor = "#ff00ffff";
@@ -123,7 +124,7 @@ public class NexoFormatter(FormatOptions options, string? timeFormat, string? co
     public const string ColorOlive = "#808000ff";
     public const string ColorLime = "#00ff00ff";
 
-    /// <summary>The colour in which a console that shows colours prints a level.</summary>
+    /// <summary>The text colour of each log level in consoles that support colours.</summary>
     public static IReadOnlyDictionary<LogLevel, string> ColorLogLevelMap { get; } = new Dictionary<LogLevel, string>
     {
         [LogLevel.Fatal] = ColorRed,

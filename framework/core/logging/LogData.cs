@@ -15,10 +15,12 @@ public readonly struct LogData(LogLevel logLevel, object? message, object?[] arg
 
     public Exception? Exception => exception;
 
-    /// <summary>Writes the record's parts to standard output.</summary>
+    /// <summary>Writes the values of the record to standard output.</summary>
     public bool Dump()
     {
-        Console.WriteLine($"LogData(Level={LogLevel}, Message={Message}, Args={string.Join(", ", Args)}, Time={Time}, Category={Category}, Exception={Exception})");
+        Console.WriteLine(
+            $"LogData(Level={LogLevel}, Message={Message}, Args={string.Join(", ", Args)}, Time={Time}, Category={Category}, "
+            + $"Exception={Exception})");
         return true;
     }
 }

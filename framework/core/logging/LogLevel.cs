@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Logging;
 
-/// <summary>Levels of log records; a larger number says more.</summary>
+/// <summary>The levels of log records. Higher values are more detailed.</summary>
 public enum LogLevel
 {
     Off = 0,

@@ -3,10 +3,8 @@ using Nexo;
 
 namespace Vrelworks.Framework.Logging;
 
-/// <summary>
-/// Writes the messages of one category. Records below the threshold cost one comparison. Logging never fails its caller,
-/// and may be done from any thread.
-/// </summary>
+/// <summary>Writes the log messages of one category. Can be used from any thread.</summary>
+/// <remarks>Messages above the configured level cost only one comparison. Errors while logging are never thrown to the caller.</remarks>
 public class Logger(string category, LoggerSettings settings)
 {
     public const LogLevel DefaultLogLevel = LogLevel.Warn;
@@ -16,7 +14,7 @@ public class Logger(string category, LoggerSettings settings)
 
     static Logger() => ProcessState.OnReset(static () =>
     {
-        // Loggers in static fields keep these settings, so they are brought back rather than replaced.
+        // Loggers in static fields refer to this settings object, so it is reset instead of replaced.
         GlobalSettings.Level = DefaultLogLevel;
         GlobalSettings.Appender = new DefaultAppender();
     });
@@ -29,7 +27,7 @@ public class Logger(string category, LoggerSettings settings)
 
     public string Category => category;
 
-    /// <summary>The threshold of every logger that shares these settings.</summary>
+    /// <summary>The log level of all loggers that share these settings.</summary>
     public LogLevel Level
     {
         get => Settings.Level;
@@ -40,7 +38,7 @@ public class Logger(string category, LoggerSettings settings)
 
     public bool IsLoggable(LogLevel level) => level is not (LogLevel.Off or LogLevel.All) && level <= Settings.Level;
 
-    /// <summary>Writes a record; an exception as the last argument is kept apart from the others.</summary>
+    /// <summary>Writes a message. If the last argument is an exception, it is logged separately from the other arguments.</summary>
     public void Log(LogLevel level, object? message, params ReadOnlySpan<object?> args)
     {
         if (!IsLoggable(level))
@@ -49,10 +47,10 @@ public class Logger(string category, LoggerSettings settings)
         }
 
         var exception = args.Length > 0 ? args[^1] as Exception : null;
-        var texts = (exception == null ? args : args[..^1]).ToArray();
+        var messageArgs = exception == null ? args : args[..^1];
         try
         {
-            Settings.Appender?.Write(new LogData(level, message, texts, Clock.Now, Category, exception));
+            Settings.Appender?.Write(new LogData(level, message, messageArgs.ToArray(), Clock.Now, Category, exception));
         }
         catch (Exception e)
         {
@@ -83,7 +81,7 @@ public class Logger(string category, LoggerSettings settings)
         public static Logger Create<T>(LoggerSettings? settings = null) => Create(typeof(T), settings);
     }
 
-    /// <summary>Logs only in builds with the switch "ADHOC"; in others the calls and their arguments are left out.</summary>
+    /// <summary>Logs only in builds with the symbol ADHOC. In other builds, the compiler removes the calls and their arguments.</summary>
     public readonly struct Adhoc(Logger logger)
     {
         public Logger Parent => logger;

@@ -1,9 +1,9 @@
 namespace Vrelworks.Framework.Logging;
 
-/// <summary>Threshold and destination, shared by all loggers made with them. A missing appender drops every record.</summary>
+/// <summary>The log level and appender that loggers share. Without an appender, nothing is logged.</summary>
 public class LoggerSettings(IAppender? appender, LogLevel level)
 {
-    private static readonly Lock SyncObject = new();
+    private static readonly Lock SettingsLock = new();
     private IAppender? _appender = appender;
     private LogLevel _level = level;
 
@@ -12,7 +12,7 @@ public class LoggerSettings(IAppender? appender, LogLevel level)
         get => _level;
         set
         {
-            lock (SyncObject)
+            lock (SettingsLock)
             {
                 _level = value;
             }
@@ -24,7 +24,7 @@ public class LoggerSettings(IAppender? appender, LogLevel level)
         get => _appender;
         set
         {
-            lock (SyncObject)
+            lock (SettingsLock)
             {
                 _appender = value;
             }
@@ -37,6 +37,6 @@ public static class LoggerConsts
     public const string SdkVersion = "4.4.0";
 }
 
-/// <summary>Marks a property that names a logging category.</summary>
+/// <summary>Marks a property that contains the name of a logging category.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class LoggingCategory : Attribute;

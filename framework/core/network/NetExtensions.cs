@@ -1,21 +1,36 @@
 namespace Vrelworks.Framework.Core.Network;
 
-/// <summary>Puts values into addresses. What would end a value is encoded; ordinary ones stay as they are.</summary>
+/// <summary>Adds values to URLs. Only characters with a special meaning are encoded.</summary>
 public static class NetExtensions
 {
-    /// <summary>Appends key=value pairs to the query.</summary>
-    public static string AppendQueryParams(this string url, IReadOnlyDictionary<string, string> parameters) =>
-        parameters.Count == 0 ? url : $"{url}{(url.Contains('?') ? '&' : '?')}{JoinQuery(parameters)}";
+    /// <summary>Appends parameters to the query of a URL.</summary>
+    public static string AppendQueryParams(this string url, IReadOnlyDictionary<string, string> parameters)
+    {
+        if (parameters.Count == 0)
+        {
+            return url;
+        }
 
-    /// <summary>A value as one part of a path.</summary>
-    public static string ToPathValue(this string value) => Encode(value, @"/?#%\");
+        var separator = url.Contains('?') ? '&' : '?';
+        return $"{url}{separator}{JoinQuery(parameters)}";
+    }
 
-    /// <summary>A value as it stands in a query.</summary>
-    public static string ToQueryValue(this string value) => Encode(value, "&#%+");
+    /// <summary>Encodes a value for use as a segment of a URL path.</summary>
+    public static string ToPathValue(this string value) => EscapeReservedCharacters(value, @"/?#%\");
+
+    /// <summary>Encodes a value for use in a URL query.</summary>
+    public static string ToQueryValue(this string value) => EscapeReservedCharacters(value, "&#%+");
 
     internal static string JoinQuery(IEnumerable<KeyValuePair<string, string>> parameters) =>
         string.Join('&', parameters.Select(static p => $"{p.Key}={p.Value.ToQueryValue()}"));
 
-    private static string Encode(string value, string meant) =>
-        value.AsSpan().ContainsAny(meant) ? string.Concat(value.Select(c => meant.Contains(c) ? Uri.HexEscape(c) : $"{c}")) : value;
+    private static string EscapeReservedCharacters(string value, string reservedCharacters)
+    {
+        if (!value.AsSpan().ContainsAny(reservedCharacters))
+        {
+            return value;
+        }
+
+        return string.Concat(value.Select(c => reservedCharacters.Contains(c) ? Uri.HexEscape(c) : c.ToString()));
+    }
 }

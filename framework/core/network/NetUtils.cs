@@ -6,34 +6,39 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network;
 
-/// <summary>Asks once whether there is a connection, and remembers the latest answer.</summary>
+/// <summary>Checks the internet connection on request, and stores the latest result.</summary>
 public static class NetUtils
 {
-    private const float LongestWait = 10;
+    private const float PingTimeout = 10;
     private static readonly Logger Logger = Logger.Factory.Create(typeof(NetUtils));
     private static readonly NexoTimeWrapper NexoTimeWrapper = new();
 
-    static NetUtils() => ProcessState.OnReset(static () => (Initialized, Connected, LastCheckTimestamp) = (false, false, 0));
+    static NetUtils() => ProcessState.OnReset(static () =>
+    {
+        Initialized = false;
+        Connected = false;
+        LastCheckTimestamp = 0;
+    });
 
-    /// <summary>Whether a check has ended.</summary>
+    /// <summary>Whether at least one check has finished.</summary>
     public static bool Initialized { get; private set; }
 
     public static bool Connected { get; private set; }
 
-    /// <summary>When the last check ended, in Unix seconds.</summary>
+    /// <summary>The time at which the last check finished, in Unix seconds.</summary>
     public static long LastCheckTimestamp { get; private set; }
 
-    /// <summary>The machine that is asked for a sign of life, by its IP address.</summary>
+    /// <summary>The IP address that is pinged to check the connection.</summary>
     public static string Address { get; set; } = "1.1.1.1";
 
     public static void CheckConnection(ICoroutineController coroutineController, Action<bool>? statusCallback = null) =>
-        coroutineController.Start(Check(statusCallback));
+        coroutineController.Start(PingAddress(statusCallback));
 
-    private static IEnumerator Check(Action<bool>? statusCallback)
+    private static IEnumerator PingAddress(Action<bool>? statusCallback)
     {
-        var start = NexoTimeWrapper.GetTimeSinceLevelLoad();
+        var startTime = NexoTimeWrapper.GetTimeSinceLevelLoad();
         var ping = new Ping(Address);
-        while (!ping.IsDone && NexoTimeWrapper.GetTimeSinceLevelLoad() - start <= LongestWait)
+        while (!ping.IsDone && NexoTimeWrapper.GetTimeSinceLevelLoad() - startTime <= PingTimeout)
         {
             yield return Wait.EndOfFrame;
         }
@@ -41,6 +46,8 @@ public static class NetUtils
         var isConnected = ping.IsDone;
         Logger.Info($"Client connection status: {(isConnected ? "CONNECTED" : "DISCONNECTED")}!");
         statusCallback?.Invoke(isConnected);
-        (Initialized, Connected, LastCheckTimestamp) = (true, isConnected, DateTimeUtils.GetCurrentEpochSeconds());
+        Initialized = true;
+        Connected = isConnected;
+        LastCheckTimestamp = DateTimeUtils.GetCurrentEpochSeconds();
     }
 }

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Core.NotificationAuthorization;
 
-/// <summary>Whether servers may send messages to this device, and under which token they reach it. Main thread.</summary>
+/// <summary>Manages the permission and the device token for push notifications. Must be used on the main thread.</summary>
 public abstract class BaseNotificationAuthorization
 {
     private const string DeviceTokenKey = "key_device_token";
@@ -23,7 +23,7 @@ public abstract class BaseNotificationAuthorization
 
     protected IPersistencyService? Storage { get; set; }
 
-    /// <summary>The stored token, or none.</summary>
+    /// <summary>Returns the stored token, or null if there is none.</summary>
     public virtual string? GetDeviceToken() => Storage?.GetString(DeviceTokenKey, null);
 
     public virtual byte[]? GetDeviceTokenBytes() => null;
@@ -40,7 +40,9 @@ public abstract class BaseNotificationAuthorization
 
     public abstract bool HasPermission();
 
-    /// <summary>Whoever knows the token can send messages to the device, so it lies encrypted and stays out of the log.</summary>
+    /// <summary>
+    /// Stores the device token. It is stored encrypted and never logged, because anybody who knows it can send notifications to the device.
+    /// </summary>
     protected virtual void SetDeviceToken(string? token)
     {
         Log.Info("Device token's saving: " + SecretMask.Mask);

@@ -4,13 +4,13 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Core.NotificationAuthorization;
 
-/// <summary>Messages to an Android phone, which Google's services bring.</summary>
+/// <summary>Push notifications for Android phones, which are delivered through Google's services.</summary>
 public class NotificationAuthorization : BaseNotificationAuthorization
 {
     private const string PermissionAskedKey = "key_push_permission_asked";
 
-    // Missing, switched off, broken, out of reach. All others, such as one that wants an update, still bring messages.
-    private static readonly int[] Unavailable = [1, 3, 9, 16];
+    // The services are missing, disabled, invalid or unreachable. With other codes, such as "update required", notifications still arrive.
+    private static readonly int[] UnavailableStatusCodes = [1, 3, 9, 16];
 
     private byte[]? _deviceTokenBytes;
 
@@ -27,7 +27,7 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         IsInitialized = true;
     }
 
-    /// <summary>Says what is in the way; an Android device needs no more than its token.</summary>
+    /// <summary>Logs why the device cannot be registered. Android devices need no registration apart from their token.</summary>
     public override void Register()
     {
         if (!IsAvailable())
@@ -45,7 +45,9 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         try
         {
             var activity = PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity");
-            return !Unavailable.Contains(InstanceOf("com.google.android.gms.common.GoogleApiAvailability")!.Call<int>("isGooglePlayServicesAvailable", activity));
+            var availability = GetJavaInstance("com.google.android.gms.common.GoogleApiAvailability")!;
+            var statusCode = availability.Call<int>("isGooglePlayServicesAvailable", activity);
+            return !UnavailableStatusCodes.Contains(statusCode);
         }
         catch (Exception e)
         {
@@ -56,16 +58,20 @@ public class NotificationAuthorization : BaseNotificationAuthorization
 
     public override bool HasPermission() => true;
 
-    /// <summary>The stored token; the first time, a new one.</summary>
-    public override string? GetDeviceToken() => base.GetDeviceToken() is { Length: > 0 } stored ? stored : GetAndroidToken(false);
+    /// <summary>Returns the stored token, or requests a new one if there is none.</summary>
+    public override string? GetDeviceToken()
+    {
+        var storedToken = base.GetDeviceToken();
+        return string.IsNullOrEmpty(storedToken) ? GetAndroidToken(shouldNewToken: false) : storedToken;
+    }
 
     public override string? GetRefreshedToken()
     {
         Log.Debug("Refreshing token");
-        return GetAndroidToken(true);
+        return GetAndroidToken(shouldNewToken: true);
     }
 
-    /// <summary>The bytes that a token of hexadecimal digits stands for.</summary>
+    /// <summary>Returns the bytes of the token, which must consist of hexadecimal digits.</summary>
     public override byte[]? GetDeviceTokenBytes()
     {
         if (_deviceTokenBytes == null && IsInitialized && GetDeviceToken() is { Length: > 0 } token)
@@ -80,23 +86,30 @@ public class NotificationAuthorization : BaseNotificationAuthorization
 
     public bool DidAskForPermission() => Storage?.GetBool(PermissionAskedKey, false) == true;
 
-    /// <summary>The token of Google's services; the stored one where they have none.</summary>
-    /// <param name="shouldNewToken">Takes a new token also in place of a stored one.</param>
+    /// <summary>Returns the current token of Google's services, or the stored token if they provide none.</summary>
+    /// <param name="shouldNewToken">Whether a new token replaces the stored one.</param>
     public string? GetAndroidToken(bool shouldNewToken)
     {
-        var stored = base.GetDeviceToken();
-        if (FetchToken() is not { } fresh || fresh == stored || !(shouldNewToken || string.IsNullOrEmpty(stored)))
+        var storedToken = base.GetDeviceToken();
+        var newToken = FetchToken();
+        if (newToken == null || newToken == storedToken)
         {
-            return stored;
+            return storedToken;
+        }
+
+        var canReplaceToken = shouldNewToken || string.IsNullOrEmpty(storedToken);
+        if (!canReplaceToken)
+        {
+            return storedToken;
         }
 
         Log.Debug("Registering a new token :" + Nexo.SecretMask.Mask);
-        SetDeviceToken(fresh);
+        SetDeviceToken(newToken);
         _deviceTokenBytes = null;
-        return fresh;
+        return newToken;
     }
 
-    /// <summary>The bytes of a text with two hexadecimal digits for each; none when the last one lacks a digit.</summary>
+    /// <summary>Converts hexadecimal digits to bytes. Returns null if their number is odd.</summary>
     public byte[]? HexToByteArray(string hex)
     {
         if (hex.Length % 2 == 0)
@@ -108,14 +121,15 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         return null;
     }
 
-    private static JavaObject? InstanceOf(string type) => PlatformServices.Java.GetClass(type).CallStatic<JavaObject>("getInstance");
+    private static JavaObject? GetJavaInstance(string className) =>
+        PlatformServices.Java.GetClass(className).CallStatic<JavaObject>("getInstance");
 
     private string? FetchToken()
     {
         JavaObject? firebase;
         try
         {
-            firebase = InstanceOf("com.google.firebase.iid.FirebaseInstanceId");
+            firebase = GetJavaInstance("com.google.firebase.iid.FirebaseInstanceId");
         }
         catch (Exception e)
         {

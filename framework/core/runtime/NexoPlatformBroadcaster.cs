@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.PlatformUtils.Common.Nexo;
 
-/// <summary>The framework's foothold in the scene: passes frames, pause, focus and quit on to it.</summary>
+/// <summary>A scene component that forwards the engine's frame, pause, focus and quit events to the framework.</summary>
 public sealed class NexoPlatformBroadcaster : Component
 {
     private const string ObjectName = "_NexoPlatformBroadcaster";
@@ -25,7 +25,7 @@ public sealed class NexoPlatformBroadcaster : Component
 
     public FrameControlledTaskManager? TaskManager { get; private set; }
 
-    /// <summary>The component on its own object, both made when missing.</summary>
+    /// <summary>Returns the component. Creates it and its scene object if necessary.</summary>
     public static NexoPlatformBroadcaster Initialize() =>
         (SceneObject.Find(ObjectName) ?? SceneObject.Create(ObjectName)).GetOrAdd<NexoPlatformBroadcaster>();
 
@@ -52,7 +52,7 @@ public sealed class NexoPlatformBroadcaster : Component
 
     public void SetQuitHandler(Action? handler) => _quitHandler = handler;
 
-    /// <summary>Checks the connection from now on and reports each change; null ends the checks.</summary>
+    /// <summary>Sets the handler for connection changes and starts checking the connection. Null stops the checks.</summary>
     public void SetOnInternetAvailabilityHandler(Action<bool>? handler)
     {
         StopInternetAvailabilityCheck();
@@ -125,10 +125,11 @@ public sealed class NexoPlatformBroadcaster : Component
     {
         _logger.Debug("Quit Received.");
 
-        // Before the listeners, because one of them may wait for a thread that in turn waits for an answer from here.
-        ThreadDispatcher?.StopAnswering();
+        // Must happen before the quit handler runs, because a listener may wait for a thread that is blocked until this dispatcher runs its
+        // work.
+        ThreadDispatcher?.StopBlockingCalls();
 
-        // After those of all components, which may still have other threads finish something.
+        // Posted, so that it runs after the quit handlers of all components. They may still need other threads to finish their work.
         MainThread.Post(() => ThreadDispatcher?.Close());
         _quitHandler?.Invoke();
     }

@@ -4,14 +4,14 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Services.Base;
 
-/// <summary>The base of every studio service, with its logger, its settings and its status.</summary>
+/// <summary>The base class of the studio's services, with a logger, settings and a status.</summary>
 public abstract class AbstractService
 {
     protected readonly Logger logger;
     protected readonly ISubContextDef? contextDef;
 
-    /// <param name="contextDef">The service's settings, checked before it wakes.</param>
-    /// <param name="errorMap">The service's own error codes; each can be registered once in a process.</param>
+    /// <param name="contextDef">The settings of the service, which are validated before it awakes.</param>
+    /// <param name="errorMap">The error messages of the service by code. Each code can be registered only once per process.</param>
     protected AbstractService(ISubContextDef? contextDef = null, Dictionary<int, string>? errorMap = null)
     {
         logger = Logger.Factory.Create(GetType());

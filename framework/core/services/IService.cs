@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Services.Base;
 
-/// <summary>What every studio service does in its life.</summary>
+/// <summary>The life cycle of the studio's services.</summary>
 public interface IService
 {
     void Awake();
@@ -10,6 +10,7 @@ public interface IService
     void Destroy();
 }
 
+/// <summary>The current stage in the life cycle of a service.</summary>
 public enum ServiceStatus
 {
     NotStarted = 0,
@@ -21,10 +22,12 @@ public enum ServiceStatus
     Destroyed = 6,
 }
 
-/// <summary>An optional check at the end of a batch of services; its answer is the batch's result.</summary>
+/// <summary>An optional check after a group of services has been loaded. Its result becomes the result of loading them.</summary>
 public delegate bool ConfigurationFunction();
 
-/// <summary>Marks a field that receives another service, by the key under which that is registered, before its owner wakes.</summary>
+/// <summary>
+/// Marks a field that depends on another service. The field is set to the service of the given type before its owner awakes.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field, AllowMultiple = true)]
 public sealed class ServiceDependencyAttribute(Type dependency) : Attribute
 {

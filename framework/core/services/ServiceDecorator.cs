@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Exceptions;
 
 namespace Vrelworks.Framework.Core.Services.Base;
 
-/// <summary>Runs a service's steps and keeps its status current.</summary>
+/// <summary>Calls the life-cycle methods of a service and updates its status.</summary>
 internal sealed class ServiceDecorator : IService
 {
     private readonly IService _serviceToDecorate;

@@ -5,10 +5,10 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Services.Base;
 
-/// <summary>
-/// The registry of the studio's services by type. A batch of services is booted in order, each after the services it depends on;
-/// only what woke and started is registered. Main thread only.
-/// </summary>
+/// <summary>Starts the studio's services and provides them by type. Must be used on the main thread.</summary>
+/// <remarks>
+/// Each service starts after the services that it depends on. Only services that have started successfully are registered.
+/// </remarks>
 public class ServiceLocator
 {
     private static readonly Logger Logger = Logger.Factory.Create<ServiceLocator>();
@@ -20,7 +20,7 @@ public class ServiceLocator
     private readonly List<Type> _wipServices = [];
     private readonly Dictionary<Type, IService> _availableServices = [];
 
-    /// <summary>Keys whose service did not get to run: another instance may be offered for them.</summary>
+    /// <summary>The types whose service could not be started. Another instance can be loaded for them.</summary>
     private readonly HashSet<Type> _unbootedServices = [];
     private bool _firstRun = true;
 
@@ -32,18 +32,18 @@ public class ServiceLocator
 
     public static ServiceLocator Instance => _instance ??= new ServiceLocator();
 
-    /// <summary>True from the end of the first batch on.</summary>
+    /// <summary>Whether the first group of services has been loaded.</summary>
     public bool IsBooted { get; private set; }
 
-    /// <summary>Boots a batch. The result is that of the callback, whatever became of single services.</summary>
+    /// <summary>Starts a group of services. Returns the result of the callback, even if some services could not be started.</summary>
     public bool LoadServices(Dictionary<Type, IService> services, ConfigurationFunction? loadPostCallback = null)
     {
-        Offer(services);
+        AddAvailableServices(services);
         try
         {
             foreach (var (key, instance) in services)
             {
-                DemandService(key, instance);
+                ValidateService(key, instance);
                 if (!HasService(key))
                 {
                     InitService(key, instance);
@@ -62,8 +62,8 @@ public class ServiceLocator
         }
 
         var result = loadPostCallback?.Invoke() ?? true;
-        var complete = result && services.Keys.All(HasService);
-        Logger.Info("Loading services " + (complete ? "completed successfully!" : "failed!"));
+        var isComplete = result && services.Keys.All(HasService);
+        Logger.Info("Loading services " + (isComplete ? "completed successfully!" : "failed!"));
         RunServiceAsyncCallbacks();
         return result;
     }
@@ -83,7 +83,9 @@ public class ServiceLocator
         throw error;
     }
 
-    /// <summary>Calls back with the service at once when it runs, else at the end of the batch that starts it.</summary>
+    /// <summary>
+    /// Calls the callback immediately if the service is running, or after the group of services that includes it has been loaded.
+    /// </summary>
     public void GetServiceAsync<T>(Action<T> serviceCallback)
     {
         if (IsServiceStarted(typeof(T)))
@@ -92,10 +94,10 @@ public class ServiceLocator
             return;
         }
 
-        Waiting(_serviceLoadActionDict, typeof(T)).Add(service => serviceCallback((T)service));
+        GetOrAddCallbacks(_serviceLoadActionDict, typeof(T)).Add(service => serviceCallback((T)service));
     }
 
-    /// <summary>Queues a callback that gets the instance just before it boots.</summary>
+    /// <summary>Adds a callback that receives the service just before it starts.</summary>
     public void ConfigureAsync<T>(Action<T> callback)
     {
         ArgumentNullException.ThrowIfNull(callback);
@@ -105,7 +107,7 @@ public class ServiceLocator
             return;
         }
 
-        Waiting(_configureActionDict, typeof(T)).Add(service => callback((T)service));
+        GetOrAddCallbacks(_configureActionDict, typeof(T)).Add(service => callback((T)service));
         Logger.Debug($"Service '{typeof(T).FullName}' configure callback has been added.");
     }
 
@@ -115,8 +117,15 @@ public class ServiceLocator
 
     public bool IsServiceStarted(Type? serviceType) => GetServiceStatus(serviceType) == ServiceStatus.Started;
 
-    public ServiceStatus GetServiceStatus(Type? serviceType) =>
-        serviceType != null && _serviceDict.TryGetValue(serviceType, out var service) ? service.GetAbstractService().Status : ServiceStatus.NotStarted;
+    public ServiceStatus GetServiceStatus(Type? serviceType)
+    {
+        if (serviceType == null || !_serviceDict.TryGetValue(serviceType, out var service))
+        {
+            return ServiceStatus.NotStarted;
+        }
+
+        return service.GetAbstractService().Status;
+    }
 
     public void Destroy()
     {
@@ -131,17 +140,18 @@ public class ServiceLocator
         IsBooted = false;
     }
 
-    private static List<Action<IService>> Waiting(Dictionary<Type, List<Action<IService>>> callbacks, Type key)
+    private static List<Action<IService>> GetOrAddCallbacks(Dictionary<Type, List<Action<IService>>> callbacksByType, Type key)
     {
-        if (!callbacks.TryGetValue(key, out var waiting))
+        if (!callbacksByType.TryGetValue(key, out var callbacks))
         {
-            callbacks[key] = waiting = [];
+            callbacks = [];
+            callbacksByType.Add(key, callbacks);
         }
 
-        return waiting;
+        return callbacks;
     }
 
-    private static void DemandService(Type key, IService instance)
+    private static void ValidateService(Type key, IService instance)
     {
         if (!typeof(IService).IsAssignableFrom(key) || !key.IsInstanceOfType(instance))
         {
@@ -156,8 +166,10 @@ public class ServiceLocator
         }
     }
 
-    /// <summary>Makes the whole batch known, or nothing of it when a key is taken.</summary>
-    private void Offer(Dictionary<Type, IService> services)
+    /// <summary>
+    /// Adds a group of services to the available ones. Throws without adding any of them if a type has already been loaded.
+    /// </summary>
+    private void AddAvailableServices(Dictionary<Type, IService> services)
     {
         foreach (var key in services.Keys)
         {
@@ -184,7 +196,7 @@ public class ServiceLocator
             {
                 foreach (var attribute in field.GetCustomAttributes<ServiceDependencyAttribute>())
                 {
-                    Inject(instance, field, attribute.Dependency);
+                    InjectDependency(instance, field, attribute.Dependency);
                 }
             }
 
@@ -196,7 +208,7 @@ public class ServiceLocator
         }
     }
 
-    private void Inject(IService owner, FieldInfo field, Type dependency)
+    private void InjectDependency(IService owner, FieldInfo field, Type dependency)
     {
         if (_wipServices.Contains(dependency))
         {
@@ -206,13 +218,13 @@ public class ServiceLocator
 
         if (!HasService(dependency))
         {
-            if (!_availableServices.TryGetValue(dependency, out var offered))
+            if (!_availableServices.TryGetValue(dependency, out var dependencyInstance))
             {
                 throw VXExceptionHelper.CreateException(
                     VXCoreErrors.ServiceDependencyNotInitializedOrNotFound, owner.GetType(), [dependency.FullName]);
             }
 
-            InitService(dependency, offered);
+            InitService(dependency, dependencyInstance);
         }
 
         var service = GetService(dependency);
@@ -278,9 +290,9 @@ public class ServiceLocator
                 continue;
             }
 
-            var waiting = callbacks.ToArray();
+            var pendingCallbacks = callbacks.ToArray();
             callbacks.Clear();
-            foreach (var callback in waiting)
+            foreach (var callback in pendingCallbacks)
             {
                 try
                 {

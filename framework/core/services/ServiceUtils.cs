@@ -5,10 +5,10 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Core.Services.Utils;
 
-/// <summary>Shorthands over the service locator.</summary>
+/// <summary>Helper methods for the <see cref="ServiceLocator"/>.</summary>
 public static class ServiceUtils
 {
-    /// <summary>Loads a new service under the key unless one is registered, and returns the registered one.</summary>
+    /// <summary>Loads a new service if none is registered under the key, and returns the registered one.</summary>
     public static TKey LoadDependency<TKey, TValue>()
         where TKey : IService
         where TValue : TKey, new() => LoadDependency<TKey, TValue>(Create<TValue>());
@@ -25,8 +25,8 @@ public static class ServiceUtils
         return ServiceLocator.Instance.GetService<TKey>();
     }
 
-    /// <summary>Loads those of a batch that do not run yet, so that a start can be taken up again.</summary>
-    public static void LoadMissing(params ReadOnlySpan<(Type Key, Func<IService> Create)> services)
+    /// <summary>Loads those services that are not running yet, so that a failed start can be continued.</summary>
+    public static void LoadMissingServices(params ReadOnlySpan<(Type Key, Func<IService> Create)> services)
     {
         var batch = new Dictionary<Type, IService>();
         foreach (var (key, create) in services)
@@ -65,7 +65,7 @@ public static class ServiceUtils
         CheckPreloadedDependency<TKey>(callerFilePath);
     }
 
-    /// <summary>Calls back with the service now, or once it has started.</summary>
+    /// <summary>Calls the callback with the service immediately, or after it has started.</summary>
     public static void WhenReady<TKey>(Action<TKey>? callback)
     {
         if (ServiceLocator.Instance.HasService<TKey>())
@@ -77,8 +77,11 @@ public static class ServiceUtils
         ServiceLocator.Instance.GetServiceAsync<TKey>(service => callback?.Invoke(service));
     }
 
-    /// <summary>A plain "new" of a type that only the caller knows would wrap what the constructor throws.</summary>
+    /// <summary>Creates an instance. Unlike <c>new T()</c>, this does not wrap exceptions from the constructor.</summary>
     private static T Create<T>()
-        where T : new() => (T)Activator.CreateInstance(
-        typeof(T), BindingFlags.Instance | BindingFlags.Public | BindingFlags.DoNotWrapExceptions, binder: null, args: null, culture: null)!;
+        where T : new()
+    {
+        const BindingFlags Flags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.DoNotWrapExceptions;
+        return (T)Activator.CreateInstance(typeof(T), Flags, binder: null, args: null, culture: null)!;
+    }
 }

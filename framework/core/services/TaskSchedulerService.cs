@@ -5,12 +5,13 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Core.Services.Scheduler;
 
+/// <summary>Runs tasks after a delay.</summary>
 public interface ITaskSchedulerService : IService
 {
-    /// <summary>Runs a callback once after that many milliseconds of game time; returns what cancels it.</summary>
+    /// <summary>Runs a task once after a delay in milliseconds of game time. Returns an action that cancels the task.</summary>
     Action ScheduleTask(float delayTime, Action task);
 
-    /// <summary>Runs a callback once after that many milliseconds of real time; returns what cancels it.</summary>
+    /// <summary>Runs a task once after a delay in milliseconds of real time. Returns an action that cancels the task.</summary>
     Action ScheduleTaskRealtime(float delayTime, Action task);
 }
 
@@ -18,7 +19,7 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
 {
     public virtual Action ScheduleTask(float delayTime, Action task) => Schedule(Wait.Seconds(delayTime / 1000), task);
 
-    public virtual Action ScheduleTaskRealtime(float delayTime, Action task) => Schedule(new Countdown(delayTime), task);
+    public virtual Action ScheduleTaskRealtime(float delayTime, Action task) => Schedule(new RealTimeDelay(delayTime), task);
 
     public virtual void Awake()
     {
@@ -44,12 +45,12 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
         }
     }
 
-    /// <summary>Ends by the clock, however long the frames take.</summary>
-    private sealed class Countdown(float milliseconds) : IOperation
+    /// <summary>Ends after a period of real time, regardless of the frame rate.</summary>
+    private sealed class RealTimeDelay(float milliseconds) : IOperation
     {
         private readonly TimeProvider _clock = Clock.Source;
-        private readonly long _start = Clock.Source.GetTimestamp();
+        private readonly long _startTimestamp = Clock.Source.GetTimestamp();
 
-        public bool IsDone => _clock.GetElapsedTime(_start).TotalMilliseconds >= milliseconds;
+        public bool IsDone => _clock.GetElapsedTime(_startTimestamp).TotalMilliseconds >= milliseconds;
     }
 }

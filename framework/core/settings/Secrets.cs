@@ -3,27 +3,32 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>
-/// Keys, tokens and shared secrets. They stand in the data file "secrets"; an environment variable replaces each:
-/// "encrypted-file-key" is ORCHADO_ENCRYPTED_FILE_KEY.
-/// </summary>
+/// <summary>Provides keys, tokens and shared secrets from the data file "secrets".</summary>
+/// <remarks>An environment variable overrides each secret: ORCHADO_ENCRYPTED_FILE_KEY replaces "encrypted-file-key".</remarks>
 public static class Secrets
 {
-    private static Dictionary<string, string>? _stored;
+    private static Dictionary<string, string>? _fileSecrets;
 
-    static Secrets() => ProcessState.OnReset(static () => _stored = null);
+    static Secrets() => ProcessState.OnReset(static () => _fileSecrets = null);
 
     public static string Get(string name)
     {
         var variable = "ORCHADO_" + name.ToUpperInvariant().Replace('-', '_');
-        if (System.Environment.GetEnvironmentVariable(variable) is { Length: > 0 } replaced)
+        var environmentValue = System.Environment.GetEnvironmentVariable(variable);
+        if (!string.IsNullOrEmpty(environmentValue))
         {
-            return replaced;
+            return environmentValue;
         }
 
-        // While the file is missing, it is looked for each time.
-        _stored ??= Resources.ReadText("Data/secrets") is { } text ? JsonConvert.DeserializeObject<Dictionary<string, string>>(text) : null;
-        return _stored?.GetValueOrDefault(name)
+        // If the file is missing, each call looks for it again.
+        _fileSecrets ??= ReadFile();
+        return _fileSecrets?.GetValueOrDefault(name)
             ?? throw new InvalidOperationException($"The secret '{name}' is missing: set {variable} or add it to the data file 'secrets'.");
+    }
+
+    private static Dictionary<string, string>? ReadFile()
+    {
+        var json = Resources.ReadText("Data/secrets");
+        return json == null ? null : JsonConvert.DeserializeObject<Dictionary<string, string>>(json);
     }
 }

@@ -3,23 +3,23 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Threading;
 
-/// <summary>Tells callers on the main thread how a task ended; the callback never runs inside these calls.</summary>
+/// <summary>Notifies callers on the main thread when a task has ended. The callback never runs before these methods return.</summary>
 public static class TaskExtension
 {
     public static void ContinueOnMainThread(this Task task, Logger? logger, Action<bool>? completer = null) =>
         task.ContinueWith(
-            ended =>
+            endedTask =>
             {
-                if (ended.Exception != null)
+                if (endedTask.Exception != null)
                 {
-                    logger?.Error("Task execution result in exception", ended.Exception);
+                    logger?.Error("Task execution result in exception", endedTask.Exception);
                 }
 
-                if (ended.IsFaulted)
+                if (endedTask.IsFaulted)
                 {
                     logger?.Error("The Task has been faulted.");
                 }
-                else if (ended.IsCanceled)
+                else if (endedTask.IsCanceled)
                 {
                     logger?.Error("The Task has been cancelled.");
                 }
@@ -28,8 +28,8 @@ public static class TaskExtension
                     logger?.Debug("The Task has been completed. But that doesn't mean the process result in success. Please check the logs.");
                 }
 
-                // Nobody looks at the task of this continuation.
-                Guard.Run(success => completer?.Invoke(success), ended.IsCompletedSuccessfully);
+                // Exceptions of the callback are logged here, because nothing observes the continuation's task.
+                Guard.Run(success => completer?.Invoke(success), endedTask.IsCompletedSuccessfully);
             },
             CancellationToken.None,
             TaskContinuationOptions.None,
@@ -45,12 +45,15 @@ public static class TaskExtension
 
     public static void ContinueOnMainThread(this Task task, Action<bool>? completer = null) => ContinueOnMainThread(task, null, completer);
 
-    public static void ContinueOnMainThread<T>(this Task<T> task, Action<Task<T>, bool>? completer) => ContinueOnMainThread(task, null, completer);
+    public static void ContinueOnMainThread<T>(this Task<T> task, Action<Task<T>, bool>? completer) =>
+        ContinueOnMainThread(task, null, completer);
 }
 
 public static class ThreadUtils
 {
-    /// <summary>Runs an action on a thread of its own, which keeps the process alive until it ends. A failure is logged and ends that thread alone.</summary>
+    /// <summary>
+    /// Runs an action on a new thread, which keeps the process alive until it ends. An exception is logged and ends only that thread.
+    /// </summary>
     public static Thread RunOnThread(Action action, string? name = null)
     {
         var thread = new Thread(() => Guard.Run(action)) { Priority = ThreadPriority.Normal };

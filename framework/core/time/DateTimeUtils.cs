@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Chrono;
 
-/// <summary>Unix seconds. A time's clock value counts as it stands, whatever its kind.</summary>
+/// <summary>Converts between Unix seconds and <see cref="DateTime"/>. The <see cref="DateTime.Kind"/> is ignored.</summary>
 public static class DateTimeUtils
 {
     public static readonly DateTime Epoch = DateTime.UnixEpoch;

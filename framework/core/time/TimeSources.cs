@@ -10,7 +10,7 @@ public interface IDateTimeProvider
     DateTime UtcNow { get; }
 }
 
-/// <summary>A clock that stands until it is set.</summary>
+/// <summary>A clock that shows a fixed time until it is set again.</summary>
 public class DebuggableDateTimeProvider : IDateTimeProvider
 {
     public DateTime Now { get; set; } = Clock.Now;
@@ -18,6 +18,7 @@ public class DebuggableDateTimeProvider : IDateTimeProvider
     public DateTime UtcNow { get; set; } = Clock.UtcNow;
 }
 
+/// <summary>Provides the engine's time in seconds.</summary>
 public interface INexoTimeWrapper
 {
     float GetRealtimeSinceStartup();

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Chrono;
 
-/// <summary>A stored instant that reads as server time once the difference of the two clocks is known.</summary>
+/// <summary>A stored time, which is converted to server time as soon as the difference between device and server clock is known.</summary>
 public class VDateTime : SerializableBaseObject
 {
     private static readonly Logger Logger = Logger.Factory.Create<VDateTime>();
@@ -20,7 +20,7 @@ public class VDateTime : SerializableBaseObject
 
     public static VDateTime UtcNow => new(Clock.UtcNow);
 
-    /// <summary>Device time minus server time.</summary>
+    /// <summary>The device time minus the server time, or null if the server time is not known yet.</summary>
     public static TimeSpan? OnlineTimeDifference { get; private set; }
 
     [JsonProperty("originalUtcValue")]
@@ -34,11 +34,11 @@ public class VDateTime : SerializableBaseObject
 
     public static void SetOnlineTimestamp(long onlineTimestamp)
     {
-        var device = Clock.UtcNow;
-        var server = DateTimeUtils.FromEpochSeconds(onlineTimestamp);
-        OnlineTimeDifference = device - server;
+        var deviceTime = Clock.UtcNow;
+        var serverTime = DateTimeUtils.FromEpochSeconds(onlineTimestamp);
+        OnlineTimeDifference = deviceTime - serverTime;
         Logger.Debug(
-            $"Online Timestamp has been set. ServerTime: {server}, DeviceTime: {device}, TimeDifferenceInSeconds: {{0}}",
+            $"Online Timestamp has been set. ServerTime: {serverTime}, DeviceTime: {deviceTime}, TimeDifferenceInSeconds: {{0}}",
             OnlineTimeDifference.Value.TotalSeconds);
     }
 

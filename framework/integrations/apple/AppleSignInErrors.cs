@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Why nobody is signed in.</summary>
+/// <summary>The reason why a sign-in with Apple failed.</summary>
 public enum AppleSignInErrors
 {
     Unknown = 0,
@@ -14,14 +14,17 @@ public enum AppleSignInErrors
 
 public static class AppleSignInErrorsExtension
 {
-    /// <summary>The platform's own number for <see cref="AppleSignInErrors.Unknown"/>; the others follow.</summary>
-    private const int FirstCode = 1000;
+    /// <summary>
+    /// Apple's error code for <see cref="AppleSignInErrors.Unknown"/>. The codes of the other errors follow in the order of the enum.
+    /// </summary>
+    private const int FirstErrorCode = 1000;
 
     private static readonly Logger Logger = Logger.Factory.Create(typeof(AppleSignInErrorsExtension));
 
     public static AppleSignInErrors ToInternalError(this int code)
     {
-        if ((AppleSignInErrors)(code - FirstCode) is >= AppleSignInErrors.Unknown and <= AppleSignInErrors.Failed and var error)
+        var error = (AppleSignInErrors)(code - FirstErrorCode);
+        if (Enum.IsDefined(error))
         {
             return error;
         }

@@ -2,7 +2,7 @@ using Outside.Apple;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Somebody has signed in.</summary>
+/// <summary>Describes a successful sign-in with Apple.</summary>
 public class AppleSignInLoginEventArgs(AppleIdCredential? appleIdCredential) : EventArgs
 {
     public AppleIdCredential? AppleIdCredential { get; } = appleIdCredential;

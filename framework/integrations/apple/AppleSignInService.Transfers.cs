@@ -4,66 +4,95 @@ using Vrelworks.Framework.Core.Chrono;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Under which new identifiers the player signs in. A token, kept over runs, opens the backend that knows them.</summary>
+/// <content>
+/// Retrieves the player's new Apple identifiers after the transfer of the game to another publisher. The authentication token for these
+/// requests is stored across restarts.
+/// </content>
 public partial class AppleSignInService
 {
-    private PublisherMigrationServiceAdapter? _adapter;
+    private PublisherMigrationServiceAdapter? _migrationAdapter;
     private string? _publisherMigrationAuthToken;
 
     private static string SdkVersion => Facebook.SocialNetworkServicesConsts.SdkVersion;
 
-    public void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) => WithToken(
-        () => _adapter!.GetSIWATransfersForUser(
-            new GetSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, AppleSignInServiceConsts.Config.PublisherMigrationAud)
+    private static List<string> Audience => AppleSignInServiceConsts.Config.PublisherMigrationAud;
+
+    public void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback)
+    {
+        CallWithAuthToken(SendRequest, errorCallback);
+
+        void SendRequest()
+        {
+            var request = new GetSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, Audience)
             {
                 AuthToken = _publisherMigrationAuthToken,
-            },
-            response => successCallback?.Invoke(new SIWATransferEventArgs(response.transfers ?? [])),
-            _ => errorCallback?.Invoke()),
-        errorCallback);
+            };
+            _migrationAdapter!.GetSIWATransfersForUser(
+                request,
+                response => successCallback?.Invoke(new SIWATransferEventArgs(response.transfers ?? [])),
+                _ => errorCallback?.Invoke());
+        }
+    }
 
-    public void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) => WithToken(
-        () => _adapter!.CompleteSIWATransfersForUser(
-            new CompleteSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, AppleSignInServiceConsts.Config.PublisherMigrationAud)
+    public void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback)
+    {
+        CallWithAuthToken(SendRequest, errorCallback);
+
+        void SendRequest()
+        {
+            var request = new CompleteSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, Audience)
             {
                 AuthToken = _publisherMigrationAuthToken,
-            },
-            response => successCallback?.Invoke(new SIWATransferEventArgs(response.transfers ?? [])),
-            _ => errorCallback?.Invoke()),
-        errorCallback);
+            };
+            _migrationAdapter!.CompleteSIWATransfersForUser(
+                request,
+                response => successCallback?.Invoke(new SIWATransferEventArgs(response.transfers ?? [])),
+                _ => errorCallback?.Invoke());
+        }
+    }
 
-    private void WithToken(Action call, Action? errorCallback)
+    /// <summary>Sends a request that needs the authentication token. If the stored token is invalid, requests a new token first.</summary>
+    private void CallWithAuthToken(Action sendRequest, Action? errorCallback)
     {
         if (IsPublisherMigrationAuthTokenValid())
         {
-            call();
+            sendRequest();
             return;
         }
 
-        _adapter!.Authenticate(
-            new AuthenticateRequest(_userService!.GetUserId(), SdkVersion, AppleSignInServiceConsts.Config.PublisherMigrationAud),
+        _migrationAdapter!.Authenticate(
+            new AuthenticateRequest(_userService!.GetUserId(), SdkVersion, Audience),
             response =>
             {
                 _publisherMigrationAuthToken = response.token;
-                _persistencyService!.SetSecret(AppleSignInServiceConsts.KeyPersistentPublisherMigrationAuthToken, response.token, false);
-                call();
+                _persistencyService!.SetSecret(AppleSignInServiceConsts.KeyPersistentPublisherMigrationAuthToken, response.token, flush: false);
+                sendRequest();
             },
             _ => errorCallback?.Invoke(),
             skipValidation: true);
     }
 
-    /// <summary>Whether the kept token still holds. Whether it was made by the backend, the backend checks.</summary>
+    /// <summary>
+    /// Whether the stored token is readable and has not expired. Its signature is not checked here, because the backend does that.
+    /// </summary>
     private bool IsPublisherMigrationAuthTokenValid()
     {
         const string Key = AppleSignInServiceConsts.KeyPersistentPublisherMigrationAuthToken;
         _publisherMigrationAuthToken = _persistencyService!.HasKey(Key) ? _persistencyService.GetString(Key, null) : null;
-        return _publisherMigrationAuthToken?.Split('.') is [_, var payload, _]
-            && Decode(payload) is { } json
-            && Read(json) is { } claims
-            && DateTimeUtils.GetCurrentEpochSeconds() < claims.Exp;
+
+        // A JSON Web Token consists of a header, a payload and a signature.
+        var tokenParts = _publisherMigrationAuthToken?.Split('.') ?? [];
+        if (tokenParts.Length != 3)
+        {
+            return false;
+        }
+
+        var json = DecodePayload(tokenParts[1]);
+        var claims = json == null ? null : ReadClaims(json);
+        return claims != null && DateTimeUtils.GetCurrentEpochSeconds() < claims.Exp;
     }
 
-    private string? Decode(string payload)
+    private string? DecodePayload(string payload)
     {
         try
         {
@@ -76,7 +105,7 @@ public partial class AppleSignInService
         }
     }
 
-    private JwtPayload? Read(string json)
+    private JwtPayload? ReadClaims(string json)
     {
         try
         {

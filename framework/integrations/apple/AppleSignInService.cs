@@ -13,8 +13,8 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 {
     internal const string AppleBoundKey = "appleBound";
 
-    private const int CanceledCode = 1001;
-    private const string ErrorDomain = "com.apple.AuthenticationServices.AuthorizationError";
+    private const int CanceledErrorCode = 1001;
+    private const string AuthorizationErrorDomain = "com.apple.AuthenticationServices.AuthorizationError";
 
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
@@ -22,7 +22,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     [ServiceDependency(typeof(IUserService))]
     private readonly IUserService? _userService = null;
 
-    private IAppleSignInPlatform? _manager;
+    private IAppleSignInPlatform? _platform;
     private AppleSignInServiceUpdater? _updater;
     private AppleUser? _self;
 
@@ -36,9 +36,10 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public event EventHandler? OnCredentialsRevoked;
 
-    private IAppleSignInPlatform Manager => _manager ?? throw new InvalidOperationException("The Sign in with Apple service is not initialized yet.");
+    private IAppleSignInPlatform Platform =>
+        _platform ?? throw new InvalidOperationException("Sign in with Apple is not initialised. Call Initialize() first.");
 
-    public void Awake() => _adapter = new PublisherMigrationServiceAdapter();
+    public void Awake() => _migrationAdapter = new PublisherMigrationServiceAdapter();
 
     public void Start()
     {
@@ -49,15 +50,15 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     public void Initialize()
     {
         logger.Debug("Initialising...");
-        _manager = PlatformServices.AppleSignIn;
-        if (_manager.IsSupported)
+        _platform = PlatformServices.AppleSignIn;
+        if (_platform.IsSupported)
         {
-            _manager.SetRevokedCallback(HandleRevoked);
+            _platform.SetRevokedCallback(HandleRevoked);
         }
 
         _updater?.Destroy();
         _updater = SceneObject.Create("_vrel_apple_adapter").Add<AppleSignInServiceUpdater>();
-        _updater.Init(_manager);
+        _updater.Init(_platform);
         logger.Debug("Init Complete");
         OnInitComplete?.Invoke(this, EventArgs.Empty);
     }
@@ -68,19 +69,22 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     {
         logger.Debug("Quick Login Started");
         var (nonce, state) = GetNonceAndState();
-        Manager.QuickLogin(nonce, state, credential => HandleCredential("Quick Login", state, credential, success), error =>
+        Platform.QuickLogin(nonce, state, credential => HandleCredential("Quick Login", state, credential, success), HandleQuickLoginError);
+
+        void HandleQuickLoginError(AppleError error)
         {
-            Describe("Quick Login Error", error);
-            if (error is { Code: CanceledCode, Domain: ErrorDomain } && string.IsNullOrEmpty(error.LocalizedFailureReason))
+            LogError("Quick Login Error", error);
+            var isCanceled = error is { Code: CanceledErrorCode, Domain: AuthorizationErrorDomain }
+                && string.IsNullOrEmpty(error.LocalizedFailureReason);
+            if (!isCanceled)
             {
-                failure?.Invoke(true);
-                HandleError(error.Code);
+                StartFullLogin(success, failure);
+                return;
             }
-            else
-            {
-                LoginAnew(success, failure);
-            }
-        });
+
+            failure?.Invoke(isCanceled);
+            HandleError(error.Code);
+        }
     }
 
     public void Logout() => Logout(null, null);
@@ -88,7 +92,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     public void Logout(Action? success, Action? failure)
     {
         logger.Debug("Logout");
-        Bind(false);
+        SetBound(isBound: false);
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
         success?.Invoke();
     }
@@ -104,7 +108,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
             return;
         }
 
-        Manager.GetCredentialState(_self.UserId, state => success?.Invoke(state), _ => failure?.Invoke());
+        Platform.GetCredentialState(_self.UserId, state => success?.Invoke(state), _ => failure?.Invoke());
     }
 
     public bool IsBound() => _persistencyService!.GetBool(AppleBoundKey, false);
@@ -113,61 +117,65 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public AppleUser? GetMe() => _self;
 
-    /// <summary>Nobody can guess them, so that no answer to another login passes for this one's.</summary>
-    private static (string Nonce, string State) GetNonceAndState() => ("VX_SNS_NONCE_" + Digits(), "VX_SNS_STATE_" + Digits());
+    /// <summary>
+    /// Creates random values that cannot be guessed, so that the response to another login is not accepted for this login.
+    /// </summary>
+    private static (string Nonce, string State) GetNonceAndState() =>
+        ("VX_SNS_NONCE_" + CreateRandomDigits(), "VX_SNS_STATE_" + CreateRandomDigits());
 
-    private static string Digits() => RandomNumberGenerator.GetString("0123456789", 39);
+    private static string CreateRandomDigits() => RandomNumberGenerator.GetString("0123456789", 39);
 
-    private void LoginAnew(Action? success, Action<bool>? failure)
+    private void StartFullLogin(Action? success, Action<bool>? failure)
     {
         logger.Debug("Login Started");
         var (nonce, state) = GetNonceAndState();
-        Manager.Login(
+        Platform.Login(
             AppleLoginOptions.IncludeFullName | AppleLoginOptions.IncludeEmail,
             nonce,
             state,
             credential => HandleCredential("Login", state, credential, success),
             error =>
             {
-                failure?.Invoke(error.Code == CanceledCode);
+                failure?.Invoke(error.Code == CanceledErrorCode);
                 HandleError(error.Code);
-                Describe("Login Error", error);
+                LogError("Login Error", error);
             });
     }
 
-    /// <summary>What was meant for another login is dropped without a word to anybody.</summary>
+    /// <summary>Completes a login. Credentials that belong to another login are ignored, and no callback is called.</summary>
     private void HandleCredential(string login, string state, AppleCredential credential, Action? success)
     {
-        if (credential is not AppleIdCredential known || known.State != state)
+        var idCredential = credential as AppleIdCredential;
+        if (idCredential == null || idCredential.State != state)
         {
-            logger.Debug($"State is not valid that received by {login}. State: {(credential as AppleIdCredential)?.State}");
+            logger.Debug($"State is not valid that received by {login}. State: {idCredential?.State}");
             return;
         }
 
-        _self = AppleUser.Of(known);
+        _self = AppleUser.FromCredential(idCredential);
         success?.Invoke();
         logger.Debug("Login Complete");
-        Bind(true);
-        OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(known));
+        SetBound(isBound: true);
+        OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(idCredential));
         logger.Debug(login + " Success");
     }
 
     private void HandleError(int code)
     {
         logger.Error("There was an error in Apple Adapter Service");
-        Bind(false);
+        SetBound(isBound: false);
         OnError?.Invoke(this, new AppleSignInErrorEventArgs(code.ToInternalError()));
     }
 
     private void HandleRevoked(string reason)
     {
         logger.Error("Credentials have been revoked, login again");
-        Bind(false);
+        SetBound(isBound: false);
         OnCredentialsRevoked?.Invoke(this, EventArgs.Empty);
     }
 
-    private void Bind(bool isBound) => _persistencyService!.SetBool(AppleBoundKey, isBound, false);
+    private void SetBound(bool isBound) => _persistencyService!.SetBool(AppleBoundKey, isBound, flush: false);
 
-    private void Describe(string what, AppleError error) => logger.Debug(
-        what + ": {0} {1} {2} {3}", error.LocalizedDescription, error.Code, error.Domain, error.LocalizedFailureReason);
+    private void LogError(string message, AppleError error) => logger.Debug(
+        message + ": {0} {1} {2} {3}", error.LocalizedDescription, error.Code, error.Domain, error.LocalizedFailureReason);
 }

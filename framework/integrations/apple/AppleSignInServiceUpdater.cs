@@ -4,21 +4,21 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Has the platform deliver its answers in each frame.</summary>
+/// <summary>Updates the platform's Apple sign-in in every frame, so that it delivers its responses.</summary>
 public sealed class AppleSignInServiceUpdater : Component
 {
     private readonly Logger _logger = Logger.Factory.Create<AppleSignInServiceUpdater>();
-    private IAppleSignInPlatform? _manager;
+    private IAppleSignInPlatform? _platform;
 
-    public void Init(IAppleSignInPlatform manager)
+    public void Init(IAppleSignInPlatform platform)
     {
         _logger.Debug("Init Scheduler");
-        _manager = manager;
+        _platform = platform;
     }
 
     public void Destroy() => Object.Destroy();
 
     protected override void OnCreated() => Object.KeepAcrossScenes();
 
-    protected override void OnUpdate() => _manager?.Update();
+    protected override void OnUpdate() => _platform?.Update();
 }

@@ -2,7 +2,7 @@ using Outside.Apple;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Who has signed in with Apple.</summary>
+/// <summary>A player who has signed in with Apple.</summary>
 public class AppleUser
 {
     public string? UserId { get; set; }
@@ -11,13 +11,13 @@ public class AppleUser
 
     public string? Email { get; set; }
 
-    internal static AppleUser Of(AppleIdCredential credential) =>
+    internal static AppleUser FromCredential(AppleIdCredential credential) =>
         new() { UserId = credential.User, Name = ConcatenatedName(credential.FullName), Email = credential.Email };
 
-    /// <summary>Parts that are missing leave their blanks.</summary>
+    /// <summary>Joins the parts of the name with spaces, or returns null if all are empty. A missing part leaves an extra space.</summary>
     private static string? ConcatenatedName(AppleName? name)
     {
-        var whole = $"{name?.NamePrefix} {name?.GivenName} {name?.MiddleName} {name?.FamilyName} {name?.NameSuffix}".Trim();
-        return whole.Length == 0 ? null : whole;
+        var fullName = $"{name?.NamePrefix} {name?.GivenName} {name?.MiddleName} {name?.FamilyName} {name?.NameSuffix}".Trim();
+        return fullName.Length == 0 ? null : fullName;
     }
 }

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Signs players in with Apple, where there is such a thing. Main thread only.</summary>
+/// <summary>Signs players in with Apple on platforms that support it. Must be called on the main thread.</summary>
 public interface IAppleSignIn
 {
     event EventHandler<AppleSignInLoginEventArgs>? OnLoggedIn;
@@ -14,12 +14,12 @@ public interface IAppleSignIn
 
     event EventHandler? OnInitComplete;
 
-    /// <summary>Raised when the player has taken back his sign-in in the settings of his device.</summary>
+    /// <summary>Raised when the player has revoked the game's access in the settings of their device.</summary>
     event EventHandler? OnCredentialsRevoked;
 
     void Initialize();
 
-    /// <param name="failure">Told whether the player has changed his mind.</param>
+    /// <param name="failure">Called with whether the player cancelled the login.</param>
     void Login(Action? success, Action<bool>? failure);
 
     void Login();
@@ -28,25 +28,28 @@ public interface IAppleSignIn
 
     void Logout();
 
-    /// <summary>Asks whether Apple still knows the player who has signed in.</summary>
+    /// <summary>Checks whether Apple still accepts the sign-in of the current player.</summary>
     void GetIdCredentialState(Action<CredentialState>? success, Action? failure);
 
     void GetIdCredentialState();
 
-    /// <summary>Whether the player has signed in and not out since, in whatever run.</summary>
+    /// <summary>Returns whether the player has signed in with Apple, in this run or an earlier one, and has not signed out since.</summary>
     bool IsBound();
 
     bool IsSupported();
 
-    /// <summary>Who has signed in during this run.</summary>
+    /// <summary>Returns the player who has signed in with Apple during this run, or null if nobody has.</summary>
     AppleUser? GetMe();
 }
 
-/// <summary>Sign in with Apple, and the new identifiers of players since the game belongs to another publisher.</summary>
+/// <summary>
+/// Provides Sign in with Apple, and the players' new Apple identifiers after the transfer of the game to another publisher.
+/// </summary>
 public interface IAppleSignInService : IAppleSignIn, IService
 {
+    /// <summary>Fetches the player's new Apple identifiers.</summary>
     void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback);
 
-    /// <summary>Says that the player's new identifiers are in use.</summary>
+    /// <summary>Reports to the backend that the game now uses the player's new Apple identifiers.</summary>
     void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback);
 }

@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Checks which adapter the game has chosen and whether its options fit.</summary>
+/// <summary>Validates the game's choice of a crash reporter adapter and the options of the adapter.</summary>
 public class CrashReporterContextDef : ISubContextDef
 {
     private static readonly Logger Logger = Logger.Factory.Create<CrashReporterContextDef>();
@@ -37,14 +37,16 @@ public class CrashReporterContextDef : ISubContextDef
         }
         else if (hasAdapter)
         {
-            problems += ProblemOf(options!) + MismatchOf(adapter, options!);
+            problems += FindInvalidOption(options!);
+            problems += FindTypeMismatch(adapter, options!);
         }
 
         notValidatedReason = problems.Length == 0 ? null : $"Problem on context parameters : [{Context.Name}]: {problems}";
         return problems.Length == 0;
     }
 
-    private static string ProblemOf(ICrashReporterAdapterOptions options)
+    /// <summary>Returns a description of the first missing option, or an empty string.</summary>
+    private static string FindInvalidOption(ICrashReporterAdapterOptions options)
     {
         try
         {
@@ -57,7 +59,8 @@ public class CrashReporterContextDef : ISubContextDef
         }
     }
 
-    private static string MismatchOf(AdapterNames adapter, ICrashReporterAdapterOptions options)
+    /// <summary>Returns a description of the problem if the options belong to another adapter, or an empty string.</summary>
+    private static string FindTypeMismatch(AdapterNames adapter, ICrashReporterAdapterOptions options)
     {
         switch (adapter)
         {
@@ -66,7 +69,7 @@ public class CrashReporterContextDef : ISubContextDef
             case AdapterNames.MultiAdapter when options is not CrashReporterMultiAdapterOptions:
                 return $"Value should be either or inherited from {nameof(CrashReporterMultiAdapterOptions)}:{Context.KeyAdapterOptions},";
             case AdapterNames.Firebase:
-                Logger.Fatal("Firebase can report crashes only in a build with its crash reporting package.");
+                Logger.Fatal("The Firebase crash reporter is not available: this build lacks Firebase's crash reporting package.");
                 return "";
             default:
                 return "";

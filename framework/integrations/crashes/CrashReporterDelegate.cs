@@ -2,6 +2,6 @@ namespace Vrelworks.Framework.Services.CrashReporter;
 
 public static class CrashReporterDelegate
 {
-    /// <summary>Answers a text for one report, from any thread.</summary>
+    /// <summary>Returns a metadata value for one crash report. Can be called from any thread.</summary>
     public delegate string? MetadataCallback();
 }

@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Hands everything to the one adapter that the game has chosen.</summary>
+/// <summary>Forwards all calls to the crash reporter adapter that the game has configured.</summary>
 public class CrashReporterService() : AbstractService(new CrashReporterContextDef()), ICrashReporterService
 {
     [ServiceDependency(typeof(IUserService))]

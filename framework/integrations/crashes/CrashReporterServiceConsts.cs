@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>What the game sets for the crash reporter.</summary>
+/// <summary>Constants of the crash reporter, including the keys of its settings.</summary>
 public static class CrashReporterServiceConsts
 {
     public const string SdkVersion = "4.0.0";
@@ -17,10 +17,10 @@ public static class CrashReporterServiceConsts
     {
         public const string Name = "ctx/crashreporterservice";
 
-        /// <summary>One of <see cref="AdapterNames"/>.</summary>
+        /// <summary>The key of the adapter, which is one of <see cref="AdapterNames"/>.</summary>
         public const string KeyAdapter = "Adapter";
 
-        /// <summary>The options of that adapter.</summary>
+        /// <summary>The key of the adapter's options, an <see cref="ICrashReporterAdapterOptions"/>.</summary>
         public const string KeyAdapterOptions = "AdapterOptions";
     }
 }

@@ -2,26 +2,28 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Tells an outside company what goes wrong. Without an adapter every call does nothing. Main thread only.</summary>
+/// <summary>
+/// Sends crash reports to a third-party service. Without an adapter, all calls do nothing. Must be called on the main thread.
+/// </summary>
 public interface ICrashReporterService : IService
 {
-    /// <summary>Raised when an adapter has begun its first session.</summary>
+    /// <summary>Raised when an adapter has started its first session.</summary>
     event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized;
 
     void SetUserId(string userId);
 
-    /// <summary>Adds a map to every later report; it cannot be taken back.</summary>
+    /// <summary>Adds values to all later reports. They cannot be removed.</summary>
     void AddMetadata(string key, IReadOnlyDictionary<string, string> value);
 
-    /// <summary>Has a text asked anew for every later report.</summary>
+    /// <summary>Adds a value to all later reports. The callback is called for each report, from any thread.</summary>
     void AddMetadata(string key, CrashReporterDelegate.MetadataCallback metadataCallback);
 
-    /// <summary>Ends the asking that was begun under the key.</summary>
+    /// <summary>Removes the metadata callback with this key. Fixed values are not removed.</summary>
     void RemoveMetadata(string key);
 
     void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata = null, string? contextName = null);
 
-    /// <summary>Keeps a line that comes with later reports, once the first session has begun.</summary>
+    /// <summary>Adds a message to all later reports. Ignored before the first session has started.</summary>
     void RecordLog(string message);
 
     void SetQid(string qid);
@@ -31,7 +33,7 @@ public interface ICrashReporterService : IService
     bool IsInitialized<T>()
         where T : class, ICrashReporterAdapter;
 
-    /// <summary>The adapter of that kind, or none.</summary>
+    /// <summary>Returns the adapter of the given type, or null if it is not in use.</summary>
     T? GetAdapter<T>()
         where T : class, ICrashReporterAdapter;
 }

@@ -7,6 +7,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CRM;
 
+/// <inheritdoc cref="ICRMService"/>
 public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMService
 {
     [ServiceDependency(typeof(IUserService))]
@@ -17,7 +18,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
     private string UserId => _userService!.GetUserId();
 
-    public void Awake() => _adapter = new VrelCRMServiceApiAdapter(VrelCRMServiceApiAdapter.Backend);
+    public void Awake() => _adapter = new VrelCRMServiceApiAdapter(VrelCRMServiceApiAdapter.BackendAdapterData);
 
     public void Start() => ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
 
@@ -27,7 +28,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
     public void RedeemPromoCode(string codeToRedeem, Action successCallback, Action errorCallback)
     {
-        Demand(errorCallback, nameof(RedeemPromoCode));
+        RequireErrorCallback(errorCallback, nameof(RedeemPromoCode));
         if (successCallback == null || string.IsNullOrEmpty(codeToRedeem))
         {
             errorCallback();
@@ -36,15 +37,26 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
         _adapter!.RedeemCode(
             new RedeemCodeRequest(UserId, codeToRedeem),
-            response => End(HandOut(response.code!), successCallback, errorCallback),
+            response =>
+            {
+                var isGranted = GrantReward(response.code!);
+                InvokeCallback(isGranted, successCallback, errorCallback);
+            },
             _ => errorCallback(),
             skipValidation: false);
     }
 
     public void ClaimPromoCode(string code, Action successCallback, Action<int> errorCallback, string sourceType)
     {
-        Demand(errorCallback, nameof(ClaimPromoCode));
-        if (successCallback == null || CreatePayload() is not { } payload)
+        RequireErrorCallback(errorCallback, nameof(ClaimPromoCode));
+        if (successCallback == null)
+        {
+            errorCallback(CRMServiceConsts.ErrorCodes.Unknown);
+            return;
+        }
+
+        var payload = CreatePayload();
+        if (payload == null)
         {
             errorCallback(CRMServiceConsts.ErrorCodes.Unknown);
             return;
@@ -52,14 +64,18 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
         _adapter!.ClaimPromoCode(
             new ClaimPromoCodeRequest(UserId, code, sourceType, payload),
-            response => End(HandOut([response.gift!]), successCallback, () => errorCallback(CRMServiceConsts.ErrorCodes.Unknown)),
+            response =>
+            {
+                var isGranted = GrantReward([response.gift!]);
+                InvokeCallback(isGranted, successCallback, () => errorCallback(CRMServiceConsts.ErrorCodes.Unknown));
+            },
             error => errorCallback(error.errorCode),
             skipValidation: false);
     }
 
     public void RedeemGift(Action successCallback, Action errorCallback, List<string> sourceTypes)
     {
-        Demand(errorCallback, nameof(RedeemGift));
+        RequireErrorCallback(errorCallback, nameof(RedeemGift));
         if (successCallback == null)
         {
             errorCallback();
@@ -69,7 +85,11 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         Settings.GetInstance().TryGet(Context.Name, Context.KeyMarketingBulkGiftEnabled, out bool isBulkEnabled);
         _adapter!.RedeemGift(
             new RedeemGiftRequest(UserId, sourceTypes, isBulkEnabled),
-            response => End(HandOut(response.gifts!), successCallback, errorCallback),
+            response =>
+            {
+                var areGranted = GrantReward(response.gifts!);
+                InvokeCallback(areGranted, successCallback, errorCallback);
+            },
             _ => errorCallback(),
             skipValidation: false);
     }
@@ -91,8 +111,15 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
     public void GetServerUserAttributes(Action<Dictionary<string, object?>> successCallback, Action errorCallback)
     {
-        Demand(errorCallback, nameof(GetServerUserAttributes));
-        if (successCallback == null || CreatePayload() is not { } payload)
+        RequireErrorCallback(errorCallback, nameof(GetServerUserAttributes));
+        if (successCallback == null)
+        {
+            errorCallback();
+            return;
+        }
+
+        var payload = CreatePayload();
+        if (payload == null)
         {
             errorCallback();
             return;
@@ -100,7 +127,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
         _adapter!.GetUserAttributes(
             new GetUserAttributesRequest(UserId, payload),
-            response => successCallback(Copy(response.data)),
+            response => successCallback(CopyAttributes(response.data)),
             error =>
             {
                 logger.Error("Could not get the data from server. Error response: {0}", error.rawResponse);
@@ -113,9 +140,19 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
     public bool IsUserAttributesEnabled() => _isServerAttributesEnabled;
 
-    private static void End(bool isDone, Action successCallback, Action errorCallback) => (isDone ? successCallback : errorCallback)();
+    private static void InvokeCallback(bool isSuccessful, Action successCallback, Action errorCallback)
+    {
+        if (isSuccessful)
+        {
+            successCallback();
+        }
+        else
+        {
+            errorCallback();
+        }
+    }
 
-    private void Demand(Delegate? errorCallback, string operation)
+    private void RequireErrorCallback(Delegate? errorCallback, string operation)
     {
         if (errorCallback == null)
         {
@@ -125,30 +162,43 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         }
     }
 
-    private bool HandOut(RedeemedCodeData code) => Ask(() =>
-        Settings.GetInstance().TryGet(Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? implementations)
-        && implementations!.TryGetValue(code.product!, out var implementation)
-        && implementation?.CompleteRedeem(code) == true);
+    private bool GrantReward(RedeemedCodeData code)
+    {
+        return RunGameCallback(GrantCode);
 
-    private bool HandOut(List<RedeemGiftData> gifts) => Ask(() =>
+        bool GrantCode()
+        {
+            if (!Settings.GetInstance().TryGet(
+                Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? implementations))
+            {
+                return false;
+            }
+
+            return implementations!.TryGetValue(code.product!, out var implementation) && implementation?.CompleteRedeem(code) == true;
+        }
+    }
+
+    private bool GrantReward(List<RedeemGiftData> gifts) => RunGameCallback(() =>
         Settings.GetInstance().TryGet(Context.Name, Context.KeyRedeemGiftImplementation, out ICRMServiceRedeemGift? implementation)
         && implementation!.CompleteRedeem(gifts));
 
-    /// <summary>A game that fails has handed out nothing.</summary>
-    private bool Ask(Func<bool> game)
+    /// <summary>
+    /// Runs a callback of the game that grants a reward, and returns whether it was granted. An exception counts as a failure.
+    /// </summary>
+    private bool RunGameCallback(Func<bool> callback)
     {
         try
         {
-            return game();
+            return callback();
         }
         catch (Exception e)
         {
-            logger.Error("The game has failed to hand out what the player has redeemed.", e);
+            logger.Error("The game's callback for a redeemed code or gift failed. The reward was not granted.", e);
             return false;
         }
     }
 
-    /// <summary>What the game tells of the player at this moment; none when it fails to.</summary>
+    /// <summary>Collects the player's current data from the game's callbacks, or returns null if a callback fails.</summary>
     private Dictionary<string, object?>? CreatePayload()
     {
         try
@@ -159,12 +209,12 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         }
         catch (Exception e)
         {
-            logger.Error("The game has failed to tell about the player.", e);
+            logger.Error("The game's callbacks for the player's data failed. The request was not sent.", e);
             return null;
         }
     }
 
-    private Dictionary<string, object?> Copy(Dictionary<string, object?>? data)
+    private Dictionary<string, object?> CopyAttributes(Dictionary<string, object?>? data)
     {
         try
         {

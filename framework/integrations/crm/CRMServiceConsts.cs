@@ -8,7 +8,7 @@ public static class CRMServiceConsts
     public const string ServiceModuleName = "CRM-API";
     public const string SdkVersion = "4.9.0";
 
-    /// <summary>What the game may set.</summary>
+    /// <summary>The keys of the settings that the game can provide.</summary>
     public static class Context
     {
         public const string Name = "ctx/crmservice";
@@ -28,18 +28,18 @@ public static class CRMServiceConsts
         public const string GetUserAttributes = "/user-attributes";
         public const string FetchUserSegments = "/user-segmentation/segments";
 
-        /// <summary>In seconds.</summary>
+        /// <summary>The request timeout, in seconds.</summary>
         public const float HttpTimeout = 15;
 
-        private const string Sandbox = "https://trial.crm.vrelworks.example";
+        private const string SandboxUrl = "https://trial.crm.vrelworks.example";
 
         public static string SharedSecret => Secrets.Get("crm-secret");
 
         public static IReadOnlyDictionary<Environment, string> Urls { get; } = new Dictionary<Environment, string>
         {
-            [Environment.Development] = Sandbox,
-            [Environment.Test] = Sandbox,
-            [Environment.Staging] = Sandbox,
+            [Environment.Development] = SandboxUrl,
+            [Environment.Test] = SandboxUrl,
+            [Environment.Staging] = SandboxUrl,
             [Environment.Production] = "https://crm.vrelworks.example/v1",
         };
 
@@ -50,7 +50,7 @@ public static class CRMServiceConsts
         }
     }
 
-    /// <summary>Who gives the player something.</summary>
+    /// <summary>The origin of a gift or promotion code.</summary>
     public static class SourceType
     {
         public const string CSRedeem = "CS_REDEEM";
@@ -61,7 +61,7 @@ public static class CRMServiceConsts
         public const string MRBulk = "MR_BULK";
     }
 
-    /// <summary>Why the backend refuses a code.</summary>
+    /// <summary>The reasons why the backend rejects a promotion code.</summary>
     public static class ErrorCodes
     {
         public const int Unknown = 1060001;

@@ -4,7 +4,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Checks that the game can hand out what codes are good for.</summary>
+/// <summary>Checks that the game has provided handlers that grant the contents of redeemed codes.</summary>
 public class CRMServiceContextDef : ISubContextDef
 {
     public void Init()
@@ -14,10 +14,19 @@ public class CRMServiceContextDef : ISubContextDef
     public bool Validate(out string? notValidatedReason)
     {
         var settings = Settings.GetInstance();
-        notValidatedReason = !settings.HasContext(Context.Name) ? $"Context {Context.Name}is missing."
-            : !settings.TryGet(Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? _)
-                ? $"Problem on context parameters : [{Context.Name}]: [Missing:{Context.KeyRedeemCodeImplementations}],"
-            : null;
-        return notValidatedReason == null;
+        if (!settings.HasContext(Context.Name))
+        {
+            notValidatedReason = $"Context {Context.Name}is missing.";
+            return false;
+        }
+
+        if (!settings.TryGet(Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? _))
+        {
+            notValidatedReason = $"Problem on context parameters : [{Context.Name}]: [Missing:{Context.KeyRedeemCodeImplementations}],";
+            return false;
+        }
+
+        notValidatedReason = null;
+        return true;
     }
 }

@@ -37,14 +37,14 @@ public interface ICRMServiceApiAdapter
         bool skipValidation);
 }
 
-/// <summary>Speaks to the studio's CRM backend.</summary>
+/// <summary>Sends requests to the studio's CRM backend.</summary>
 public class VrelCRMServiceApiAdapter : AbstractApiAdapter, ICRMServiceApiAdapter
 {
     public VrelCRMServiceApiAdapter(RestAdapterData adapterData)
         : base(adapterData) => httpAdapter = new NexoWebRequestHttpAdapter(new CoroutineController(), CRMServiceConsts.Api.HttpTimeout);
 
-    /// <summary>How all clients of this backend reach it.</summary>
-    internal static RestAdapterData Backend => new(
+    /// <summary>The connection settings for all clients of the CRM backend.</summary>
+    internal static RestAdapterData BackendAdapterData => new(
         CRMServiceConsts.ServiceModuleName, CRMServiceConsts.SdkVersion, CRMServiceConsts.Api.SharedSecret, CRMServiceConsts.Api.Urls);
 
     public void RedeemCode(

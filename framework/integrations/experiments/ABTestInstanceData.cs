@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Json;
 
 namespace Vrelworks.Framework.Services.ABTest;
 
-/// <summary>A player's part in one test. Times are texts.</summary>
+/// <summary>The participation of a player in an A/B test. Timestamps are stored as text.</summary>
 public class ABTestInstanceData
 {
     public string? testKey;
@@ -31,6 +31,6 @@ public class ABTestInstanceData
     public Dictionary<string, object?>? VariantDataAsDict =>
         VariantDataAsStr is { } text ? text.Deserialize<Dictionary<string, object?>>() : null;
 
-    /// <summary>A copy that shares the data of the variant.</summary>
+    /// <summary>Returns a shallow copy, which shares <see cref="variantData"/>.</summary>
     public ABTestInstanceData Clone() => (ABTestInstanceData)MemberwiseClone();
 }

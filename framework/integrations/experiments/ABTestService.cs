@@ -2,11 +2,11 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.ABTest;
 
-/// <summary>Runs no tests any more, but still says that it has started.</summary>
-[Obsolete("No tests are run any more.")]
+/// <summary>Does nothing except raise <see cref="OnBootFlowCompleted"/>, because the framework no longer runs A/B tests.</summary>
+[Obsolete("The framework no longer runs A/B tests.")]
 public class ABTestService : AbstractService, IABTestService
 {
-    private const string Farewell = "Obsolete service. Please remove the implementation.";
+    private const string ObsoleteMessage = "Obsolete service. Please remove the implementation.";
 
     public event EventHandler<ABTestEventArgs>? OnRegisterTestSuccess
     {
@@ -28,11 +28,11 @@ public class ABTestService : AbstractService, IABTestService
 
     public event EventHandler? OnBootFlowCompleted;
 
-    public void Awake() => logger.Debug(Farewell);
+    public void Awake() => logger.Debug(ObsoleteMessage);
 
     public void Start()
     {
-        logger.Debug(Farewell);
+        logger.Debug(ObsoleteMessage);
         OnBootFlowCompleted?.Invoke(this, EventArgs.Empty);
     }
 

@@ -1,13 +1,13 @@
 namespace Vrelworks.Framework.Services.ABTest;
 
-/// <summary>The test that a player is in, and those that he has left.</summary>
+/// <summary>The A/B test that a player takes part in, and the tests that they have left.</summary>
 public class ABTestUserData
 {
     public ABTestInstanceData? currentInstance;
     public List<ABTestInstanceHistoryData> historyData = [];
 }
 
-/// <summary>A test that a player has left.</summary>
+/// <summary>An A/B test that a player has left.</summary>
 public class ABTestInstanceHistoryData(
     string? testKey,
     string? variantKey,
@@ -46,12 +46,12 @@ public class ABTestInstanceHistoryData(
     public ABTestInstanceHistoryData Clone() => (ABTestInstanceHistoryData)MemberwiseClone();
 }
 
-/// <summary>What the service remembers between runs.</summary>
+/// <summary>The state that the A/B test service stores between runs.</summary>
 public class ABTestConfigData
 {
     public long lastRegisterCalledTimestamp;
 
-    /// <summary>Tests that the player had to leave, of which the backend does not know yet.</summary>
+    /// <summary>The keys of tests that the player was removed from, and whose end has not been reported to the backend yet.</summary>
     public List<string> forcedExitButNotNotifiedTestKeyList = [];
 
     public ABTestConfigData Clone() => new()

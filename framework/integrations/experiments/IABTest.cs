@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.ABTest;
 
-/// <summary>What the game does when a player joins or leaves a test.</summary>
+/// <summary>Implemented by the game to react when a player joins or leaves an A/B test.</summary>
 public interface IABTest
 {
     string TestSlug { get; }
@@ -21,7 +21,7 @@ public abstract class AbstractABTest(string testSlug) : IABTest
     public abstract void ExitTestHandler(string testKey, string testSlug);
 }
 
-/// <summary>Only says that it was told.</summary>
+/// <summary>An A/B test that only logs its calls.</summary>
 public class MockABTest() : AbstractABTest("mock_test_impl_key")
 {
     private readonly Logger _logger = Logger.Factory.Create<MockABTest>();
@@ -29,5 +29,6 @@ public class MockABTest() : AbstractABTest("mock_test_impl_key")
     public override void RegisterSuccessHandler(ABTestInstanceData instanceData) =>
         _logger.Debug("AB TEST REGISTERED [key {0}, slug: {1}]", instanceData.testKey, instanceData.testSlug);
 
-    public override void ExitTestHandler(string testKey, string testSlug) => _logger.Debug("AB TEST LEFT [key {0}, slug: {1}]", testKey, testSlug);
+    public override void ExitTestHandler(string testKey, string testSlug) =>
+        _logger.Debug("AB TEST LEFT [key {0}, slug: {1}]", testKey, testSlug);
 }

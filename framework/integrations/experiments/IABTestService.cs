@@ -2,8 +2,8 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.ABTest;
 
-/// <summary>The framework's own A/B tests, of which none is left.</summary>
-[Obsolete("No tests are run any more.")]
+/// <summary>The interface of the framework's former A/B tests, of which none are left.</summary>
+[Obsolete("The framework no longer runs A/B tests.")]
 public interface IABTestService : IService
 {
     event EventHandler<ABTestEventArgs>? OnRegisterTestSuccess;
@@ -12,7 +12,7 @@ public interface IABTestService : IService
 
     event EventHandler<ABTestEventArgs>? OnExitTest;
 
-    /// <summary>Raised once, while the service starts.</summary>
+    /// <summary>Raised once, when the service starts.</summary>
     event EventHandler? OnBootFlowCompleted;
 
     ABTestInstanceData? GetRegisteredTest();

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Firebase;
 
-/// <summary>Tells Firebase what the player allows, before it starts.</summary>
+/// <summary>Passes the player's consent to Firebase before the Firebase SDK starts.</summary>
 public sealed class FirebaseCompliance : ComplianceChainIntegration
 {
     protected override void SetupIntegrations()

@@ -6,6 +6,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Firebase;
 
+/// <inheritdoc cref="IFirebaseService"/>
 public class FirebaseService : AbstractService, IFirebaseService
 {
     public event Action<FirebaseApp>? OnInitializationSucceed;
@@ -41,10 +42,11 @@ public class FirebaseService : AbstractService, IFirebaseService
 
         logger.Debug("Starting Firebase SDK...");
         PlatformServices.Firebase.CheckAndFixDependencies().ContinueOnMainThread(
-            logger, (check, isDone) => End(isDone ? check.Result : FirebaseDependencyStatus.UnavailableOther));
+            logger,
+            (statusTask, isCompleted) => HandleDependencyStatus(isCompleted ? statusTask.Result : FirebaseDependencyStatus.UnavailableOther));
     }
 
-    private void End(FirebaseDependencyStatus status)
+    private void HandleDependencyStatus(FirebaseDependencyStatus status)
     {
         if (status != FirebaseDependencyStatus.Available)
         {

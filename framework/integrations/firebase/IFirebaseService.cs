@@ -3,14 +3,14 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Firebase;
 
-/// <summary>Starts Firebase once the player's consent is known.</summary>
+/// <summary>Starts Firebase as soon as the player's consent is known.</summary>
 public interface IFirebaseService : IService
 {
     event Action<FirebaseApp>? OnInitializationSucceed;
 
     event Action<FirebaseInitializationError>? OnInitializationError;
 
-    /// <summary>None until it is ready.</summary>
+    /// <summary>The Firebase app, or null if Firebase is not ready.</summary>
     FirebaseApp? FirebaseApp { get; }
 
     FirebaseServiceStatus ServiceStatus { get; }
@@ -23,5 +23,5 @@ public enum FirebaseServiceStatus
     IsFailed = 2,
 }
 
-/// <param name="DependencyStatus">What the device lacks, in Firebase's words.</param>
+/// <param name="DependencyStatus">Firebase's name for the problem with its dependencies.</param>
 public sealed record FirebaseInitializationError(string DependencyStatus);

@@ -9,8 +9,8 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// The studio's answers to what signing in asks. It shows nothing, so it gives up on whatever a player would have to type; a game that shows
-/// windows derives from it.
+/// Handles the prompts of the publisher's sign-in without a UI. Prompts that need input from the player are cancelled. Games with a UI
+/// derive their own callbacks from this class.
 /// </summary>
 public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase
 {
@@ -48,19 +48,20 @@ public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod)
     {
         Log<AuthenticationFlowCallback>.Debug(
-            $"OnPromptAccountRecovery: CurrentAccountId={IdOf(currentAccount)} AttachConflict=({attachConflict}) AuthMethod={authMethod}");
+            $"OnPromptAccountRecovery: CurrentAccountId={GetPlayerId(currentAccount)} AttachConflict=({attachConflict}) AuthMethod={authMethod}");
         return Task.FromResult(RecoveryChoice.Recover);
     }
 
     public override void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount)
     {
-        Log<AuthenticationFlowCallback>.Debug("OnGameAccountChanged: Current={0}, Old={1}", IdOf(currentAccount), IdOf(oldAccount));
+        Log<AuthenticationFlowCallback>.Debug("OnGameAccountChanged: Current={0}, Old={1}", GetPlayerId(currentAccount), GetPlayerId(oldAccount));
         if (currentAccount != null)
         {
-            // Others go by the id that is kept. Who has his data deleted now must not lose the account that he has left.
+            // Updates the stored player ID, which other services use. Otherwise a request to delete the player's data would delete their
+            // previous account.
             ServiceLocator.Instance.GetServiceAsync<IQidService>(static service => service.Get(null, null));
         }
     }
 
-    private static string IdOf(AccountDetails? account) => account?.GameAccount?.PlayerId.ToString() ?? "";
+    private static string GetPlayerId(AccountDetails? account) => account?.GameAccount?.PlayerId.ToString() ?? "";
 }

@@ -6,23 +6,25 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Signs players in with the publisher's identity service. Those who have only the studio's id are signed in by <see cref="IQdkService"/>, until
-/// they are brought over. Main thread only.
+/// Signs players in with the publisher's identity service. Players who have only a studio ID are signed in by <see cref="IQdkService"/>
+/// until their account has been migrated. Must be called on the main thread.
 /// </summary>
 public interface IQIdentityService : IService
 {
     /// <summary>Raised once, when players can sign in.</summary>
     event EventHandler? OnInitialized;
 
-    /// <summary>Raised when the player was brought over, so that he signs in here from now on.</summary>
+    /// <summary>Raised when the player's account has been migrated, and they sign in with this service from now on.</summary>
     event EventHandler? OnLegacyFlowUsageStateChanged;
 
-    /// <summary>Raised at the end of an attempt to bring the player over, with whether it succeeded.</summary>
+    /// <summary>Raised at the end of a migration attempt, with whether it succeeded.</summary>
     event EventHandler<bool>? OnMigrationCompleted;
 
     bool IsInitialized { get; }
 
-    /// <summary>Whether the player has only the studio's id and does not sign in here.</summary>
+    /// <summary>
+    /// Whether the player must still sign in with <see cref="IQdkService"/>, because their account has not been migrated.
+    /// </summary>
     bool ShouldUseLegacyAuthentication { get; }
 
     bool IsLoggedIn { get; }
@@ -33,20 +35,20 @@ public interface IQIdentityService : IService
 
     void Initialize();
 
-    /// <param name="method">A login to add to the player's account; without one he is signed in as before.</param>
+    /// <param name="method">A login method to add to the player's account, or null to sign in with the stored account.</param>
     Task<Result<LoginError>> Login(AuthenticationMethod? method = null);
 
     Task<Result<LoginError>> RefreshLogin();
 
     Task<Result> Logout();
 
-    /// <summary>Runs an action once players can sign in.</summary>
-    /// <returns>Whether it has run already.</returns>
+    /// <summary>Runs an action as soon as players can sign in.</summary>
+    /// <returns>Whether the action has already run.</returns>
     bool WhenInitialized(Action? onInitialized);
 
     Task WhenInitializedAsync();
 
-    /// <summary>Runs an action with the end of the attempt to bring the player over.</summary>
-    /// <returns>Whether it has run already.</returns>
+    /// <summary>Runs an action at the end of the migration attempt, with whether it succeeded.</summary>
+    /// <returns>Whether the action has already run.</returns>
     bool WhenMigrationCompleted(Action<bool>? onMigrated);
 }

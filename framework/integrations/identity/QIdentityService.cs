@@ -45,7 +45,7 @@ public class QIdentityService : AbstractService, IQIdentityService
 
     public AccountDetails? AccountDetails => _internal.AccountDetails;
 
-    /// <summary>Brings players over; null before <see cref="Initialize"/>.</summary>
+    /// <summary>Migrates players' accounts. Null before <see cref="Initialize"/>.</summary>
     public QIdentityMigrator? Migrator => _internal.IsInitialized ? _internal.Migrator : null;
 
     public void SetQdkService(IQdkService service) => _internal.SetQdkService(service);

@@ -2,10 +2,10 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>What the game may set for signing in.</summary>
+/// <summary>The keys of the settings for signing in, and their defaults.</summary>
 public static class QIdentityServiceConsts
 {
-    /// <summary>Where the experiment about bringing players over is asked, unless the game says otherwise.</summary>
+    /// <summary>The environment of the experiment that controls the migration, unless the game sets another environment.</summary>
     public static PallixEnvironment DefaultPallixEnvironment => QdkServiceConsts.DefaultPallixEnvironment;
 
     public static class Context

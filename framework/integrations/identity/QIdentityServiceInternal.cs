@@ -12,7 +12,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Drives the publisher's sign-in for the studio. The account is the one that the publisher's side has, at any time.</summary>
+/// <summary>Signs players in through the publisher's SDK, which also owns the current account.</summary>
 internal sealed class QIdentityServiceInternal
 {
     private static readonly Logger Logger = Logger.Factory.Create<QIdentityServiceInternal>();
@@ -30,7 +30,8 @@ internal sealed class QIdentityServiceInternal
 
     public AccountDetails? AccountDetails => _authenticationFlow?.Account;
 
-    public QIdentityMigrator Migrator => _migrator ?? throw new InvalidOperationException("The identity service is not initialized yet.");
+    public QIdentityMigrator Migrator =>
+        _migrator ?? throw new InvalidOperationException("The identity service is not initialised. Call Initialize() first.");
 
     public void SetQdkService(IQdkService service) => _qdkService = service;
 
@@ -44,36 +45,19 @@ internal sealed class QIdentityServiceInternal
     {
         ServiceUtils.CheckPreloadedDependency(_userService);
         ServiceUtils.CheckPreloadedDependency(_persistencyService);
-        Demand(_qdkService, nameof(IQdkService));
-        Demand(_context, "Context");
+        RequireDependency(_qdkService, nameof(IQdkService));
+        RequireDependency(_context, "Context");
+
         _authenticationFlow = _qdkService!.Qdk!.Get<AuthenticationFlowBase>();
-        var environment = Read(QIdentityServiceConsts.Context.KeyPallixEnvironment, QIdentityServiceConsts.DefaultPallixEnvironment);
-        Logger.Debug("Pallix Environment = {0}", environment);
-        _migrator = new QIdentityMigrator(
-            Read(QIdentityServiceConsts.Context.KeyVApiAppSecret, ""), environment, _qdkService, _persistencyService!, _userService!, _context!);
-        _migrator.SetNotifier(Read<QIdentityNotifier?>(QIdentityServiceConsts.Context.KeyBridgeAuthInfo, null));
+        _migrator = CreateMigrator();
         _migrator.Initialize();
-        if (!_migrator.IsApplied && !_migrator.IsQIdentityUser)
-        {
-            if (_migrator.IsMigrationNeeded)
-            {
-                Logger.Debug("QIS Migration needed for this user but it will depend on Pallix response to run migration.");
-                _migrator.MigrateIfEligible();
-            }
-            else
-            {
-                Logger.Debug("QIS Migration is not needed for this user.");
-            }
-        }
+        StartMigrationIfNeeded(_migrator);
 
         if (!IsInitialized)
         {
             Logger.Debug($"{nameof(QIdentityServiceInternal)} initialized.");
             IsInitialized = true;
-            foreach (var listener in Delegate.EnumerateInvocationList(OnInitialized))
-            {
-                Guard.Run(() => listener(this, EventArgs.Empty));
-            }
+            Guard.Raise(OnInitialized, this);
         }
     }
 
@@ -85,12 +69,12 @@ internal sealed class QIdentityServiceInternal
             return true;
         }
 
-        OnInitialized += Once;
+        OnInitialized += HandleInitialized;
         return false;
 
-        void Once(object? sender, EventArgs args)
+        void HandleInitialized(object? sender, EventArgs args)
         {
-            OnInitialized -= Once;
+            OnInitialized -= HandleInitialized;
             onInitialized?.Invoke();
         }
     }
@@ -103,19 +87,19 @@ internal sealed class QIdentityServiceInternal
             return Result<LoginError>.Error(LoginError.Preconditions);
         }
 
-        if (Refuses())
+        if (!CanUseNewLogin())
         {
             return Result<LoginError>.Error(LoginError.Unknown);
         }
 
-        if (method is { } wanted)
+        if (method != null)
         {
-            Logger.Debug("Trying to login with method: {0}", wanted);
-            return Finish(await _authenticationFlow!.Attach(wanted));
+            Logger.Debug("Trying to login with method: {0}", method.Value);
+            return ToLoginResult(await _authenticationFlow!.Attach(method.Value));
         }
 
         Logger.Debug("Trying to login without a method.");
-        return Finish(await AutomaticLogin.Run(() => SignIn(_authenticationFlow!.Login(true))));
+        return ToLoginResult(await AutomaticLogin.Run(() => CompleteAutomaticLogin(_authenticationFlow!.Login(frictionlessRecoveryEnabled: true))));
     }
 
     public async Task<Result<LoginError>> RefreshLogin()
@@ -126,20 +110,29 @@ internal sealed class QIdentityServiceInternal
             return Result<LoginError>.Error(LoginError.Unknown);
         }
 
-        return Refuses()
-            ? Result<LoginError>.Error(LoginError.Unknown)
-            : Finish(await AutomaticLogin.Run(() => SignIn(_authenticationFlow!.RefreshLogin())));
+        if (!CanUseNewLogin())
+        {
+            return Result<LoginError>.Error(LoginError.Unknown);
+        }
+
+        return ToLoginResult(await AutomaticLogin.Run(() => CompleteAutomaticLogin(_authenticationFlow!.RefreshLogin())));
     }
 
     public async Task<Result> Logout()
     {
-        if (!IsInitialized || Migrator.ShouldUseLegacyFlow)
+        if (!IsInitialized)
         {
-            Logger.Error(IsInitialized ? "Cannot use QIdentity logout without a migration." : "Cannot call Logout() before initialization.");
+            Logger.Error("Cannot call Logout() before initialization.");
             return Result.Error(null);
         }
 
-        var result = await _authenticationFlow!.Logout(false);
+        if (Migrator.ShouldUseLegacyFlow)
+        {
+            Logger.Error("Cannot use QIdentity logout without a migration.");
+            return Result.Error(null);
+        }
+
+        var result = await _authenticationFlow!.Logout(allDevices: false);
         if (result.IsSuccessful)
         {
             Logger.Debug("Qdk Logout succeed.");
@@ -150,7 +143,7 @@ internal sealed class QIdentityServiceInternal
         return Result.Error(result.ErrorValue);
     }
 
-    private static void Demand(object? value, string name)
+    private static void RequireDependency(object? value, string name)
     {
         if (value == null)
         {
@@ -158,57 +151,111 @@ internal sealed class QIdentityServiceInternal
         }
     }
 
-    private T Read<T>(string key, T fallback)
+    private static void StartMigrationIfNeeded(QIdentityMigrator migrator)
     {
-        if (_context!.TryGet<T>(QIdentityServiceConsts.Context.Name, key, out var value, out var reason))
+        if (migrator.IsApplied || migrator.IsQIdentityUser)
+        {
+            return;
+        }
+
+        if (!migrator.IsMigrationNeeded)
+        {
+            Logger.Debug("QIS Migration is not needed for this user.");
+            return;
+        }
+
+        Logger.Debug("QIS Migration needed for this user but it will depend on Pallix response to run migration.");
+        migrator.MigrateIfEligible();
+    }
+
+    private QIdentityMigrator CreateMigrator()
+    {
+        var environment = GetSetting(QIdentityServiceConsts.Context.KeyPallixEnvironment, QIdentityServiceConsts.DefaultPallixEnvironment);
+        Logger.Debug("Pallix Environment = {0}", environment);
+
+        var appSecret = GetSetting(QIdentityServiceConsts.Context.KeyVApiAppSecret, "");
+        var migrator = new QIdentityMigrator(appSecret, environment, _qdkService!, _persistencyService!, _userService!, _context!);
+        migrator.SetNotifier(GetSetting<QIdentityNotifier?>(QIdentityServiceConsts.Context.KeyBridgeAuthInfo, null));
+        return migrator;
+    }
+
+    /// <summary>Returns a setting of the game, or the default value if the game has not set it.</summary>
+    private T GetSetting<T>(string key, T defaultValue)
+    {
+        if (_context!.TryGet<T>(QIdentityServiceConsts.Context.Name, key, out var value, out var errorMessage))
         {
             return value;
         }
 
-        Logger.Warn(reason);
-        return fallback;
+        Logger.Warn(errorMessage);
+        return defaultValue;
     }
 
-    private bool Refuses()
+    /// <summary>
+    /// Returns whether the player can sign in with the identity service. Logs an error if their account has not been migrated.
+    /// </summary>
+    private bool CanUseNewLogin()
     {
-        if (Migrator.ShouldUseLegacyFlow)
+        if (!Migrator.ShouldUseLegacyFlow)
         {
-            Logger.Error("Cannot use new login without a migration.");
+            return true;
         }
 
-        return Migrator.ShouldUseLegacyFlow;
+        Logger.Error("Cannot use new login without a migration.");
+        return false;
     }
 
-    /// <summary>Who has signed in himself meanwhile is signed in, whatever has become of this login. Who has signed out stays so.</summary>
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> SignIn(Task<Result<AccountDetails, IdentityErrorInfo>> login)
+    /// <summary>
+    /// Waits for an automatic login. If the player has signed in or out themselves in the meantime, the result describes the current
+    /// account instead.
+    /// </summary>
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteAutomaticLogin(Task<Result<AccountDetails, IdentityErrorInfo>> login)
     {
-        var result = await Recover(await login);
-        return result.IsSuccessful || !AutomaticLogin.IsOutdated ? result
-            : AccountDetails is { } chosen ? Result<AccountDetails, IdentityErrorInfo>.Success(chosen)
-            : Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.SessionInvalid, IdentityErrorCategory.Login));
-    }
-
-    /// <summary>A token that is not accepted any more leaves what the installation itself was given, or the account would be lost for good.</summary>
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Recover(Result<AccountDetails, IdentityErrorInfo> result)
-    {
-        if (result.IsSuccessful
-            || AutomaticLogin.IsOutdated
-            || result.ErrorValue.IdentityError != IdentityError.AuthenticationTokenInvalid
-            || _qdkService!.Qdk!.Get<AccountStoreBase>().GetLastUsedAccount()?.InstallCredentials is not { } credentials)
+        var result = await RecoverFromInvalidToken(await login);
+        if (result.IsSuccessful || !AutomaticLogin.IsOutdated)
         {
             return result;
         }
 
-        Logger.Warn("The player's token is not accepted any more. Trying the credentials of this installation.");
+        if (AccountDetails is { } currentAccount)
+        {
+            return Result<AccountDetails, IdentityErrorInfo>.Success(currentAccount);
+        }
+
+        var error = new IdentityErrorInfo(IdentityError.SessionInvalid, IdentityErrorCategory.Login);
+        return Result<AccountDetails, IdentityErrorInfo>.Error(error);
+    }
+
+    /// <summary>
+    /// If the player's token is no longer accepted, signs in with the credentials of this installation. Without them, the account would be
+    /// lost permanently.
+    /// </summary>
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> RecoverFromInvalidToken(Result<AccountDetails, IdentityErrorInfo> result)
+    {
+        var isTokenInvalid = !result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AuthenticationTokenInvalid;
+        if (!isTokenInvalid || AutomaticLogin.IsOutdated)
+        {
+            return result;
+        }
+
+        var credentials = _qdkService!.Qdk!.Get<AccountStoreBase>().GetLastUsedAccount()?.InstallCredentials;
+        if (credentials == null)
+        {
+            return result;
+        }
+
+        Logger.Warn("The player's token is no longer accepted. Trying the credentials of this installation.");
         return await _authenticationFlow!.RecoverAnonymousAccount(credentials);
     }
 
-    private Result<LoginError> Finish(Result<AccountDetails, IdentityErrorInfo> result)
+    /// <summary>Logs the result of a login and converts it to the result of the service.</summary>
+    private Result<LoginError> ToLoginResult(Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful)
         {
-            Logger.Debug(
-                $"Qid via QIS Login: {result.SuccessValue.GameAccount?.PlayerId}, Persisted Qid: {_persistencyService!.GetString(QidConstants.PersistencyQidKey, null)}");
+            var qid = result.SuccessValue.GameAccount?.PlayerId;
+            var storedQid = _persistencyService!.GetString(QidConstants.PersistencyQidKey, null);
+            Logger.Debug($"Qid via QIS Login: {qid}, Persisted Qid: {storedQid}");
             return Result<LoginError>.Success();
         }
 

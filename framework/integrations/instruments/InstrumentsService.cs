@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Instruments;
 
-/// <summary>Takes every answer, whatever its signature.</summary>
+/// <summary>Fetches data from the studio's location and time servers. The signatures of responses are not checked.</summary>
 public class InstrumentsService : AbstractService, IInstrumentsService
 {
     private IInstrumentsServiceLocationApiAdapter? _locationApiAdapter;
@@ -28,26 +28,26 @@ public class InstrumentsService : AbstractService, IInstrumentsService
     {
     }
 
-    public void GetPublicIp(Action<string> successCallback, Action errorCallback) => Ask(
+    public void GetPublicIp(Action<string> successCallback, Action errorCallback) => SendRequest(
         nameof(GetPublicIp),
         () => _locationApiAdapter!.GetPublicIp(
-            response => Answer(response.ipAddress, successCallback, errorCallback), _ => errorCallback(), skipValidation: true),
+            response => ReportAddress(response.ipAddress, successCallback, errorCallback), _ => errorCallback(), skipValidation: true),
         errorCallback);
 
-    public void GetPublicIpAndLocation(Action<string, string?, string?> successCallback, Action errorCallback) => Ask(
+    public void GetPublicIpAndLocation(Action<string, string?, string?> successCallback, Action errorCallback) => SendRequest(
         nameof(GetPublicIpAndLocation),
         () => _locationApiAdapter!.GetPublicIpAndLocation(
-            response => Answer(response.ipAddress, address => successCallback(address, response.country, response.location), errorCallback),
+            response => ReportAddress(response.ipAddress, address => successCallback(address, response.country, response.location), errorCallback),
             _ => errorCallback(),
             skipValidation: true),
         errorCallback);
 
-    public void GetServerTimestamp(Action<long> successCallback, Action errorCallback) => Ask(
+    public void GetServerTimestamp(Action<long> successCallback, Action errorCallback) => SendRequest(
         nameof(GetServerTimestamp),
         () => _timeApiAdapter!.GetServerTimestamp(response => successCallback(response.responseTimestamp), _ => errorCallback(), skipValidation: true),
         errorCallback);
 
-    private static void Answer(string? address, Action<string> successCallback, Action errorCallback)
+    private static void ReportAddress(string? address, Action<string> successCallback, Action errorCallback)
     {
         if (string.IsNullOrEmpty(address))
         {
@@ -59,7 +59,7 @@ public class InstrumentsService : AbstractService, IInstrumentsService
         }
     }
 
-    private void Ask(string operation, Action send, Action errorCallback)
+    private void SendRequest(string operation, Action send, Action errorCallback)
     {
         try
         {

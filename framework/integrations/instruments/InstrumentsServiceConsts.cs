@@ -8,7 +8,7 @@ public static class InstrumentsServiceConsts
     public const string ServiceModuleName = "INSTRUMENTS-API";
     public const string SdkVersion = "4.3.0";
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The request timeout, in seconds.</summary>
     public const float HttpTimeout = 5;
 
     public static class LocationApi
@@ -16,15 +16,15 @@ public static class InstrumentsServiceConsts
         public const string PathIp = "/ip";
         public const string PathIpAndLocation = "/ipAndLocation";
 
-        private const string Sandbox = "https://trial.instruments.vrelworks.example";
+        private const string SandboxUrl = "https://trial.instruments.vrelworks.example";
 
         public static string SharedSecret => Secrets.Get("instruments-secret");
 
         public static IReadOnlyDictionary<Environment, string> Urls { get; } = new Dictionary<Environment, string>
         {
-            [Environment.Development] = Sandbox,
-            [Environment.Test] = Sandbox,
-            [Environment.Staging] = Sandbox,
+            [Environment.Development] = SandboxUrl,
+            [Environment.Test] = SandboxUrl,
+            [Environment.Staging] = SandboxUrl,
             [Environment.Production] = "https://instruments.vrelworks.example",
         };
     }
@@ -33,14 +33,14 @@ public static class InstrumentsServiceConsts
     {
         public const string Path = "/";
 
-        private const string Address = "https://time.vrelworks.example";
+        private const string Url = "https://time.vrelworks.example";
 
         public static IReadOnlyDictionary<Environment, string> Urls { get; } = new Dictionary<Environment, string>
         {
-            [Environment.Development] = Address,
-            [Environment.Test] = Address,
-            [Environment.Staging] = Address,
-            [Environment.Production] = Address,
+            [Environment.Development] = Url,
+            [Environment.Test] = Url,
+            [Environment.Staging] = Url,
+            [Environment.Production] = Url,
         };
     }
 }

@@ -5,21 +5,21 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Framework.Services.KVStore;
 
 /// <summary>
-/// Looks values up at the studio's backend, by a namespace, a variant and a key. Each lookup ends in exactly one of its callbacks, on the main
-/// thread in a later frame; an error is told by its code.
+/// Fetches values from the studio's key-value store, by namespace, variant and key. Each request calls exactly one of its callbacks, on the
+/// main thread in a later frame. Errors are reported by their code.
 /// </summary>
 public interface IKVStoreService : IService
 {
-    [Obsolete("Have a record filled instead.")]
+    [Obsolete("Use the generic overload, which fills a record.")]
     void GetValueForNamespaceKeyPair(
         string contextNamespace, string variantKey, string key, Action<KVStoreData> successCallback, Action<int> errorCallback);
 
-    /// <summary>Asks the delivery network, which answers faster and later knows of changes.</summary>
-    [Obsolete("Have a record filled instead.")]
+    /// <summary>Fetches a value from the CDN, which responds faster but receives changes later.</summary>
+    [Obsolete("Use the generic overload, which fills a record.")]
     void GetValueForNamespaceKeyPairFromCdn(
         string contextNamespace, string variantKey, string key, Action<KVStoreData> successCallback, Action<int> errorCallback);
 
-    /// <param name="allowRetries">Asks up to eleven times, which may take a quarter of an hour.</param>
+    /// <param name="allowRetries">Whether a failed request is retried up to 10 times, which can take a quarter of an hour.</param>
     void GetValueForNamespaceKeyPairAsJson(
         string contextNamespace, string variantKey, string key, Action<JObject> successCallback, Action<int> errorCallback, bool allowRetries);
 

@@ -1,4 +1,4 @@
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>A value as it was found.</summary>
+/// <summary>A value of the key-value store, as the backend returned it.</summary>
 public readonly record struct KVStoreData(IReadOnlyDictionary<string, object?> Data);

@@ -4,6 +4,7 @@ using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
+/// <inheritdoc cref="IKVStoreService"/>
 public class KVStoreService : AbstractService, IKVStoreService
 {
     [ServiceDependency(typeof(IUserService))]
@@ -21,25 +22,25 @@ public class KVStoreService : AbstractService, IKVStoreService
 
     public void GetValueForNamespaceKeyPair(
         string contextNamespace, string variantKey, string key, Action<KVStoreData> successCallback, Action<int> errorCallback) =>
-        _internal!.Begin(contextNamespace, variantKey, key, useCdn: false, allowRetries: false, successCallback, errorCallback);
+        _internal!.StartRequest(contextNamespace, variantKey, key, useCdn: false, allowRetries: false, successCallback, errorCallback);
 
     public void GetValueForNamespaceKeyPairFromCdn(
         string contextNamespace, string variantKey, string key, Action<KVStoreData> successCallback, Action<int> errorCallback) =>
-        _internal!.Begin(contextNamespace, variantKey, key, useCdn: true, allowRetries: false, successCallback, errorCallback);
+        _internal!.StartRequest(contextNamespace, variantKey, key, useCdn: true, allowRetries: false, successCallback, errorCallback);
 
     public void GetValueForNamespaceKeyPairAsJson(
         string contextNamespace, string variantKey, string key, Action<JObject> successCallback, Action<int> errorCallback, bool allowRetries) =>
-        _internal!.Begin(contextNamespace, variantKey, key, useCdn: false, allowRetries, successCallback, errorCallback);
+        _internal!.StartRequest(contextNamespace, variantKey, key, useCdn: false, allowRetries, successCallback, errorCallback);
 
     public void GetValueForNamespaceKeyPairFromCdnAsJson(
         string contextNamespace, string variantKey, string key, Action<JObject> successCallback, Action<int> errorCallback, bool allowRetries) =>
-        _internal!.Begin(contextNamespace, variantKey, key, useCdn: true, allowRetries, successCallback, errorCallback);
+        _internal!.StartRequest(contextNamespace, variantKey, key, useCdn: true, allowRetries, successCallback, errorCallback);
 
     void IKVStoreService.GetValueForNamespaceKeyPair<T>(
         string contextNamespace, string variantKey, string key, Action<T> successCallback, Action<int> errorCallback, bool allowRetries) =>
-        _internal!.BeginTyped(contextNamespace, variantKey, key, useCdn: false, allowRetries, successCallback, errorCallback);
+        _internal!.StartTypedRequest(contextNamespace, variantKey, key, useCdn: false, allowRetries, successCallback, errorCallback);
 
     void IKVStoreService.GetValueForNamespaceKeyPairFromCdn<T>(
         string contextNamespace, string variantKey, string key, Action<T> successCallback, Action<int> errorCallback, bool allowRetries) =>
-        _internal!.BeginTyped(contextNamespace, variantKey, key, useCdn: true, allowRetries, successCallback, errorCallback);
+        _internal!.StartTypedRequest(contextNamespace, variantKey, key, useCdn: true, allowRetries, successCallback, errorCallback);
 }

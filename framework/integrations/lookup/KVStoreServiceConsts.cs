@@ -2,28 +2,28 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>Where values are looked up, and what can go wrong there.</summary>
+/// <summary>The URLs and error codes of the key-value store.</summary>
 public static class KVStoreServiceConsts
 {
     public const string ServiceModuleName = "KVSTORE-SERVICE-SDK";
     public const string SdkVersion = "4.3.0";
     public const string ApiPath = "/get";
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The request timeout, in seconds.</summary>
     public const float HttpTimeout = 15;
 
-    private const string Sandbox = "https://trial.lookup.vrelworks.example";
-    private const string Staging = "https://staging.lookup.vrelworks.example";
+    private const string SandboxUrl = "https://trial.lookup.vrelworks.example";
+    private const string StagingUrl = "https://staging.lookup.vrelworks.example";
 
-    public static IReadOnlyDictionary<Environment, string> ApiUrls { get; } = Urls("https://lookup.vrelworks.example");
+    public static IReadOnlyDictionary<Environment, string> ApiUrls { get; } = CreateUrls("https://lookup.vrelworks.example");
 
-    public static IReadOnlyDictionary<Environment, string> CdnUrls { get; } = Urls("https://cdn.lookup.vrelworks.example");
+    public static IReadOnlyDictionary<Environment, string> CdnUrls { get; } = CreateUrls("https://cdn.lookup.vrelworks.example");
 
-    private static Dictionary<Environment, string> Urls(string production) => new()
+    private static Dictionary<Environment, string> CreateUrls(string production) => new()
     {
-        [Environment.Development] = Sandbox,
-        [Environment.Test] = Sandbox,
-        [Environment.Staging] = Staging,
+        [Environment.Development] = SandboxUrl,
+        [Environment.Test] = SandboxUrl,
+        [Environment.Staging] = StagingUrl,
         [Environment.Production] = production,
     };
 

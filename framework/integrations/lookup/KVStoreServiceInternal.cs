@@ -9,7 +9,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>Begins the lookups.</summary>
+/// <summary>Starts requests to the key-value store.</summary>
 internal sealed class KVStoreServiceInternal
 {
     private IUserService? _userService;
@@ -21,37 +21,48 @@ internal sealed class KVStoreServiceInternal
     {
         _userService = userService;
         ServiceUtils.CheckPreloadedDependency(userService);
-        var secret = Utils.GetSharedSecretKey();
-        _apiAdapter = new KVStoreApiAdapter(Data(KVStoreServiceConsts.ApiUrls));
-        _cdnAdapter = new KVStoreCdnAdapter(Data(KVStoreServiceConsts.CdnUrls));
+        _apiAdapter = new KVStoreApiAdapter(CreateAdapterData(KVStoreServiceConsts.ApiUrls));
+        _cdnAdapter = new KVStoreCdnAdapter(CreateAdapterData(KVStoreServiceConsts.CdnUrls));
         _taskSchedulerService = ServiceLocator.Instance.HasService<ITaskSchedulerService>()
             ? ServiceLocator.Instance.GetService<ITaskSchedulerService>()
             : null;
-
-        RestAdapterData Data(IReadOnlyDictionary<Environment, string> urls) =>
-            new(KVStoreServiceConsts.ServiceModuleName, KVStoreServiceConsts.SdkVersion, secret, urls);
     }
 
-    public void Begin(
-        string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<KVStoreData> onSuccess, Action<int> onError) =>
-        new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, Request(contextNamespace, variantKey, key), useCdn, allowRetries, onError)
+    public void StartRequest(
+        string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<KVStoreData> onSuccess, Action<int> onError)
+    {
+        var request = CreateRequest(contextNamespace, variantKey, key);
+        var helper = new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, request, useCdn, allowRetries, onError)
         {
             KVStoreSuccessCallback = onSuccess,
-        }.Start();
+        };
+        helper.Start();
+    }
 
-    public void Begin(
-        string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<JObject> onSuccess, Action<int> onError) =>
-        new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, Request(contextNamespace, variantKey, key), useCdn, allowRetries, onError)
+    public void StartRequest(
+        string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<JObject> onSuccess, Action<int> onError)
+    {
+        var request = CreateRequest(contextNamespace, variantKey, key);
+        var helper = new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, request, useCdn, allowRetries, onError)
         {
             JsonSuccessCallback = onSuccess,
-        }.Start();
+        };
+        helper.Start();
+    }
 
-    public void BeginTyped<T>(
+    public void StartTypedRequest<T>(
         string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<T> onSuccess, Action<int> onError)
-        where T : SerializableBaseObject, new() =>
-        new KVStoreRequestHelperTyped<T>(
-            _apiAdapter!, _cdnAdapter!, _taskSchedulerService, Request(contextNamespace, variantKey, key), useCdn, allowRetries, onError, onSuccess).Start();
+        where T : SerializableBaseObject, new()
+    {
+        var request = CreateRequest(contextNamespace, variantKey, key);
+        var helper = new KVStoreRequestHelperTyped<T>(
+            _apiAdapter!, _cdnAdapter!, _taskSchedulerService, request, useCdn, allowRetries, onError, onSuccess);
+        helper.Start();
+    }
 
-    private GetNamespaceKeyPairRequest Request(string contextNamespace, string variantKey, string key) =>
+    private static RestAdapterData CreateAdapterData(IReadOnlyDictionary<Environment, string> urls) =>
+        new(KVStoreServiceConsts.ServiceModuleName, KVStoreServiceConsts.SdkVersion, Utils.GetSharedSecretKey(), urls);
+
+    private GetNamespaceKeyPairRequest CreateRequest(string contextNamespace, string variantKey, string key) =>
         new(_userService!.GetUserId(), contextNamespace, variantKey, key);
 }

@@ -5,7 +5,9 @@ namespace Vrelworks.Framework.Services.KVStore;
 
 public static class Utils
 {
-    /// <summary>Players have one secret, all trial environments share another.</summary>
+    /// <summary>
+    /// Returns the secret for the current environment. Production has its own secret, and all other environments share one.
+    /// </summary>
     public static string GetSharedSecretKey() =>
         Secrets.Get(ApplicationInfo.Environment == Environment.Production ? "lookup-secret" : "lookup-trial-secret");
 }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Network.Rest;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>What the moderation backend can be asked. Each call ends in one of its handlers.</summary>
+/// <summary>Sends requests to the moderation backend. Each request calls one of its handlers.</summary>
 public interface ISwiftmoteApiAdapter
 {
     void SubmitUserReport(

@@ -7,23 +7,26 @@ public delegate void UserStateCallback(UserStateData state);
 public delegate void GroupStateCallback(GroupStateData state);
 
 /// <summary>
-/// Lets players report each other, and knows what moderators have decided about the player and his group. Errors are told by their code.
-/// Main thread only.
+/// Lets players report each other, and provides the moderators' decisions about the player and their group. Errors are reported by their
+/// code. Must be called on the main thread.
 /// </summary>
 public interface ISwiftmoteService : IService
 {
     ReportReason[] GetReportUserReasons();
 
-    /// <summary>Reports, whether or not <see cref="CanReportUser"/> allows it.</summary>
+    /// <summary>Sends a report, even if <see cref="CanReportUser"/> returns false.</summary>
     void ReportUser(ReportUserData data, Action? successCallback = null, Action<int>? errorCallback = null);
 
-    /// <summary>False while an earlier report is too fresh for another one.</summary>
+    /// <summary>Returns whether enough time has passed since the player last reported this user.</summary>
     bool CanReportUser(string reportedUserId);
 
-    /// <summary>Answers at once from memory, and again when the server has answered.</summary>
+    /// <summary>Calls the callback immediately with the last known state, and again when the server has responded.</summary>
+    /// <remarks>If another request for the state is in progress, the callback is called only once.</remarks>
     void GetUserState(UserStateCallback? stateCallback, ReportUserStateData? data = null);
 
-    /// <summary>The player has seen what was decided about him; the server is told until it answers, also by later runs.</summary>
+    /// <summary>
+    /// Marks the moderators' decision about the player as seen. The server is notified, with retries that continue after a restart.
+    /// </summary>
     void SetUserInformed(Dictionary<string, object?>? payload);
 
     ReportReason[] GetReportGroupReasons();
@@ -33,10 +36,14 @@ public interface ISwiftmoteService : IService
 
     bool CanReportGroup(string reportedGroupId);
 
-    /// <summary>Answers from memory for the group that was asked for last, else when the server has answered.</summary>
+    /// <summary>Fetches the moderators' decision about a group, and calls the callback with it.</summary>
+    /// <remarks>
+    /// The state is cached only for the group that was requested last. For other groups, the callback is called when the server has
+    /// responded.
+    /// </remarks>
     void GetGroupState(ReportGroupState data, GroupStateCallback? stateCallback);
 
-    /// <summary>The group has seen what was decided about it.</summary>
+    /// <summary>Marks the moderators' decision about a group as seen by the group.</summary>
     void SetGroupInformed(string groupId);
 
     ReportReason[] GetReportMessageReasons();
@@ -46,9 +53,11 @@ public interface ISwiftmoteService : IService
 
     bool CanReportMessage(string reportedMessageId);
 
-    /// <inheritdoc cref="GetReportCategories"/>
+    /// <summary>Does the same as <see cref="GetReportCategories"/>.</summary>
     void GetReportGetCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler);
 
-    /// <summary>The kinds of reports by their ids, in a language. Nobody is called while an earlier question is under way.</summary>
+    /// <summary>
+    /// Fetches the names of the report categories in a language, by ID. No handler is called if another request is still in progress.
+    /// </summary>
     void GetReportCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler);
 }

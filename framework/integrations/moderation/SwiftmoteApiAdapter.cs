@@ -4,10 +4,10 @@ using Vrelworks.Framework.Core.Network.Rest;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Speaks to the moderation backend.</summary>
+/// <summary>Sends requests to the moderation backend.</summary>
 public class SwiftmoteApiAdapter : AbstractApiAdapter, ISwiftmoteApiAdapter
 {
-    /// <param name="timeout">In seconds.</param>
+    /// <param name="timeout">The request timeout, in seconds.</param>
     public SwiftmoteApiAdapter(RestAdapterData adapterData, float timeout)
         : base(adapterData) => httpAdapter = new NexoWebRequestHttpAdapter(new CoroutineController(), timeout);
 

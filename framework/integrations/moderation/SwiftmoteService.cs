@@ -10,9 +10,10 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
+/// <inheritdoc cref="ISwiftmoteService"/>
 public class SwiftmoteService : AbstractService, ISwiftmoteService
 {
-    private const long Day = 86_400;
+    private const long SecondsPerDay = 86_400;
 
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistenceService = null;
@@ -25,15 +26,15 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
 
     private readonly SwiftmoteApiAdapter _apiAdapter = new(
         new RestAdapterData(SwiftmoteServiceConsts.ServiceModuleName, SwiftmoteServiceConsts.SdkVersion, "", SwiftmoteServiceConsts.ApiUrls),
-        Seconds(SwiftmoteServiceConsts.Context.KeyHttpTimeout, 10));
+        GetSeconds(SwiftmoteServiceConsts.Context.KeyHttpTimeout, 10));
 
     private readonly List<ReportCategory> _reportCategories = [];
     private ReportData _reportData = null!;
-    private ReportedTargets _reportedUsers = null!;
-    private ReportedTargets _reportedGroups = null!;
-    private ReportedTargets _reportedMessages = null!;
-    private UserModeration _user = null!;
-    private GroupModeration _group = null!;
+    private ReportHistory _reportedUsers = null!;
+    private ReportHistory _reportedGroups = null!;
+    private ReportHistory _reportedMessages = null!;
+    private UserModeration _userModeration = null!;
+    private GroupModeration _groupModeration = null!;
     private bool _isReportCategoriesSyncInProgress;
 
     public void Awake()
@@ -59,65 +60,74 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
             return;
         }
 
-        var stored = new StoredValues(_persistenceService, logger);
+        var storage = new JsonRecordStorage(_persistenceService, logger);
         _reportData = new ReportData(_userService.GetUserId(), SwiftmoteServiceConsts.SdkVersion, GetQuenzaAppId());
-        _reportedUsers = new ReportedTargets(stored, "reported_users_info");
-        _reportedGroups = new ReportedTargets(stored, "reported_groups_info");
-        _reportedMessages = new ReportedTargets(stored, "reported_messages_info");
-        _user = new UserModeration(_apiAdapter, stored, _analyticsService, _reportData, logger);
-        _group = new GroupModeration(_apiAdapter, stored, _analyticsService, _reportData, logger);
-        _user.SendPending();
-        _group.SendPending();
+        _reportedUsers = new ReportHistory(storage, "reported_users_info");
+        _reportedGroups = new ReportHistory(storage, "reported_groups_info");
+        _reportedMessages = new ReportHistory(storage, "reported_messages_info");
+        _userModeration = new UserModeration(_apiAdapter, storage, _analyticsService, _reportData, logger);
+        _groupModeration = new GroupModeration(_apiAdapter, storage, _analyticsService, _reportData, logger);
+        _userModeration.SendPending();
+        _groupModeration.SendPending();
     }
 
     public void Destroy()
     {
-        // Without the services that it needs it has never begun.
+        // These are null if a required service was missing in Start.
         _reportedUsers?.Save();
         _reportedGroups?.Save();
         _reportedMessages?.Save();
     }
 
-    public ReportReason[] GetReportUserReasons() => Reasons(SwiftmoteServiceConsts.Context.KeyUserReportReasons);
+    public ReportReason[] GetReportUserReasons() => GetReasons(SwiftmoteServiceConsts.Context.KeyUserReportReasons);
 
-    public ReportReason[] GetReportGroupReasons() => Reasons(SwiftmoteServiceConsts.Context.KeyGroupReportReasons);
+    public ReportReason[] GetReportGroupReasons() => GetReasons(SwiftmoteServiceConsts.Context.KeyGroupReportReasons);
 
-    public ReportReason[] GetReportMessageReasons() => Reasons(SwiftmoteServiceConsts.Context.KeyMessageReportReasons);
+    public ReportReason[] GetReportMessageReasons() => GetReasons(SwiftmoteServiceConsts.Context.KeyMessageReportReasons);
 
     public bool CanReportUser(string reportedUserId) =>
-        _reportedUsers.CanReport(reportedUserId, Seconds(SwiftmoteServiceConsts.Context.KeyUserReportTimeLimit, Day));
+        _reportedUsers.CanReport(reportedUserId, GetSeconds(SwiftmoteServiceConsts.Context.KeyUserReportTimeLimit, SecondsPerDay));
 
     public bool CanReportGroup(string reportedGroupId) =>
-        _reportedGroups.CanReport(reportedGroupId, Seconds(SwiftmoteServiceConsts.Context.KeyGroupReportTimeLimit, Day));
+        _reportedGroups.CanReport(reportedGroupId, GetSeconds(SwiftmoteServiceConsts.Context.KeyGroupReportTimeLimit, SecondsPerDay));
 
     public bool CanReportMessage(string reportedMessageId) =>
-        _reportedMessages.CanReport(reportedMessageId, Seconds(SwiftmoteServiceConsts.Context.KeyMessageReportTimeLimit, Day));
+        _reportedMessages.CanReport(reportedMessageId, GetSeconds(SwiftmoteServiceConsts.Context.KeyMessageReportTimeLimit, SecondsPerDay));
 
-    public void ReportUser(ReportUserData data, Action? successCallback = null, Action<int>? errorCallback = null) => _apiAdapter.SubmitUserReport(
-        new ReportUserRequest(_reportData, data),
-        _ => EndReport(_reportedUsers, "user", data.ReportedUserId, data, successCallback),
-        error => errorCallback?.Invoke(error.errorCode),
-        skipValidation: true);
+    public void ReportUser(ReportUserData data, Action? successCallback = null, Action<int>? errorCallback = null)
+    {
+        _apiAdapter.SubmitUserReport(
+            new ReportUserRequest(_reportData, data),
+            _ => HandleReportSubmitted(_reportedUsers, "user", data.ReportedUserId, data, successCallback),
+            error => errorCallback?.Invoke(error.errorCode),
+            skipValidation: true);
+    }
 
-    public void ReportGroup(ReportGroupData data, Action? successCallback = null, Action<int>? errorCallback = null) => _apiAdapter.SubmitGroupReport(
-        new ReportGroupRequest(_reportData, data),
-        _ => EndReport(_reportedGroups, "group", data.GroupId, data, successCallback),
-        error => errorCallback?.Invoke(error.errorCode),
-        skipValidation: true);
+    public void ReportGroup(ReportGroupData data, Action? successCallback = null, Action<int>? errorCallback = null)
+    {
+        _apiAdapter.SubmitGroupReport(
+            new ReportGroupRequest(_reportData, data),
+            _ => HandleReportSubmitted(_reportedGroups, "group", data.GroupId, data, successCallback),
+            error => errorCallback?.Invoke(error.errorCode),
+            skipValidation: true);
+    }
 
-    public void ReportMessage(ReportMessageData data, Action? successCallback = null, Action<int>? errorCallback = null) => _apiAdapter.SubmitMessageReport(
-        new ReportMessageRequest(_reportData, data),
-        _ => EndReport(_reportedMessages, "message", data.ReportedMessageId, data, successCallback),
-        error => errorCallback?.Invoke(error.errorCode),
-        skipValidation: true);
+    public void ReportMessage(ReportMessageData data, Action? successCallback = null, Action<int>? errorCallback = null)
+    {
+        _apiAdapter.SubmitMessageReport(
+            new ReportMessageRequest(_reportData, data),
+            _ => HandleReportSubmitted(_reportedMessages, "message", data.ReportedMessageId, data, successCallback),
+            error => errorCallback?.Invoke(error.errorCode),
+            skipValidation: true);
+    }
 
-    public void GetUserState(UserStateCallback? stateCallback, ReportUserStateData? data = null) => _user.GetState(stateCallback, data);
+    public void GetUserState(UserStateCallback? stateCallback, ReportUserStateData? data = null) => _userModeration.GetState(stateCallback, data);
 
-    public void SetUserInformed(Dictionary<string, object?>? payload) => _user.SetInformed(payload);
+    public void SetUserInformed(Dictionary<string, object?>? payload) => _userModeration.SetInformed(payload);
 
-    public void GetGroupState(ReportGroupState data, GroupStateCallback? stateCallback) => _group.GetState(data, stateCallback);
+    public void GetGroupState(ReportGroupState data, GroupStateCallback? stateCallback) => _groupModeration.GetState(data, stateCallback);
 
-    public void SetGroupInformed(string groupId) => _group.SetInformed(groupId);
+    public void SetGroupInformed(string groupId) => _groupModeration.SetInformed(groupId);
 
     public void GetReportGetCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler) =>
         GetReportCategories(locale, successHandler, errorHandler);
@@ -129,9 +139,10 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
             return;
         }
 
-        if (_reportCategories.Find(known => known.Locale == locale) is { } fetched)
+        var cachedCategory = _reportCategories.Find(category => category.Locale == locale);
+        if (cachedCategory != null)
         {
-            successHandler?.Invoke(fetched.Categories);
+            successHandler?.Invoke(cachedCategory.Categories);
             return;
         }
 
@@ -161,11 +172,13 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
         }
     }
 
-    private static long Seconds(string key, long usual) =>
-        Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, key, out long seconds) ? seconds : usual;
+    private static long GetSeconds(string key, long defaultValue) =>
+        Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, key, out long seconds) ? seconds : defaultValue;
 
-    private static ReportReason[] Reasons(string key) =>
-        Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, key, out ReportReason[]? reasons) ? reasons! : [.. SwiftmoteServiceConsts.DefaultReasons];
+    private static ReportReason[] GetReasons(string key) =>
+        Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, key, out ReportReason[]? reasons)
+            ? reasons!
+            : [.. SwiftmoteServiceConsts.DefaultReasons];
 
     private string? GetQuenzaAppId()
     {
@@ -178,11 +191,17 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
         return id;
     }
 
-    private void EndReport(ReportedTargets targets, string kind, string? id, AbstractReportData data, Action? successCallback)
+    private void HandleReportSubmitted(
+        ReportHistory history, string targetType, string? targetId, AbstractReportData data, Action? successCallback)
     {
-        targets.Mark(id ?? "");
+        history.MarkAsReported(targetId ?? "");
         successCallback?.Invoke();
-        _analyticsService!.TrackEvent(
-            $"report_{kind}_complaints", new Dictionary<string, string?> { [$"reported_{kind}_id"] = id, ["other_details"] = data.ReportingReason });
+
+        var parameters = new Dictionary<string, string?>
+        {
+            [$"reported_{targetType}_id"] = targetId,
+            ["other_details"] = data.ReportingReason,
+        };
+        _analyticsService!.TrackEvent($"report_{targetType}_complaints", parameters);
     }
 }

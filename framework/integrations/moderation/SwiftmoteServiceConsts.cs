@@ -7,22 +7,23 @@ public static class SwiftmoteServiceConsts
     public const string ServiceModuleName = "SWIFTMOTE-API";
     public const string SdkVersion = "4.6.0";
 
-    private const string Sandbox = "https://trial.moderation.vrelworks.example";
-    private static readonly int[] RetrySeconds = [60, 300, 600];
+    private const string SandboxUrl = "https://trial.moderation.vrelworks.example";
+    private static readonly int[] RetryDelays = [60, 300, 600];
 
     public static IReadOnlyDictionary<Environment, string> ApiUrls { get; } = new Dictionary<Environment, string>
     {
-        [Environment.Development] = Sandbox,
-        [Environment.Test] = Sandbox,
-        [Environment.Staging] = Sandbox,
+        [Environment.Development] = SandboxUrl,
+        [Environment.Test] = SandboxUrl,
+        [Environment.Staging] = SandboxUrl,
         [Environment.Production] = "https://moderation.vrelworks.example",
     };
 
     public static IReadOnlyList<ReportReason> DefaultReasons { get; } =
         [new("inappropriate_name", "Inappropriate or rude name", ""), new("other", "Other", "")];
 
-    /// <summary>How long to wait after that many failed retries.</summary>
-    public static int RetryDelay(int retries) => RetrySeconds[Math.Min(retries, RetrySeconds.Length - 1)];
+    /// <summary>Returns the delay before the next retry, in seconds.</summary>
+    /// <param name="retries">The number of retries that have already failed.</param>
+    public static int GetRetryDelay(int retries) => RetryDelays[Math.Min(retries, RetryDelays.Length - 1)];
 
     public static class State
     {
@@ -34,7 +35,7 @@ public static class SwiftmoteServiceConsts
         public const string BannedPermanently = "BANNED_PERMANENTLY";
     }
 
-    /// <summary>What the game may set. Times in seconds, as 64-bit numbers.</summary>
+    /// <summary>The keys of the settings that the game can provide. Times are in seconds, as 64-bit integers.</summary>
     public static class Context
     {
         public const string Name = "ctx/swiftmoteservice";

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>The way to the notifications of one platform; its operations are those of <see cref="INotificationService"/>.</summary>
+/// <summary>Provides the notifications of one platform. The members are described in <see cref="INotificationService"/>.</summary>
 public interface INotificationAdapter
 {
     event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived;

@@ -3,10 +3,15 @@ namespace Vrelworks.Framework.Services.Notification;
 /// <summary>Describes a notification.</summary>
 public interface INotificationBuilder
 {
-    /// <summary>Comes back when the player answers.</summary>
+    /// <summary>
+    /// A value for the game, which <see cref="INotificationService.GetLastRespondedNotification"/> returns after the player taps the
+    /// notification.
+    /// </summary>
     string? Identifier { get; }
 
-    /// <summary>A later notification of the same number replaces it; -1 lets the device choose one.</summary>
+    /// <summary>
+    /// The number of the notification, which replaces an earlier one with the same number. If it is -1, the device chooses a free number.
+    /// </summary>
     int Id { get; }
 
     string? Title { get; }
@@ -15,19 +20,19 @@ public interface INotificationBuilder
 
     string? Category { get; }
 
-    /// <summary>Added to <see cref="FireTime"/>.</summary>
+    /// <summary>A delay that is added to <see cref="FireTime"/>.</summary>
     TimeSpan Delay { get; }
 
-    /// <summary>When it is shown; a time without a zone is the device's.</summary>
+    /// <summary>When the notification is shown. A time without a time zone is in the device's time zone.</summary>
     DateTime FireTime { get; }
 
-    /// <summary>Whether it is shown also while the game is played.</summary>
+    /// <summary>Whether the notification is also shown while the player is using the game.</summary>
     bool ShowInForeground { get; }
 
     AndroidNotificationExtension? AndroidNotificationExtension { get; }
 
     IOSNotificationExtension? IOSNotificationExtension { get; }
 
-    /// <summary>The notification as the device takes it.</summary>
+    /// <summary>Creates the notification for the device.</summary>
     Outside.Notifications.Notification Build();
 }

@@ -2,32 +2,32 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>Notifications that the device shows at a later time. Everything else follows the initialisation.</summary>
+/// <summary>Schedules notifications that the device shows later. Call <see cref="Initialization"/> before anything else.</summary>
 public interface INotificationService : IService
 {
-    /// <summary>Raised when one comes while the game runs.</summary>
+    /// <summary>Raised when a notification becomes due while the game is running.</summary>
     event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived;
 
     bool IsInitialized { get; }
 
-    /// <summary>Whether the player has allowed them, now or in an earlier run.</summary>
+    /// <summary>Whether the player has allowed notifications, in this run or an earlier one.</summary>
     bool IsAskedPermission { get; }
 
-    /// <param name="adapter">The way to the device; its own one when left out.</param>
+    /// <param name="adapter">The adapter to use, or null for the device's own notifications.</param>
     void Initialization(INotificationAdapter? adapter = null);
 
-    /// <param name="completer">Called when the player has answered, whatever the answer.</param>
+    /// <param name="completer">Called when the player has responded, whether or not they allow notifications.</param>
     void AskPermission(Action? completer = null);
 
-    /// <summary>Plans a notification, and asks for the permission first where that is needed.</summary>
+    /// <summary>Schedules a notification. If the player has not allowed notifications yet, they are asked first.</summary>
     void Schedule(INotificationBuilder builder);
 
-    /// <summary>Removes what is shown now.</summary>
+    /// <summary>Removes all notifications that are currently shown.</summary>
     void CancelAllNotification();
 
-    /// <summary>Takes back what is still to be shown.</summary>
+    /// <summary>Cancels all notifications that have not been shown yet.</summary>
     void CancelAllSchedule();
 
-    /// <summary>The notification by which the player last came into the game, if any.</summary>
+    /// <summary>Returns the notification that the player last tapped to open the game, or null if there is none.</summary>
     MobileNotificationBuilder? GetLastRespondedNotification();
 }

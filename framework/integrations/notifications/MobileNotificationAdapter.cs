@@ -9,7 +9,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>Plans notifications at the device, and asks its owner for the permission.</summary>
+/// <summary>Schedules notifications on the device, and requests the player's permission.</summary>
 public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposable
 {
     public const string PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN = "PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN";
@@ -18,12 +18,14 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         NotificationPresentation.Alert | NotificationPresentation.Badge | NotificationPresentation.Sound;
 
     private readonly Logger _logger = Logger.Factory.Create<MobileNotificationAdapter>();
-    private readonly INotificationCentre _centre = PlatformServices.Notifications;
-    private readonly Queue<Action> _completers = [];
+    private readonly INotificationCentre _notificationCentre = PlatformServices.Notifications;
+    private readonly Queue<Action> _waitingCompleters = [];
     private bool _isProcessInAskPermission;
 
-    /// <summary>Grows whenever the plan is cancelled, so that what was still waiting for the permission is cancelled too.</summary>
-    private int _plan;
+    /// <summary>
+    /// Incremented when the schedule is cancelled, so that notifications that are waiting for the permission are cancelled too.
+    /// </summary>
+    private int _scheduleVersion;
 
     public event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived;
 
@@ -35,7 +37,9 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
 
     public bool IsInitialized { get; private set; }
 
-    /// <summary>Against its name, the stored value tells that the player has agreed; stored games rely on it.</summary>
+    /// <summary>
+    /// Whether the player has granted the permission. The stored key says the opposite, but existing installations rely on its name.
+    /// </summary>
     public bool IsAskedPermission => Storage.GetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, false);
 
     private static IPersistencyService Storage => ServiceLocator.Instance.GetService<IPersistencyService>();
@@ -53,9 +57,11 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             return;
         }
 
-        (ChannelId, ChannelName, ChannelDescription) = (channelId, channelName, channelDescription);
-        _centre.Initialize(notificationPresentation, new NotificationChannel(channelId, channelName, channelDescription));
-        _centre.Received += OnReceived;
+        ChannelId = channelId;
+        ChannelName = channelName;
+        ChannelDescription = channelDescription;
+        _notificationCentre.Initialize(notificationPresentation, new NotificationChannel(channelId, channelName, channelDescription));
+        _notificationCentre.Received += OnReceived;
         _logger.Info("Mobile notification settings up");
         IsInitialized = true;
         _logger.Info("Mobile notification initialized");
@@ -69,9 +75,9 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             return;
         }
 
-        var isAsked = IsAskedPermission;
-        _logger.Info("Permission is asked before: {0}.", isAsked);
-        if (isAsked)
+        var isGranted = IsAskedPermission;
+        _logger.Info("Permission is asked before: {0}.", isGranted);
+        if (isGranted)
         {
             completer?.Invoke();
             return;
@@ -87,7 +93,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         else if (completer != null)
         {
             _logger.Info("Ask permission is in process. Completer added to queue.");
-            _completers.Enqueue(completer);
+            _waitingCompleters.Enqueue(completer);
         }
     }
 
@@ -95,49 +101,51 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     {
         if (IsAskedPermission)
         {
-            Send(builder);
+            ScheduleOnDevice(builder);
             return;
         }
 
-        var plan = _plan;
+        var versionAtRequest = _scheduleVersion;
         AskPermission(() =>
         {
-            if (plan == _plan)
+            var isCancelled = versionAtRequest != _scheduleVersion;
+            if (!isCancelled)
             {
-                Send(builder);
+                ScheduleOnDevice(builder);
             }
         });
     }
 
     public void CancelAllNotification()
     {
-        _centre.RemoveShown();
+        _notificationCentre.RemoveShown();
         _logger.Info("Cancel all local notification");
     }
 
     public void CancelAllSchedule()
     {
-        _plan++;
-        _centre.CancelScheduled();
+        _scheduleVersion++;
+        _notificationCentre.CancelScheduled();
         _logger.Info("Cancel all local schedule notification");
     }
 
     public MobileNotificationBuilder? GetLastRespondedNotification()
     {
-        if (_centre.LastOpened is not { } answered)
+        var notification = _notificationCentre.LastOpened;
+        if (notification == null)
         {
             return null;
         }
 
         _logger.Info("Getting last responded Notification for Android");
-        return new MobileNotificationBuilder().SetIdentifier(answered.Data).SetTitle(answered.Title).SetText(answered.Text);
+        return new MobileNotificationBuilder().SetIdentifier(notification.Data).SetTitle(notification.Title).SetText(notification.Text);
     }
 
-    public void Dispose() => _centre.Received -= OnReceived;
+    public void Dispose() => _notificationCentre.Received -= OnReceived;
 
     private IEnumerator RequestPermission(Action? completer)
     {
-        var request = _centre.RequestPermission();
+        var request = _notificationCentre.RequestPermission();
         while (request.Status == PermissionStatus.Pending)
         {
             yield return null;
@@ -147,33 +155,33 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         _isProcessInAskPermission = false;
         if (request.Status == PermissionStatus.Granted)
         {
-            Storage.SetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, true, false);
+            Storage.SetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, true, flush: false);
             Storage.PersistData();
         }
 
-        if (_completers.Count > 0)
+        if (_waitingCompleters.Count > 0)
         {
             _logger.Info("AllCompleter are dequeuing.");
-            while (_completers.TryDequeue(out var waiting))
+            while (_waitingCompleters.TryDequeue(out var waitingCompleter))
             {
-                Guard.Run(waiting);
+                Guard.Run(waitingCompleter);
             }
         }
 
         completer?.Invoke();
     }
 
-    private void Send(INotificationBuilder builder)
+    private void ScheduleOnDevice(INotificationBuilder builder)
     {
         var notification = builder.Build();
-        if (builder.Id == MobileNotificationBuilder.AnyId)
+        if (builder.Id == MobileNotificationBuilder.AutomaticId)
         {
-            _centre.Send(notification, ChannelId);
+            _notificationCentre.Send(notification, ChannelId);
             _logger.Info("Android Notification is scheduled without builderId.");
         }
         else
         {
-            _centre.Send(notification, ChannelId, builder.Id);
+            _notificationCentre.Send(notification, ChannelId, builder.Id);
             _logger.Info("Android Notification is scheduled with builderId :{0}", builder.Id);
         }
 

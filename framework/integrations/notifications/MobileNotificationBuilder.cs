@@ -1,10 +1,10 @@
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>Describes a notification, one property after the other.</summary>
+/// <summary>Builds a notification with chained calls.</summary>
 public class MobileNotificationBuilder : INotificationBuilder
 {
-    /// <summary>Lets the device choose a number.</summary>
-    public const int AnyId = -1;
+    /// <summary>Lets the device choose the number of the notification.</summary>
+    public const int AutomaticId = -1;
 
     public string? Identifier { get; private set; }
 

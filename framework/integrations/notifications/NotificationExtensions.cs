@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>How much a channel of notifications may disturb.</summary>
+/// <summary>How much the notifications of a channel may interrupt the player.</summary>
 public enum ChannelImportance
 {
     None = 0,
@@ -9,7 +9,7 @@ public enum ChannelImportance
     High = 4,
 }
 
-/// <summary>What only Android knows. A notification always comes on the channel of the adapter.</summary>
+/// <summary>Options that only Android supports. The channel is always that of the adapter, whatever is set here.</summary>
 public class AndroidNotificationExtension
 {
     public string? LargeIcon { get; set; }
@@ -18,7 +18,7 @@ public class AndroidNotificationExtension
 
     public string? SortKey { get; set; }
 
-    /// <summary>Whether it goes when it is tapped.</summary>
+    /// <summary>Whether the notification disappears when the player taps it.</summary>
     public bool AutoCancel { get; set; } = true;
 
     public string? GroupId { get; set; }
@@ -36,7 +36,7 @@ public class AndroidNotificationExtension
     public ChannelImportance Importance { get; set; }
 }
 
-/// <summary>What only iOS knows.</summary>
+/// <summary>Options that only iOS supports.</summary>
 public class IOSNotificationExtension
 {
     public string? SubTitle { get; set; }

@@ -2,6 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Notification;
 
+/// <inheritdoc cref="INotificationService"/>
 public class NotificationService : AbstractService, INotificationService
 {
     private NotificationServiceInternal? _internal;

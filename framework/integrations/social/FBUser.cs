@@ -4,21 +4,21 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Somebody on the social network.</summary>
+/// <summary>A user of the social network.</summary>
 public class FBUser
 {
     public string? Name { get; set; }
 
     public string? Id { get; set; }
 
-    /// <summary>All that the network has told of him, as JSON.</summary>
+    /// <summary>All data that the network has returned about the user, as JSON.</summary>
     public string? RawData { get; set; }
 
-    /// <summary>Whether this is the player.</summary>
+    /// <summary>Returns whether this user is the player.</summary>
     public bool IsSelf() => Id == ServiceLocator.Instance.GetService<IFacebookService>().GetUserId();
 
-    /// <summary>Written as the network itself would tell it of those who are followed.</summary>
-    internal static FBUser Of(SocialProfile profile) => new()
+    /// <summary>Creates a user from the profile of a limited login. The raw data has the same format as after a standard login.</summary>
+    internal static FBUser FromProfile(SocialProfile profile) => new()
     {
         Id = profile.UserId,
         Name = profile.Name,

@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Facebook;
 
 public delegate void FacebookErrorEventHandler(object? sender, FacebookErrorEventArgs args);
 
-/// <summary>Somebody has signed in.</summary>
+/// <summary>Describes a successful login.</summary>
 public class FacebookLoginEventArgs(IFacebookToken? currentToken) : EventArgs
 {
     public IFacebookToken? CurrentToken { get; } = currentToken;

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>The player, his friends, and what he sends them.</summary>
+/// <content>Loads the player's profile and friends, and sends requests to friends.</content>
 public partial class FacebookService
 {
     public void RefreshFriends()
@@ -12,16 +12,17 @@ public partial class FacebookService
         if (!IsLoggedIn())
         {
             logger.Warn("RefreshFriends() cannot be call before Login().");
+            return;
         }
-        else if (HasPermissions(FacebookServiceConsts.PublicProfilePermission))
-        {
-            LoadSelf();
-        }
-        else
+
+        if (!HasPermissions(FacebookServiceConsts.PublicProfilePermission))
         {
             logger.Error(
                 "To get self information, Login() method must be initialized with '{0}' permission.", FacebookServiceConsts.PublicProfilePermission);
+            return;
         }
+
+        LoadSelf();
     }
 
     public void SendAppRequest(
@@ -39,20 +40,21 @@ public partial class FacebookService
             return;
         }
 
-        Network.SendRequest(new SocialRequest(message, friendIds, filters, excludeIds, null, payload == null ? null : RecordJson.Write(payload)), answer =>
+        var payloadJson = payload == null ? null : RecordJson.Write(payload);
+        Network.SendRequest(new SocialRequest(message, friendIds, filters, excludeIds, null, payloadJson), result =>
         {
-            if (answer is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(answer.Error))
+            if (result is { IsCancelled: false, To: { Count: > 0 } recipients } && string.IsNullOrEmpty(result.Error))
             {
-                Try("AppRequest completed but callback got exception: {0}", () => onComplete?.Invoke([.. answer.To]));
+                RunAndLogErrors("AppRequest completed but callback got exception: {0}", () => onComplete?.Invoke([.. recipients]));
             }
             else
             {
-                Try("AppRequest failed and callback also got exception: {0}", () => onFail?.Invoke());
+                RunAndLogErrors("AppRequest failed and callback also got exception: {0}", () => onFail?.Invoke());
             }
         });
     }
 
-    private void Try(string message, Action callback)
+    private void RunAndLogErrors(string errorMessage, Action callback)
     {
         try
         {
@@ -60,7 +62,7 @@ public partial class FacebookService
         }
         catch (Exception e)
         {
-            logger.Debug(message, e.Message);
+            logger.Debug(errorMessage, e.Message);
         }
     }
 
@@ -80,7 +82,7 @@ public partial class FacebookService
             logger.Warn("An error occurred while loading FB 'me' info: {0}", error);
             OnSelfLoadFailed?.Invoke(this, new FacebookErrorEventArgs(error));
         },
-        _detailedProfileFlag);
+        _loadsDetailedProfile);
 
     private void LoadFriends() => _ = new GetFriends(
         IsLimitedLoginActive(),

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Signing in and out.</summary>
+/// <content>Signs the player in and out.</content>
 public partial class FacebookService
 {
     private static readonly string[] LimitedLoginAllowedPermissions = ["gaming_profile", "gaming_user_picture", "email", "public_profile"];
@@ -16,12 +16,12 @@ public partial class FacebookService
     private string[] _currentPublishPermissions = [];
     private bool _requiresLimitedLogin;
 
-    /// <summary>Whether it is decided, until the player signs out, how he signs in.</summary>
-    private bool _limitedLoginCheckLock;
+    /// <summary>Whether the type of login has been chosen. It does not change until the player signs out.</summary>
+    private bool _isLoginTypeChosen;
 
-    private FacebookLoginType LoginType => (FacebookLoginType)_persistencyService.GetInt(FacebookServiceConsts.LoginTypeKey, 0);
+    private FacebookLoginType StoredLoginType => (FacebookLoginType)_persistencyService.GetInt(FacebookServiceConsts.LoginTypeKey, 0);
 
-    public bool IsLimitedLoginActive() => LoginType switch
+    public bool IsLimitedLoginActive() => StoredLoginType switch
     {
         FacebookLoginType.LimitedLogin => true,
         FacebookLoginType.StandardLogin => false,
@@ -41,11 +41,11 @@ public partial class FacebookService
         if (!Network.IsInitialized)
         {
             logger.Debug("Not yet initialized. Will init again!");
-            StartNetwork();
+            InitializeNetwork();
             return;
         }
 
-        DecideLoginKind();
+        ChooseLoginType();
         logger.Debug("Login in progress...");
         _ = new LoginWithReadPermissions(
             _currentReadPermissions,
@@ -84,9 +84,9 @@ public partial class FacebookService
             return;
         }
 
-        _persistencyService.SetBool(FacebookServiceConsts.BoundKey, false, false);
-        _persistencyService.SetInt(FacebookServiceConsts.LoginTypeKey, (int)FacebookLoginType.Undetermined, true);
-        _limitedLoginCheckLock = false;
+        _persistencyService.SetBool(FacebookServiceConsts.BoundKey, false, flush: false);
+        _persistencyService.SetInt(FacebookServiceConsts.LoginTypeKey, (int)FacebookLoginType.Undetermined, flush: true);
+        _isLoginTypeChosen = false;
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
         success?.Invoke();
     }
@@ -98,7 +98,7 @@ public partial class FacebookService
         logger.Debug("Signaling Facebook for detecting LDU is required or not and allowing to enabling it accordingly.");
         try
         {
-            Network.SetDataOptions(["LDU"], 0, 0);
+            Network.SetDataOptions(["LDU"], country: 0, state: 0);
         }
         catch (Exception e)
         {
@@ -124,7 +124,7 @@ public partial class FacebookService
         try
         {
             logger.Debug("Login complete");
-            _persistencyService.SetBool(FacebookServiceConsts.BoundKey, true, true);
+            _persistencyService.SetBool(FacebookServiceConsts.BoundKey, true, flush: true);
             OnLoggedIn?.Invoke(this, new FacebookLoginEventArgs(GetCurrentToken()));
             if (HasPermissions(FacebookServiceConsts.PublicProfilePermission))
             {
@@ -154,27 +154,33 @@ public partial class FacebookService
         }
     }
 
-    /// <summary>Who does not want to be followed on his device is not followed here either.</summary>
-    private void DecideLoginKind()
+    /// <summary>
+    /// Chooses between the standard and the limited login. Players who do not allow tracking on their device get the limited login.
+    /// </summary>
+    private void ChooseLoginType()
     {
-        if (_limitedLoginCheckLock)
+        if (_isLoginTypeChosen)
         {
             return;
         }
 
-        _requiresLimitedLogin = ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>().IsAppleAppTrackingTransparencyConsentDeniedOrRestricted();
-        (_currentReadPermissions, _currentPublishPermissions) = (Filter(_readPermissions), Filter(_publishPermissions));
-        var kind = IsLimitedLoginActive() ? "Limited" : "Standard";
-        if (LoginType != FacebookLoginType.Undetermined)
+        var complianceService = ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>();
+        _requiresLimitedLogin = complianceService.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted();
+        _currentReadPermissions = FilterPermissions(_readPermissions);
+        _currentPublishPermissions = FilterPermissions(_publishPermissions);
+
+        var loginTypeName = IsLimitedLoginActive() ? "Limited" : "Standard";
+        if (StoredLoginType != FacebookLoginType.Undetermined)
         {
-            logger.Debug(kind + " Login is active due to previous session used it and logged in with it.");
+            logger.Debug(loginTypeName + " Login is active due to previous session used it and logged in with it.");
         }
 
-        logger.Debug($"Facebook will use {kind} Login.");
-        _limitedLoginCheckLock = true;
+        logger.Debug($"Facebook will use {loginTypeName} Login.");
+        _isLoginTypeChosen = true;
     }
 
-    private string[] Filter(string[]? permissions)
+    /// <summary>Returns the permissions that can be requested with the current type of login.</summary>
+    private string[] FilterPermissions(string[]? permissions)
     {
         if (!IsLimitedLoginActive())
         {
@@ -205,8 +211,11 @@ public partial class FacebookService
             return Network.CurrentAccessToken?.Permissions.Contains(permission) == true;
         }
 
-        return permission == FacebookServiceConsts.PublicProfilePermission
-            ? !string.IsNullOrEmpty(Network.CurrentProfile?.Name)
-            : _currentReadPermissions.Contains(permission) || _currentPublishPermissions.Contains(permission);
+        if (permission == FacebookServiceConsts.PublicProfilePermission)
+        {
+            return !string.IsNullOrEmpty(Network.CurrentProfile?.Name);
+        }
+
+        return _currentReadPermissions.Contains(permission) || _currentPublishPermissions.Contains(permission);
     }
 }

@@ -11,18 +11,22 @@ namespace Vrelworks.Framework.Services.Facebook;
 /// <inheritdoc cref="IFacebookService"/>
 public partial class FacebookService : AbstractService, IFacebookService
 {
-    private readonly bool _detailedProfileFlag;
+    private readonly bool _loadsDetailedProfile;
     private readonly IPersistencyService _persistencyService = ServiceLocator.Instance.GetService<IPersistencyService>();
     private FBUser[]? _friends;
     private FBUser? _self;
 
     public FacebookService(string[]? readPermissions, string[]? publishPermissions, bool disableLimitedLogin)
     {
-        (_readPermissions, _publishPermissions, _disableLimitedLogin) = (readPermissions, publishPermissions, disableLimitedLogin);
-        (Score, Picture) = (new ScoreImplementation(this), new PictureImplementation(this));
-        _detailedProfileFlag = Settings.GetInstance().TryGet(
-            SocialNetworkServicesConsts.ContextName, FacebookServiceConsts.FacebookDetailedProfileFlag, out bool isDetailed, out _) && isDetailed;
-        DecideLoginKind();
+        _readPermissions = readPermissions;
+        _publishPermissions = publishPermissions;
+        _disableLimitedLogin = disableLimitedLogin;
+        Score = new ScoreImplementation(this);
+        Picture = new PictureImplementation(this);
+        var hasSetting = Settings.GetInstance().TryGet(
+            SocialNetworkServicesConsts.ContextName, FacebookServiceConsts.FacebookDetailedProfileFlag, out bool isDetailed, out _);
+        _loadsDetailedProfile = hasSetting && isDetailed;
+        ChooseLoginType();
     }
 
     public event EventHandler<FacebookLoginEventArgs>? OnLoggedIn;
@@ -70,7 +74,7 @@ public partial class FacebookService : AbstractService, IFacebookService
         }
 
         logger.Debug("Initiating...");
-        StartNetwork();
+        InitializeNetwork();
     }
 
     public bool IsLoggedIn() => !SunsetActivation.IsPhase2 && Network.IsLoggedIn;
@@ -87,12 +91,21 @@ public partial class FacebookService : AbstractService, IFacebookService
 
     public string? GetCurrentAccessToken() => GetCurrentToken()?.GetTokenString();
 
-    public IFacebookToken? GetCurrentToken() => IsLimitedLoginActive()
-        ? Network.CurrentIdentityToken is { } proof ? new FacebookToken(proof) : null
-        : Network.CurrentAccessToken is { } token ? new FacebookToken(token) : null;
+    public IFacebookToken? GetCurrentToken()
+    {
+        if (IsLimitedLoginActive())
+        {
+            return Network.CurrentIdentityToken is { } identityToken ? new FacebookToken(identityToken) : null;
+        }
+
+        return Network.CurrentAccessToken is { } accessToken ? new FacebookToken(accessToken) : null;
+    }
 
     public string? GetUserId() => IsLimitedLoginActive() ? Network.CurrentProfile?.UserId : Network.CurrentAccessToken?.UserId;
 
-    private void StartNetwork() => Network.Init(
-        new SocialNetworkSettings(Secrets.Get("facebook-app-id"), Secrets.Get("facebook-client-token")), HandleInitCompleted);
+    private void InitializeNetwork()
+    {
+        var settings = new SocialNetworkSettings(Secrets.Get("facebook-app-id"), Secrets.Get("facebook-client-token"));
+        Network.Init(settings, HandleInitCompleted);
+    }
 }

@@ -7,15 +7,15 @@ public static class FacebookServiceConsts
     public const string PublicProfilePermission = "public_profile";
     public const string LimitedLoginApiRestrictionError = "Cannot make the Graph call due the Limited Login active";
 
-    /// <summary>Where pictures are asked for.</summary>
-    internal const string GraphAddress = "https://graph.people.example/";
+    /// <summary>The base URL for profile pictures.</summary>
+    internal const string GraphUrl = "https://graph.people.example/";
 
     internal const string BoundKey = "facebookBound";
     internal const string LoginTypeKey = "facebookLoginTypeKey";
     internal const string UserIdKey = "facebookUserId";
 }
 
-/// <summary>What the services for social networks have in common.</summary>
+/// <summary>Constants that the services for social networks share.</summary>
 public static class SocialNetworkServicesConsts
 {
     public const string ContextName = "SocialNetworkService";

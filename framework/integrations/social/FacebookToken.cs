@@ -11,11 +11,19 @@ public class FacebookToken : IFacebookToken
 
     public FacebookToken(SocialAccessToken token) => _token = token;
 
-    public FacebookToken(SocialIdentityToken token) => (_token, _isLimitedLogin) = (token, true);
+    public FacebookToken(SocialIdentityToken token)
+    {
+        _token = token;
+        _isLimitedLogin = true;
+    }
 
     public FacebookToken(FacebookAccessToken token) => _token = token;
 
-    public FacebookToken(FacebookAuthenticationToken token) => (_token, _isLimitedLogin) = (token, true);
+    public FacebookToken(FacebookAuthenticationToken token)
+    {
+        _token = token;
+        _isLimitedLogin = true;
+    }
 
     public T? GetTokenObject<T>()
         where T : class => _token as T;

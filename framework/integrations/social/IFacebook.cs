@@ -1,19 +1,19 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>The social network of the player's friends. Main thread only.</summary>
+/// <summary>Connects the player to the social network and their friends there. Must be called on the main thread.</summary>
 public interface IFacebook
 {
-    /// <summary>Raised when the player has signed in, now or in an earlier run.</summary>
+    /// <summary>Raised when the player has signed in, or is still signed in from an earlier run.</summary>
     event EventHandler<FacebookLoginEventArgs>? OnLoggedIn;
 
     event EventHandler<FacebookLoginErrorEventArgs>? OnLoginFailed;
 
-    /// <summary>Raised when <see cref="GetMe"/> is new.</summary>
+    /// <summary>Raised when the result of <see cref="GetMe"/> has been loaded.</summary>
     event EventHandler? OnSelfLoad;
 
     event EventHandler<FacebookErrorEventArgs>? OnSelfLoadFailed;
 
-    /// <summary>Raised when <see cref="GetFriends"/> is new.</summary>
+    /// <summary>Raised when the result of <see cref="GetFriends"/> has been loaded.</summary>
     event EventHandler? OnFriendsLoad;
 
     event EventHandler<FacebookErrorEventArgs>? OnFriendsLoadFailed;
@@ -24,10 +24,12 @@ public interface IFacebook
 
     event EventHandler? OnInitComplete;
 
-    /// <summary>Makes the network ready. Whoever was signed in before is signed in again.</summary>
+    /// <summary>Initialises the network. A player who was signed in before is signed in again.</summary>
     void Initialize();
 
-    /// <summary>Lets the player sign in. Before the network is ready the wish is dropped, and neither callback runs.</summary>
+    /// <summary>
+    /// Lets the player sign in. If the network is not initialised yet, it is only initialised, and neither callback is called.
+    /// </summary>
     void Login(Action? success, Action<LoginFailureReason>? failure);
 
     void Login();
@@ -38,21 +40,21 @@ public interface IFacebook
 
     bool IsLoggedIn();
 
-    /// <summary>Whether the player signs in without being followed.</summary>
+    /// <summary>Returns whether the player uses the limited login, which does not track them.</summary>
     bool IsLimitedLoginActive();
 
-    /// <summary>Whether the player has signed in and not out since, in whatever run.</summary>
+    /// <summary>Returns whether the player has signed in, in this run or an earlier one, and has not signed out since.</summary>
     bool IsBound();
 
-    /// <summary>The player himself, once he is loaded; kept after a logout.</summary>
+    /// <summary>Returns the player's profile, or null if it has not been loaded yet. The profile stays available after a logout.</summary>
     FBUser? GetMe();
 
     FBUser? GetFriend(string facebookUserId);
 
-    /// <summary>None until they are loaded.</summary>
+    /// <summary>Returns the player's friends, or null if they have not been loaded yet.</summary>
     FBUser[]? GetFriends();
 
-    /// <summary>Tells everybody that a score has changed.</summary>
+    /// <summary>Raises <see cref="OnScoreUpdate"/>.</summary>
     void UpdateFBScore();
 
     string? GetCurrentAccessToken();
@@ -61,12 +63,12 @@ public interface IFacebook
 
     string? GetUserId();
 
-    /// <summary>Loads the player and his friends anew.</summary>
+    /// <summary>Reloads the player's profile and friends.</summary>
     void RefreshFriends();
 
     /// <summary>Lets the player send a request to friends.</summary>
-    /// <param name="payload">Sent along as JSON.</param>
-    /// <param name="onComplete">Gets the ids of those who got it.</param>
+    /// <param name="payload">Additional data for the recipients, which is sent as JSON.</param>
+    /// <param name="onComplete">Called with the user IDs of the recipients.</param>
     void SendAppRequest(
         string message,
         string[]? friendIds,

@@ -2,10 +2,10 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>The social network with its scores and pictures.</summary>
+/// <summary>Provides the social network, including scores and profile pictures.</summary>
 public interface IFacebookService : IService, IFacebook, IFacebookScores, IFacebookPictures;
 
-/// <summary>Something that works on top of the social network.</summary>
+/// <summary>A feature that is built on the social network.</summary>
 public interface IFacebookApiPlugin
 {
     IFacebookService Service { get; }

@@ -1,13 +1,15 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>With what a player shows who he is, whatever kind it is of.</summary>
+/// <summary>
+/// A token that proves the player's identity to the social network. Standard and limited logins have different types of tokens.
+/// </summary>
 public interface IFacebookToken
 {
-    /// <summary>The token itself, if it is one of that kind.</summary>
+    /// <summary>Returns the underlying token, or null if it is not of this type.</summary>
     T? GetTokenObject<T>()
         where T : class;
 
-    /// <summary>A secret.</summary>
+    /// <summary>Returns the text of the token, which is secret.</summary>
     string? GetTokenString();
 
     bool IsLimitedLoginAuthenticationToken();

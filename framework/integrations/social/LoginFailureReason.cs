@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Why nobody is signed in.</summary>
+/// <summary>The reason why a login failed.</summary>
 public enum LoginFailureReason
 {
     None = 0,
@@ -8,12 +8,12 @@ public enum LoginFailureReason
     RequestError = 2,
     ApiNotLoggedIn = 3,
 
-    /// <summary>The answer was meant for another login.</summary>
+    /// <summary>The response belongs to another login.</summary>
     RequestNonceNotMatched = 4,
     Sunset = 5,
 }
 
-/// <summary>How the player signs in until he signs out.</summary>
+/// <summary>The type of login that the player uses until they sign out.</summary>
 public enum FacebookLoginType
 {
     Undetermined = 0,

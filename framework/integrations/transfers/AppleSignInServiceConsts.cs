@@ -15,9 +15,11 @@ public static class AppleSignInServiceConsts
 
     public static class Config
     {
-        /// <summary>For whom tokens are made out.</summary>
+        /// <summary>The audience of the authentication tokens.</summary>
         public static List<string> PublisherMigrationAud =>
-            Settings.GetInstance().TryGet<List<string>>(Context.Name, Context.KeyPublisherMigrationAud, out var given, out _) ? given : [DefaultAud];
+            Settings.GetInstance().TryGet<List<string>>(Context.Name, Context.KeyPublisherMigrationAud, out var audience, out _)
+                ? audience
+                : [DefaultAud];
     }
 
     public static class PublisherMigration
@@ -28,7 +30,7 @@ public static class AppleSignInServiceConsts
             public const string EndPointGetSIWATransfers = "/get-transfers-for-user";
             public const string EndPointCompleteSIWATransfers = "/complete-for-user";
 
-            /// <summary>In seconds.</summary>
+            /// <summary>The request timeout, in seconds.</summary>
             public const float HttpTimeout = 15;
         }
 

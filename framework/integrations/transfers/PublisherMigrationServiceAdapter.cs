@@ -9,7 +9,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Asks the backend that knows under which new identifiers players sign in.</summary>
+/// <summary>Sends requests to the backend that stores the players' new Apple identifiers.</summary>
 public interface IPublisherMigrationServiceAdapter
 {
     void Authenticate(
@@ -34,8 +34,8 @@ public interface IPublisherMigrationServiceAdapter
 /// <inheritdoc cref="IPublisherMigrationServiceAdapter"/>
 public class PublisherMigrationServiceAdapter : AbstractApiAdapter, IPublisherMigrationServiceAdapter
 {
-    private const string Address = "https://transfers.vrelworks.example";
-    private const string TrialAddress = "https://trial.transfers.vrelworks.example";
+    private const string ProductionUrl = "https://transfers.vrelworks.example";
+    private const string TrialUrl = "https://trial.transfers.vrelworks.example";
 
     public PublisherMigrationServiceAdapter()
         : base(new RestAdapterData(
@@ -44,10 +44,10 @@ public class PublisherMigrationServiceAdapter : AbstractApiAdapter, IPublisherMi
             Secrets.Get("transfers-secret"),
             new Dictionary<Environment, string>
             {
-                [Environment.Development] = TrialAddress,
-                [Environment.Test] = TrialAddress,
-                [Environment.Staging] = TrialAddress,
-                [Environment.Production] = Address,
+                [Environment.Development] = TrialUrl,
+                [Environment.Test] = TrialUrl,
+                [Environment.Staging] = TrialUrl,
+                [Environment.Production] = ProductionUrl,
             })) => httpAdapter = new NexoWebRequestHttpAdapter(new CoroutineController(), Api.HttpTimeout);
 
     public void Authenticate(

@@ -3,14 +3,14 @@ using Vrelworks.Framework.Core.Network.Rest.Request;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Asks for a token.</summary>
+/// <summary>Requests an authentication token.</summary>
 public class AuthenticateRequest(string? userId, string? sdkVersion, List<string> audience) : RestBaseRequest(userId, sdkVersion, null)
 {
     [JsonProperty("audience", Order = 1)]
     public List<string> Audience { get; } = audience;
 }
 
-/// <summary>Shows the token with what it asks.</summary>
+/// <summary>A request that is authenticated with a token.</summary>
 public abstract class TransferRequest(string? userId, string? sdkVersion, List<string> audience) : AuthenticateRequest(userId, sdkVersion, audience)
 {
     [JsonIgnore]

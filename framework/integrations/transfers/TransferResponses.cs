@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Network.Rest.Response;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Brings a token. It is not signed.</summary>
+/// <summary>Contains an authentication token. The response is not signed.</summary>
 public class AuthenticateResponse : RestBaseResponse
 {
     public string? token;
@@ -10,20 +10,23 @@ public class AuthenticateResponse : RestBaseResponse
     public override string CreateValidationString(string sharedSecret) => "";
 }
 
-/// <summary>Brings the player's transfers. The backend signs all their values.</summary>
+/// <summary>Contains the player's transfers. The signature includes all of their values.</summary>
 public abstract class TransfersResponse : RestBaseResponse
 {
     public List<SIWATransfer> transfers = [];
 
-    public override string CreateValidationString(string sharedSecret) => string.Join(
-        '-', [$"{responseTimestamp}", .. (transfers ?? []).SelectMany(static transfer => new[] { transfer?.oldSIWAId, transfer?.newSIWAId, transfer?.status }), sharedSecret]);
+    public override string CreateValidationString(string sharedSecret)
+    {
+        var values = (transfers ?? []).SelectMany(static transfer => new[] { transfer?.oldSIWAId, transfer?.newSIWAId, transfer?.status });
+        return string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
+    }
 }
 
 public class GetSIWATransfersResponse : TransfersResponse;
 
 public class CompleteSIWATransfersResponse : TransfersResponse;
 
-/// <summary>The identifier of a player at Apple before and since the game has another publisher.</summary>
+/// <summary>The player's Apple identifiers before and after the transfer of the game to another publisher.</summary>
 public class SIWATransfer
 {
     public string? oldSIWAId;
@@ -38,9 +41,9 @@ public class SIWATransferEventArgs(List<SIWATransfer> transfers) : EventArgs
     public List<SIWATransfer> Transfers { get; } = transfers;
 }
 
-/// <summary>What a token claims, as far as it matters here.</summary>
+/// <summary>The claims of an authentication token that the game reads.</summary>
 public class JwtPayload
 {
-    /// <summary>When it ends, in Unix seconds.</summary>
+    /// <summary>When the token expires, in Unix seconds.</summary>
     public long Exp { get; set; }
 }

@@ -1,6 +1,8 @@
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>The writing half of a store. With flush the value outlives the program when the call returns.</summary>
+/// <summary>
+/// Writes values to a store. If a write is flushed, the value survives the end of the program as soon as the call returns.
+/// </summary>
 public interface IWDataStore
 {
     void SetFloat(string key, float valueToSet, bool flush);
@@ -12,7 +14,7 @@ public interface IWDataStore
     void SetString(string key, string? valueToSet, bool flush);
 
     /// <summary>
-    /// Writes a text that nobody can read on the disk; <see cref="IRDataStore.GetString"/> reads it. A store that hides nothing keeps it as any other.
+    /// Encrypts and stores a text, which <see cref="IRDataStore.GetString"/> decrypts. Stores without encryption store it like any other.
     /// </summary>
     void SetSecret(string key, string? valueToSet, bool flush) => SetString(key, valueToSet, flush);
 
@@ -22,14 +24,14 @@ public interface IWDataStore
 
     void DeleteAll();
 
-    /// <summary>Puts every earlier write on permanent storage.</summary>
+    /// <summary>Writes all earlier changes to the disk.</summary>
     void PersistData();
 }
 
-/// <summary>The reading half of a store; a read gives the default where there is no value of the asked type.</summary>
+/// <summary>Reads values from a store. The default value is returned if there is no value of the requested type.</summary>
 public interface IRDataStore
 {
-    /// <summary>Whether there is an entry of any type.</summary>
+    /// <summary>Returns whether there is a value of any type.</summary>
     bool HasKey(string key);
 
     float GetFloat(string key, float def);
@@ -45,10 +47,10 @@ public interface IRDataStore
     void Dump();
 }
 
-/// <summary>One store behind the persistence service.</summary>
+/// <summary>A store that the persistence service uses.</summary>
 public interface IDataStoreAdapter : IWDataStore, IRDataStore;
 
-/// <summary>Names what failed in a store.</summary>
+/// <summary>Describes a failure of a store.</summary>
 public class AdapterFailedEventArgs(IDictionary<string, object?> payload) : EventArgs
 {
     public IDictionary<string, object?> Payload => payload;

@@ -4,14 +4,15 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>
-/// The engine's preferences as a store. A flag is kept as 1 or 0; a 64-bit number as its digits followed by its type,
-/// which readers ignore.
-/// </summary>
+/// <summary>Stores values in the engine's preferences.</summary>
+/// <remarks>
+/// A boolean is stored as 1 or 0. A 64-bit integer is stored as text, followed by the name of its type, which is ignored when the value is
+/// read.
+/// </remarks>
 public class PlayerPrefsAdapter : IDataStoreAdapter
 {
     public const string TypeDelimeter = "#T#";
-    private static readonly string LongType = TypeDelimeter + typeof(long).FullName + TypeDelimeter + "System.Private.CoreLib";
+    private static readonly string LongTypeSuffix = TypeDelimeter + typeof(long).FullName + TypeDelimeter + "System.Private.CoreLib";
     private readonly Logger _logger = Logger.Factory.Create<PlayerPrefsAdapter>();
 
     public void SetFloat(string key, float valueToSet, bool flush)
@@ -21,7 +22,7 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
     }
 
     public void SetLong(string key, long valueToSet, bool flush) =>
-        SetString(key, valueToSet.ToString(CultureInfo.InvariantCulture) + LongType, flush);
+        SetString(key, valueToSet.ToString(CultureInfo.InvariantCulture) + LongTypeSuffix, flush);
 
     public void SetInt(string key, int valueToSet, bool flush)
     {
@@ -56,13 +57,13 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
     public long GetLong(string key, long def)
     {
         var text = Preferences.GetText(key, null);
-        var end = text?.IndexOf(TypeDelimeter, StringComparison.Ordinal) ?? -1;
-        if (end < 0)
+        var delimiterIndex = text?.IndexOf(TypeDelimeter, StringComparison.Ordinal) ?? -1;
+        if (delimiterIndex < 0)
         {
             return def;
         }
 
-        if (long.TryParse(text.AsSpan(0, end), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value))
+        if (long.TryParse(text.AsSpan(0, delimiterIndex), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value))
         {
             return value;
         }
@@ -81,11 +82,12 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
     {
     }
 
-    /// <summary>Writes an entry to the log, to find out who reads or writes it.</summary>
+    /// <summary>Logs an entry, to find out which code reads or writes it.</summary>
     protected void LogTypeValue<T>(string purpose, string key, T value) =>
         _logger.Debug("Logging PlayerPrefs Value, purpose={0}, key={1}, value={2}", purpose, key, value);
 
-    // The value outlives this process at once and a power cut soon after; pause, quit and PersistData wait for the disk.
+    // Values survive the end of this process immediately, and a power failure shortly afterwards. Pausing, quitting and PersistData wait
+    // for the disk.
     private static void Flush(bool flush)
     {
         if (flush)

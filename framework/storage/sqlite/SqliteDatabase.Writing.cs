@@ -3,56 +3,62 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <content>Writes and deletes rows. What fails is logged and answered with -1.</content>
+/// <content>Writes and deletes rows. Failures are logged, and the result is -1.</content>
 public sealed partial class SqliteDatabase
 {
     private const int Failure = -1;
-    private SqliteTransaction? _batch;
+    private SqliteTransaction? _batchTransaction;
     private SqliteCommand? _batchCommand;
 
-    /// <summary>Puts a row in place of the one with the same key.</summary>
+    /// <summary>Inserts a row, or replaces the row with the same key. Returns 1, or -1 if this fails.</summary>
     public int ReplaceRowInTable(string tableName, List<SqliteField>? row)
     {
         if (!IsConnectionOpen())
         {
-            return Fail($"[SQLITE] tried to replace row in table {tableName} but database connection is closed");
+            return LogFailure($"[SQLITE] tried to replace row in table {tableName} but database connection is closed");
         }
 
         if (row is not { Count: > 0 })
         {
-            return Fail($"[SQLITE] tried to replace row in table {tableName} but no data was provided");
+            return LogFailure($"[SQLITE] tried to replace row in table {tableName} but no data was provided");
         }
 
-        if (Validate(tableName, table => table.ValidateSchema(row)) is { } fault)
+        var validationError = Validate(tableName, table => table.ValidateSchema(row));
+        if (validationError != null)
         {
-            return Fail("[SQLITE] INSERT OR REPLACE single row failed -- validation error: " + fault);
+            return LogFailure("[SQLITE] INSERT OR REPLACE single row failed -- validation error: " + validationError);
         }
 
         var names = row.ConvertAll(static field => field?.name);
         var command = $"INSERT OR REPLACE INTO {tableName} ({string.Join(", ", names)}) VALUES (@{string.Join(", @", names)});";
         try
         {
-            var changed = Run(command, row);
-            return changed == 1 ? 1 : Fail($"[SQLITE] Tried to update a row in table {tableName} but got unexpected result={changed}");
+            var changed = RunCommand(command, row);
+            if (changed == 1)
+            {
+                return changed;
+            }
+
+            return LogFailure($"[SQLITE] Tried to update a row in table {tableName} but got unexpected result={changed}");
         }
         catch (Exception e)
         {
             EngineConsole.LogException(e);
-            return Fail($"[SQLITE] INSERT command failed, reason={e.Message}, command={command}");
+            return LogFailure($"[SQLITE] INSERT command failed, reason={e.Message}, command={command}");
         }
     }
 
-    /// <summary>Puts all these rows in place or none, and returns their number.</summary>
+    /// <summary>Inserts or replaces several rows in one transaction. Returns their number, or -1 if none was written.</summary>
     public int ReplaceRowsInTable(string tableName, List<List<SqliteField>>? rows)
     {
         if (!IsConnectionOpen())
         {
-            return Fail($"[SQLITE] tried to replace rows in table {tableName} but database connection is closed");
+            return LogFailure($"[SQLITE] tried to replace rows in table {tableName} but database connection is closed");
         }
 
         if (rows is not { Count: > 0 })
         {
-            return Fail($"[SQLITE] tried to replace rows in table {tableName} but no data was provided");
+            return LogFailure($"[SQLITE] tried to replace rows in table {tableName} but no data was provided");
         }
 
         if (rows.Count == 1)
@@ -60,21 +66,24 @@ public sealed partial class SqliteDatabase
             return ReplaceRowInTable(tableName, rows[0]);
         }
 
-        if (rows.Select(row => Validate(tableName, table => table.ValidateSchema(row ?? []))).FirstOrDefault(static found => found != null) is { } fault)
+        var validationError = rows
+            .Select(row => Validate(tableName, table => table.ValidateSchema(row ?? [])))
+            .FirstOrDefault(static error => error != null);
+        if (validationError != null)
         {
-            return Fail("[SQLITE] INSERT OR REPLACE multiple rows failed -- validation error: " + fault);
+            return LogFailure("[SQLITE] INSERT OR REPLACE multiple rows failed -- validation error: " + validationError);
         }
 
-        return ReplaceAll(tableName, rows);
+        return ReplaceAllInTransaction(tableName, rows);
     }
 
-    /// <summary>Deletes the row with that key and returns how many there were.</summary>
-    /// <param name="index">The column of the primary key with the value to find.</param>
+    /// <summary>Deletes the row with the given key. Returns the number of deleted rows, or -1 if this fails.</summary>
+    /// <param name="index">The column of the primary key, with the key to delete.</param>
     public int DeleteRowInTable(string tableName, SqliteField index)
     {
         if (!IsConnectionOpen())
         {
-            return Fail($"[SQLITE] tried to delete rows in table {tableName} but database connection is closed");
+            return LogFailure($"[SQLITE] tried to delete rows in table {tableName} but database connection is closed");
         }
 
         if (index.value == null)
@@ -83,54 +92,61 @@ public sealed partial class SqliteDatabase
             return Failure;
         }
 
-        if (Validate(tableName, table => table.ValidatePrimaryKey(index)) is { } fault)
+        var validationError = Validate(tableName, table => table.ValidatePrimaryKey(index));
+        if (validationError != null)
         {
-            return Fail("[SQLITE] DELETE command failed -- validation error: " + fault);
+            return LogFailure("[SQLITE] DELETE command failed -- validation error: " + validationError);
         }
 
         var command = $"DELETE FROM {tableName} WHERE {index.name} = @{index.name};";
         try
         {
-            var deleted = Run(command, [index]);
-            return deleted is 0 or 1 ? deleted : Fail($"[SQLITE] Tried to DELETE a row in table {tableName} but got unexpected result={deleted}");
+            var deleted = RunCommand(command, [index]);
+            if (deleted is 0 or 1)
+            {
+                return deleted;
+            }
+
+            return LogFailure($"[SQLITE] Tried to DELETE a row in table {tableName} but got unexpected result={deleted}");
         }
         catch (Exception e)
         {
             EngineConsole.LogException(e);
-            return Fail($"[SQLITE] DELETE command failed, reason='{e.Message}', command={command}");
+            return LogFailure($"[SQLITE] DELETE command failed, reason='{e.Message}', command={command}");
         }
     }
 
-    private static int Fail(string message)
+    private static int LogFailure(string message)
     {
         EngineConsole.LogError(message);
         return Failure;
     }
 
-    private int ReplaceAll(string tableName, List<List<SqliteField>> rows)
+    private int ReplaceAllInTransaction(string tableName, List<List<SqliteField>> rows)
     {
         try
         {
-            _batch = _connection!.BeginTransaction();
+            _batchTransaction = _connection!.BeginTransaction();
             if (rows.TrueForAll(row => ReplaceRowInTable(tableName, row) == 1))
             {
-                _batch.Commit();
+                _batchTransaction.Commit();
                 return rows.Count;
             }
 
-            return RollBack(_batch);
+            return RollBack(_batchTransaction);
         }
         catch (Exception e)
         {
             EngineConsole.LogException(e);
             EngineConsole.LogError("SQLITE] INSERT OR REPLACE multiple rows failed with exception: " + e.Message);
-            return _batch == null ? Failure : RollBack(_batch);
+            return _batchTransaction == null ? Failure : RollBack(_batchTransaction);
         }
         finally
         {
             _batchCommand?.Dispose();
-            _batch?.Dispose();
-            (_batchCommand, _batch) = (null, null);
+            _batchTransaction?.Dispose();
+            _batchCommand = null;
+            _batchTransaction = null;
         }
     }
 
@@ -150,43 +166,56 @@ public sealed partial class SqliteDatabase
         return Failure;
     }
 
-    private string? Validate(string tableName, Func<SqliteTable, string?> validate) => !EnableSchemaValidation
-        ? null
-        : _schema.GetTable(tableName) is { } table
-            ? validate(table)
-            : $"[SQLITE] schema validation failed: table {tableName} not found in database {_schema.info.dbName}";
-
-    /// <summary>Rows of a batch share their command while their columns stay the same.</summary>
-    private int Run(string text, List<SqliteField> values)
+    private string? Validate(string tableName, Func<SqliteTable, string?> validateTable)
     {
-        if (_batch == null)
+        if (!EnableSchemaValidation)
         {
-            using var single = CreateCommand(text, values);
-            return single.ExecuteNonQuery();
+            return null;
         }
 
-        if (_batchCommand?.CommandText != text)
+        var table = _schema.GetTable(tableName);
+        if (table == null)
+        {
+            return $"[SQLITE] schema validation failed: table {tableName} not found in database {_schema.info.dbName}";
+        }
+
+        return validateTable(table);
+    }
+
+    /// <summary>
+    /// Runs a command and returns the number of changed rows. Rows of a batch reuse the command while their columns stay the same.
+    /// </summary>
+    private int RunCommand(string commandText, List<SqliteField> values)
+    {
+        if (_batchTransaction == null)
+        {
+            using var command = CreateCommand(commandText, values);
+            return command.ExecuteNonQuery();
+        }
+
+        if (_batchCommand?.CommandText != commandText)
         {
             _batchCommand?.Dispose();
-            _batchCommand = CreateCommand(text, values);
+            _batchCommand = CreateCommand(commandText, values);
         }
 
         for (var i = 0; i < values.Count; i++)
         {
-            _batchCommand.Parameters[i].Value = Bound(values[i]);
+            _batchCommand.Parameters[i].Value = GetParameterValue(values[i]);
         }
 
         return _batchCommand.ExecuteNonQuery();
     }
 
-    private SqliteCommand CreateCommand(string text, List<SqliteField> values)
+    private SqliteCommand CreateCommand(string commandText, List<SqliteField> values)
     {
         var command = _connection!.CreateCommand();
-        command.CommandText = text;
-        values.ForEach(field => command.Parameters.AddWithValue("@" + field.name, Bound(field)));
+        command.CommandText = commandText;
+        values.ForEach(field => command.Parameters.AddWithValue("@" + field.name, GetParameterValue(field)));
         return command;
     }
 
-    /// <summary>SQLite has nothing but NULL for what is no number.</summary>
-    private static object Bound(SqliteField field) => field.value is null or double.NaN or float.NaN ? DBNull.Value : field.value;
+    /// <summary>Returns the value of a command parameter. NaN becomes NULL, because SQLite cannot store it.</summary>
+    private static object GetParameterValue(SqliteField field) =>
+        field.value is null or double.NaN or float.NaN ? DBNull.Value : field.value;
 }

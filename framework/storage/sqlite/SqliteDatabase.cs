@@ -6,7 +6,7 @@ using SQLitePCL;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A database file with the tables of a schema. For one thread at a time.</summary>
+/// <summary>A SQLite database file with the tables of a schema. Must not be used by several threads at the same time.</summary>
 public sealed partial class SqliteDatabase : IDisposable
 {
     private readonly string _connectionString;
@@ -15,7 +15,7 @@ public sealed partial class SqliteDatabase : IDisposable
 
     static SqliteDatabase() => ProcessState.OnReset(static () => EnableSchemaValidation = false);
 
-    /// <summary>Opens the file, and creates what is missing of it and its tables.</summary>
+    /// <summary>Opens the database. Creates the file and its tables if they do not exist.</summary>
     public SqliteDatabase(SqliteSchema schema)
     {
         _connectionString = SqliteUtilities.GetConnectionString(schema.info);
@@ -23,7 +23,7 @@ public sealed partial class SqliteDatabase : IDisposable
         OpenConnection();
         try
         {
-            schema.GetCreateCommands().ForEach(command => Run(command, []));
+            schema.GetCreateCommands().ForEach(command => RunCommand(command, []));
         }
         catch
         {
@@ -32,7 +32,7 @@ public sealed partial class SqliteDatabase : IDisposable
         }
     }
 
-    /// <summary>Compares what is written with the schema before SQLite sees it.</summary>
+    /// <summary>Whether rows are compared with the schema before they are written.</summary>
     public static bool EnableSchemaValidation { get; set; }
 
     public SqliteConnection? Connection => _connection;
@@ -41,9 +41,10 @@ public sealed partial class SqliteDatabase : IDisposable
     {
         CloseConnectionImmediately();
 
-        // A pooled connection would go on holding the file, and one without a limit would wait half a minute for another's lock.
-        _connection = new SqliteConnection(
-            new SqliteConnectionStringBuilder { DataSource = _schema.info.dbPath, Pooling = false, DefaultTimeout = 1 }.ToString());
+        // Without pooling, closing the connection releases the file. The default timeout would wait 30 seconds for a lock of another
+        // program.
+        var connectionSettings = new SqliteConnectionStringBuilder { DataSource = _schema.info.dbPath, Pooling = false, DefaultTimeout = 1 };
+        _connection = new SqliteConnection(connectionSettings.ToString());
         LockedFile.RetryWhileLocked(() => SqliteUtilities.OpenForWriting(_connection));
         EngineConsole.Log("[SQLITE] opened connection to database: " + _connectionString);
     }
@@ -52,16 +53,16 @@ public sealed partial class SqliteDatabase : IDisposable
 
     public bool IsConnectionOpen() => GetConnectionState() != ConnectionState.Closed;
 
-    /// <summary>Closes the connection unless it works at something.</summary>
+    /// <summary>Closes the connection unless it is busy. Returns whether it was closed.</summary>
     public bool TryCloseConnection()
     {
-        var isFree = GetConnectionState() is ConnectionState.Open or ConnectionState.Broken;
-        if (isFree)
+        var isIdle = GetConnectionState() is ConnectionState.Open or ConnectionState.Broken;
+        if (isIdle)
         {
             CloseConnectionImmediately();
         }
 
-        return isFree;
+        return isIdle;
     }
 
     public void CloseConnectionImmediately()
@@ -72,7 +73,7 @@ public sealed partial class SqliteDatabase : IDisposable
 
     public void Dispose() => CloseConnectionImmediately();
 
-    /// <summary>Runs a statement and returns its rows; none when the connection is closed.</summary>
+    /// <summary>Runs a statement and returns its rows, or null if the connection is closed.</summary>
     public SqliteQueryResult? Query(string query)
     {
         if (!IsConnectionOpen())
@@ -86,14 +87,7 @@ public sealed partial class SqliteDatabase : IDisposable
         var result = new SqliteQueryResult();
         while (reader.Read())
         {
-            var row = new SqliteQueryResultRow();
-            for (var i = 0; i < reader.FieldCount; i++)
-            {
-                var type = raw.sqlite3_column_decltype(reader.Handle, i).utf8_to_string() ?? "";
-                row.fields[new SqliteField(reader.GetName(i), type, null)] = ReadCell(reader, i);
-            }
-
-            result.rows.Add(row);
+            result.rows.Add(ReadRow(reader));
         }
 
         return result;
@@ -103,7 +97,22 @@ public sealed partial class SqliteDatabase : IDisposable
 
     public SqliteQueryResult? QueryTable(ISqliteCommandBuilder builder) => Query(builder);
 
-    /// <summary>The library would end a text at its first null character.</summary>
+    private static SqliteQueryResultRow ReadRow(SqliteDataReader reader)
+    {
+        var row = new SqliteQueryResultRow();
+        for (var column = 0; column < reader.FieldCount; column++)
+        {
+            var type = raw.sqlite3_column_decltype(reader.Handle, column).utf8_to_string() ?? "";
+            var field = new SqliteField(reader.GetName(column), type, value: null);
+            row.fields[field] = ReadCell(reader, column);
+        }
+
+        return row;
+    }
+
+    /// <summary>
+    /// Returns the value of a cell. Text is read as bytes, because the library would truncate it at the first null character.
+    /// </summary>
     private static object? ReadCell(SqliteDataReader reader, int column) => reader.GetValue(column) switch
     {
         DBNull => null,

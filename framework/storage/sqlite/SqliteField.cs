@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A column with its type, and a value where one is written, read or looked for.</summary>
+/// <summary>A column with its type, and optionally a value that is written, read or searched for.</summary>
 public sealed class SqliteField(string name, SqliteFieldType type, object? value = null) : IEquatable<SqliteField>
 {
     public SqliteField(string name, string type, object? value)
@@ -12,13 +12,7 @@ public sealed class SqliteField(string name, SqliteFieldType type, object? value
     }
 
     public SqliteField(SqliteField copyField)
-        : this(copyField.name, copyField.type, copyField.value == null ? null : copyField.type switch
-        {
-            SqliteFieldType.Int => copyField.GetIntValue(),
-            SqliteFieldType.Float => copyField.GetFloatValue(),
-            SqliteFieldType.String => copyField.GetStringValue(),
-            _ => copyField.value,
-        })
+        : this(copyField.name, copyField.type, GetTypedValue(copyField))
     {
     }
 
@@ -64,9 +58,9 @@ public sealed class SqliteField(string name, SqliteFieldType type, object? value
 
     public string? GetStringValue() => Convert.ToString(value, CultureInfo.InvariantCulture);
 
-    public int GetIntValue() => As<int>();
+    public int GetIntValue() => CastValue<int>();
 
-    public float GetFloatValue() => As<float>();
+    public float GetFloatValue() => CastValue<float>();
 
     public bool Equals(SqliteField? other) => other != null && name == other.name && type == other.type && Equals(value, other.value);
 
@@ -74,5 +68,30 @@ public sealed class SqliteField(string name, SqliteFieldType type, object? value
 
     public override int GetHashCode() => HashCode.Combine(name, type, value);
 
-    private T As<T>() => value is T typed ? typed : throw new InvalidCastException($"The column '{name}' holds {value?.GetType().Name ?? "nothing"}, not {typeof(T).Name}.");
+    private static object? GetTypedValue(SqliteField field)
+    {
+        if (field.value == null)
+        {
+            return null;
+        }
+
+        return field.type switch
+        {
+            SqliteFieldType.Int => field.GetIntValue(),
+            SqliteFieldType.Float => field.GetFloatValue(),
+            SqliteFieldType.String => field.GetStringValue(),
+            _ => field.value,
+        };
+    }
+
+    private T CastValue<T>()
+    {
+        if (value is not T typedValue)
+        {
+            throw new InvalidCastException(
+                $"The column '{name}' has a value of type {value?.GetType().Name ?? "null"} instead of {typeof(T).Name}.");
+        }
+
+        return typedValue;
+    }
 }

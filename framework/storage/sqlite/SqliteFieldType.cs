@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>What a column holds.</summary>
+/// <summary>The type of the values in a column.</summary>
 public enum SqliteFieldType
 {
     Undefined,

@@ -1,13 +1,13 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>Makes the text of a query.</summary>
+/// <summary>Creates the text of an SQL statement.</summary>
 public interface ISqliteCommandBuilder
 {
     string GetCommandText();
 }
 
-/// <summary>All columns of one table.</summary>
-/// <param name="limit">The most rows; 0 for all.</param>
+/// <summary>A query that selects all columns of one table.</summary>
+/// <param name="limit">The maximum number of rows, or 0 for all rows.</param>
 public readonly record struct SqliteQuery(
     string tableName,
     string? condition = null,

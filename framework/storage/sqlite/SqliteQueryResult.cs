@@ -1,12 +1,14 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The rows that a query found, in their order.</summary>
+/// <summary>The rows that a query returned, in their order.</summary>
 public sealed class SqliteQueryResult
 {
     public List<SqliteQueryResultRow> rows { get; } = [];
 }
 
-/// <summary>The values of a row under their columns, in the order of these. A whole number is a long, a fraction a double.</summary>
+/// <summary>
+/// The values of a row by column, in the order of the columns. Integers have the type long, and other numbers the type double.
+/// </summary>
 public sealed class SqliteQueryResultRow
 {
     public OrderedDictionary<SqliteField, object?> fields { get; } = [];

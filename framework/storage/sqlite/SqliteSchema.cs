@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A database file and its tables.</summary>
+/// <summary>Describes a database file and its tables.</summary>
 public sealed class SqliteSchema(SqliteDatabaseInfo info = default)
 {
     public SqliteSchema(string dbName)
@@ -28,7 +28,7 @@ public sealed class SqliteSchema(SqliteDatabaseInfo info = default)
     public List<string> GetCreateCommands() => tables.ConvertAll(static table => table.GetCreateCommand());
 }
 
-/// <summary>Where a database lies and what it is called.</summary>
+/// <summary>The path and the name of a database.</summary>
 public readonly record struct SqliteDatabaseInfo(string dbPath, string dbName)
 {
     public static SqliteDatabaseInfo FromPath(string path) => new(path, Path.GetFileNameWithoutExtension(path));

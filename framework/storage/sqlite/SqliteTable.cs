@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A table as its schema describes it; the primary key is its first column.</summary>
+/// <summary>Describes a table. The first column is the primary key.</summary>
 public sealed class SqliteTable
 {
     public SqliteTable(string tableName, string primaryKeyName, SqliteFieldType primaryKeyType)
@@ -10,7 +10,7 @@ public sealed class SqliteTable
         fields.Add(primaryKey);
     }
 
-    /// <summary>Names and types alone.</summary>
+    /// <summary>Copies the names and types of the columns, but not which of them can be null.</summary>
     public SqliteTable(SqliteTable copyTable)
         : this(copyTable.name, copyTable.primaryKey.name, copyTable.primaryKey.type) =>
         fields.AddRange(copyTable.fields.Skip(1).Select(static field => new SqliteField(field.name, field.type)));
@@ -21,7 +21,7 @@ public sealed class SqliteTable
 
     public List<SqliteField> fields { get; } = [];
 
-    /// <summary>The names of the columns that may be empty.</summary>
+    /// <summary>The names of the columns that can be null.</summary>
     public List<string> nullables { get; } = [];
 
     public void AddField(string fieldName, SqliteFieldType fieldType, bool isNullable = false)
@@ -42,17 +42,26 @@ public sealed class SqliteTable
         return $"CREATE TABLE IF NOT EXISTS '{name}' ('{primaryKey.name}' {primaryKey.sqliteNativeType} PRIMARY KEY{string.Concat(others)});";
     }
 
-    /// <summary>What is wrong with the columns of a row, or none.</summary>
+    /// <summary>Returns the first error in the columns of a row, or null if they are valid.</summary>
     public string? ValidateSchema(IEnumerable<SqliteField?> validateFields) =>
         validateFields.Select(Validate).FirstOrDefault(static fault => fault != null);
 
-    /// <summary>What is wrong with the column by which a row is to be found, or none.</summary>
-    public string? ValidatePrimaryKey(SqliteField index) =>
-        index.name != primaryKey.name
-            ? $"[SQLITE] schema validation failed in table {name}: index {index.name} does not match primary key {primaryKey.name}"
-            : index.type != primaryKey.type
-                ? $"[SQLITE] schema validation failed in table {name}: index type {index.type} does not match primary key type {primaryKey.type}"
-                : null;
+    /// <summary>Returns why a column cannot be used to find a row by its primary key, or null if it can.</summary>
+    public string? ValidatePrimaryKey(SqliteField index)
+    {
+        if (index.name != primaryKey.name)
+        {
+            return $"[SQLITE] schema validation failed in table {name}: index {index.name} does not match primary key {primaryKey.name}";
+        }
+
+        if (index.type != primaryKey.type)
+        {
+            return $"[SQLITE] schema validation failed in table {name}: "
+                + $"index type {index.type} does not match primary key type {primaryKey.type}";
+        }
+
+        return null;
+    }
 
     private string? Validate(SqliteField? field)
     {
@@ -61,13 +70,17 @@ public sealed class SqliteTable
             return $"[SQLITE] schema validation failed in table {name}";
         }
 
-        if (GetField(field.name) is not { } expected)
+        var expectedField = GetField(field.name);
+        if (expectedField == null)
         {
             return $"[SQLITE] schema validation failed in table {name}: field {field.name} not found";
         }
 
-        return field.type == expected.type
-            ? null
-            : $"[SQLITE] type {field.type} for field {field.name} in table {name} does not match expected type {expected.type}";
+        if (field.type != expectedField.type)
+        {
+            return $"[SQLITE] type {field.type} for field {field.name} in table {name} does not match expected type {expectedField.type}";
+        }
+
+        return null;
     }
 }

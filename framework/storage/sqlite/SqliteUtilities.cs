@@ -4,7 +4,7 @@ using SQLitePCL;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The files of databases, which lie in the data folder under their names.</summary>
+/// <summary>Finds and deletes database files, which are stored in the data folder under the names of their databases.</summary>
 public static class SqliteUtilities
 {
     public static string GetSqliteVersion() => raw.sqlite3_libversion().utf8_to_string();
@@ -27,22 +27,25 @@ public static class SqliteUtilities
         EngineConsole.LogWarning("[SQLITE] deleted database file: " + info.dbPath);
     }
 
-    /// <summary>
-    /// Opens a connection that can also write. What another program reads, SQLite opens for reading only on Windows, without a word, and goes on
-    /// so when that program has long ended.
-    /// </summary>
-    /// <exception cref="IOException">Another program uses the file, as <see cref="LockedFile.IsInUse(Exception)"/> tells.</exception>
+    /// <summary>Opens a connection that can write. Throws instead of opening a database that is read-only.</summary>
+    /// <remarks>
+    /// On Windows, SQLite silently opens a file as read-only while another program is reading it, and the connection stays read-only
+    /// afterwards.
+    /// </remarks>
+    /// <exception cref="IOException">
+    /// Another program is using the file. <see cref="LockedFile.IsInUse(Exception)"/> recognises this exception.
+    /// </exception>
     internal static void OpenForWriting(SqliteConnection connection)
     {
-        const int CannotOpen = 14;
-        const int InUse = unchecked((int)0x80070020);
+        const int SqliteCannotOpenError = 14;
+        const int SharingViolationResult = unchecked((int)0x80070020);
         try
         {
             connection.Open();
         }
-        catch (SqliteException e) when (e.SqliteErrorCode == CannotOpen && File.Exists(connection.DataSource))
+        catch (SqliteException e) when (e.SqliteErrorCode == SqliteCannotOpenError && File.Exists(connection.DataSource))
         {
-            // SQLite does not say why, but the system does.
+            // SQLite does not report the reason, so opening the file directly throws the exception of the operating system.
             new FileStream(connection.DataSource, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete).Dispose();
             throw;
         }
@@ -50,7 +53,7 @@ public static class SqliteUtilities
         if (raw.sqlite3_db_readonly(connection.Handle, "main") == 1)
         {
             connection.Close();
-            throw new IOException($"The database {connection.DataSource} can only be read at the moment.", InUse);
+            throw new IOException($"The database {connection.DataSource} can only be read at the moment.", SharingViolationResult);
         }
     }
 }

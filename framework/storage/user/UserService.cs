@@ -6,15 +6,16 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.User;
 
+/// <summary>Provides the player's ID at the studio.</summary>
 public interface IUserService : IService
 {
-    /// <summary>The player's id: 32 lower-case hexadecimal digits.</summary>
+    /// <summary>Returns the player's ID, which consists of 32 lower-case hexadecimal digits.</summary>
     string GetUserId();
 
-    /// <summary>Whether this start found no earlier id.</summary>
+    /// <summary>Returns whether no earlier ID was found at the start.</summary>
     bool IsFirstInstall();
 
-    /// <summary>Deletes the copy from which a lost id is recovered.</summary>
+    /// <summary>Deletes the copy from which a lost ID can be recovered.</summary>
     void Delete();
 }
 
@@ -22,7 +23,7 @@ public static class UserServiceConsts
 {
     public const string PersistencyUserIdKey = "userService_UserId";
 
-    /// <summary>Ids that several installations were given; whoever has one gets a new id.</summary>
+    /// <summary>IDs that several installations have received by mistake. They are replaced with new ones.</summary>
     public static readonly IReadOnlySet<string> KnownDuplicateUserIdMap = new HashSet<string> { "d41d8cd98f00b204e9800998ecf8427e" };
 
     public static class Context
@@ -31,7 +32,9 @@ public static class UserServiceConsts
     }
 }
 
-/// <summary>Gives the installation an id, keeps it, and keeps a copy that outlives a loss of the stored values.</summary>
+/// <summary>
+/// Creates and stores the ID of the installation, with a copy from which the ID can be recovered if the stored values are lost.
+/// </summary>
 public class UserService : AbstractService, IUserService
 {
     [ServiceDependency(typeof(IPersistencyService))]
@@ -39,13 +42,15 @@ public class UserService : AbstractService, IUserService
     private string? _userId;
     private bool _firstInstallFlag;
 
-    /// <summary>Raised at the end of each start.</summary>
+    /// <summary>Raised at the end of each start of the service, with the current ID.</summary>
     public event EventHandler<string>? UserIdChange;
 
     private static CacheFile GetUserIdCacheFile() =>
         Cache.File(UserServiceConsts.PersistencyUserIdKey, CacheOptions.Permanent | CacheOptions.AtomicSave);
 
-    /// <summary>The id; before the start a new one, which yields to a stored one.</summary>
+    /// <summary>
+    /// Returns the player's ID. Before the service has started, this is a new ID, which is replaced if a stored one is found.
+    /// </summary>
     public string GetUserId()
     {
         if (string.IsNullOrEmpty(_userId))
@@ -80,8 +85,8 @@ public class UserService : AbstractService, IUserService
     {
     }
 
-    // The file may have been damaged; its text goes into requests.
-    private static bool CanBeId([NotNullWhen(true)] string? text) =>
+    // The file may be damaged, and its text is sent in requests.
+    private static bool IsValidId([NotNullWhen(true)] string? text) =>
         !string.IsNullOrEmpty(text) && text.All(static c => char.IsAsciiLetterOrDigit(c) || c == '-');
 
     private static bool IsUserIdInKnownDuplicateUserIdsMap(string? userId) =>
@@ -90,39 +95,46 @@ public class UserService : AbstractService, IUserService
     private void StartWithPersistencyService(IPersistencyService persistency)
     {
         _firstInstallFlag = !persistency.HasKey(UserServiceConsts.PersistencyUserIdKey);
-        string? stored = null;
+        string? storedId = null;
         if (!_firstInstallFlag)
         {
-            stored = persistency.GetString(UserServiceConsts.PersistencyUserIdKey, "");
-            logger.Info("User found in data storage. Reading userId from database: " + stored);
+            storedId = persistency.GetString(UserServiceConsts.PersistencyUserIdKey, "");
+            logger.Info("User found in data storage. Reading userId from database: " + storedId);
         }
 
         var recoveryFile = FindRecoveryFile();
-        var recovered = recoveryFile?.ReadAllText()?.Trim();
-        if (string.IsNullOrEmpty(stored) && CanBeId(recovered))
+        var recoveredId = recoveryFile?.ReadAllText()?.Trim();
+        if (string.IsNullOrEmpty(storedId) && IsValidId(recoveredId))
         {
-            stored = recovered;
+            storedId = recoveredId;
             _firstInstallFlag = false;
-            logger.Debug("UserId recovered from cache: " + recovered);
+            logger.Debug("UserId recovered from cache: " + recoveredId);
         }
 
-        _userId = string.IsNullOrEmpty(stored) ? _userId : stored;
+        if (!string.IsNullOrEmpty(storedId))
+        {
+            _userId = storedId;
+        }
+
         if (string.IsNullOrEmpty(_userId) || IsUserIdInKnownDuplicateUserIdsMap(_userId))
         {
-            Regenerate();
+            RegenerateUserId();
         }
 
-        if (recoveryFile != null && recovered != _userId)
+        if (recoveryFile != null && recoveredId != _userId)
         {
             recoveryFile.WriteAllText(_userId);
             logger.Debug("UserId cached with a dedicated file if needed for recovery later.");
         }
 
-        persistency.SetString(UserServiceConsts.PersistencyUserIdKey, _userId, true);
+        persistency.SetString(UserServiceConsts.PersistencyUserIdKey, _userId, flush: true);
         UserIdChange?.Invoke(this, _userId!);
     }
 
-    /// <summary>None where the cache has no folder, as on a disk that is full at the first start: the game is worth more than this copy.</summary>
+    /// <summary>
+    /// Returns the file with the copy of the ID, or null if it cannot be created, for example because the disk is full. The game can start
+    /// without it.
+    /// </summary>
     private CacheFile? FindRecoveryFile()
     {
         try
@@ -131,17 +143,17 @@ public class UserService : AbstractService, IUserService
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            logger.Error("The user id is kept without a copy.", e);
+            logger.Error("The user ID could not be copied to the recovery file.", e);
             return null;
         }
     }
 
-    private void Regenerate()
+    private void RegenerateUserId()
     {
-        var old = _userId;
+        var oldId = _userId;
         _userId = GenerateKorvaneUserId();
-        logger.Info(IsUserIdInKnownDuplicateUserIdsMap(old)
-            ? $"User id is in known duplicate user id's map, so regenerating [oldUserId:{old}], [newUserId: {_userId}]"
+        logger.Info(IsUserIdInKnownDuplicateUserIdsMap(oldId)
+            ? $"User id is in known duplicate user id's map, so regenerating [oldUserId:{oldId}], [newUserId: {_userId}]"
             : $"User cannot be found in data storage (firstInstall:{_firstInstallFlag}). Generated userId: {_userId}");
     }
 

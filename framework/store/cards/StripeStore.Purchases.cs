@@ -33,7 +33,7 @@ public sealed partial class StripeStore
         _ => new(PurchaseErrorType.Unknown, null),
     };
 
-    private static bool IsRefusal(PurchaseResponse? response) => response != null && PaymentResponse.IsPaymentRefused(response.httpStatusCode);
+    private static bool IsPaymentRefused(PurchaseResponse? response) => response != null && PaymentResponse.IsPaymentRefused(response.httpStatusCode);
 
     /// <summary>
     /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending indefinitely.
@@ -53,8 +53,8 @@ public sealed partial class StripeStore
 
     private async Task StartPurchase(StoreArticle product, string requestId)
     {
-        Track("initiated", product.StoreId, null, null, requestId);
-        Track("initiated_detail", product.StoreId, requestId, null, null);
+        Track("initiated", product.StoreId, milestone: requestId);
+        Track("initiated_detail", product.StoreId, family: requestId);
         var response = await Service.InitializePurchase(
             product.StoreId, requestId, _params.StripeVendors, _params.Country, _params.Currency, _params.Locale);
         if (GetPurchaseBlockStatus(response) is { IsFailed: true } status)
@@ -65,13 +65,13 @@ public sealed partial class StripeStore
             return;
         }
 
-        Track("store_purchase_started", product.StoreId, "", null, requestId);
+        Track("store_purchase_started", product.StoreId, family: "", milestone: requestId);
         var request = RecordJson.Write(CreateRequest(product, requestId, response!));
         var bridge = _bridge;
         var key = _config?.stripe?.pub_key;
         if (bridge == null || key == null)
         {
-            throw new InvalidOperationException("The card store has no key to let anybody pay.");
+            throw new InvalidOperationException("The card store cannot start a payment, because the payment plug-in or its key is missing.");
         }
 
         _unfinishedPurchases.Add(product.StoreId, requestId);
@@ -80,7 +80,7 @@ public sealed partial class StripeStore
 
     private StripeLibraryPurchaseRequest CreateRequest(StoreArticle product, string requestId, InitializePurchaseResponse response)
     {
-        var shopProduct = _callback!.Products.FirstOrDefault(shopProduct => shopProduct.Id == product.Id)
+        var shopProduct = _callback!.Products.FirstOrDefault(candidate => candidate.Id == product.Id)
             ?? throw new InvalidOperationException($"'{product.Id}' is not among the products of the shop.");
         var isJwt = IapService.IsJwt(_params.Token);
         return new StripeLibraryPurchaseRequest
@@ -121,12 +121,12 @@ public sealed partial class StripeStore
     {
         if (data == null)
         {
-            throw new FormatException("The payment plug-in does not say which purchase it means.");
+            throw new FormatException("The callback of the payment plug-in contains no purchase data.");
         }
 
         var productId = (string?)data["productId"];
         var requestId = (string?)data["requestId"];
-        Track("purchase_callback", productId, "complete", null, requestId);
+        Track("purchase_callback", productId, family: "complete", milestone: requestId);
         if (response.GetError() is not { } error)
         {
             await ChargePlayer(data, productId, requestId);
@@ -136,7 +136,7 @@ public sealed partial class StripeStore
         switch (error.errorCode)
         {
             case (int)PurchaseErrorType.Cancelled:
-                Track("purchase_callback", productId, "stripe_store", "cancel", requestId);
+                Track("purchase_callback", productId, family: "stripe_store", genus: "cancel", milestone: requestId);
                 CancelPurchase(productId, requestId, error.errorMessage);
                 break;
             case (int)PurchaseErrorType.CompletedInApp:
@@ -152,28 +152,34 @@ public sealed partial class StripeStore
         }
     }
 
-    /// <summary>Charges the player, who has chosen a payment method.</summary>
+    /// <summary>Charges the player after they have chosen a payment method.</summary>
     private async Task ChargePlayer(JObject data, string? productId, string? requestId)
     {
-        var id = (string?)data["id"];
+        var paymentMethodId = (string?)data["id"];
         var vendor = (string?)data["vendor"];
         var isUsingSavedCard = (bool?)data["isUsingSavedCard"] ?? false;
+        var shouldSaveCard = (bool?)data["shouldSaveCard"] ?? false;
+        var isGoogleWallet = vendor == IStripeStoreConfiguration.Vendors.GoogleWalletStripe;
         var request = new PurchaseRequest
         {
             product_id = productId,
             request_id = requestId,
             client_id = _params.ClientId,
-            save_card = !isUsingSavedCard && ((bool?)data["shouldSaveCard"] ?? false),
+            save_card = shouldSaveCard && !isUsingSavedCard,
             vendor = vendor,
-            card_to_charge = isUsingSavedCard ? id : null,
-            payment_source_id = isUsingSavedCard ? null : id,
-            payment_intent_id = vendor == IStripeStoreConfiguration.Vendors.GoogleWalletStripe ? (string?)data["intentId"] : null,
+            card_to_charge = isUsingSavedCard ? paymentMethodId : null,
+            payment_source_id = isUsingSavedCard ? null : paymentMethodId,
+            payment_intent_id = isGoogleWallet ? (string?)data["intentId"] : null,
             receipt_email = (string?)data["email"],
         };
+        var response = await Service.MakePurchase(request);
+        if (response == null)
+        {
+            // The player may have been charged although no response arrived. The server charges each request ID only once, so the request can be
+            // repeated safely.
+            response = await Service.MakePurchase(request);
+        }
 
-        // The player may have been charged even if no response arrives. The server charges each request ID only once, so the request can safely be
-        // repeated.
-        var response = await Service.MakePurchase(request) ?? await Service.MakePurchase(request);
         if (response is { status: true })
         {
             CompletePurchase(productId, requestId, response.transactionId);
@@ -187,7 +193,7 @@ public sealed partial class StripeStore
 
     private void CompletePurchase(string? productId, string? requestId, string? transactionId)
     {
-        Track("completed", productId, null, transactionId, requestId);
+        Track("completed", productId, genus: transactionId, milestone: requestId);
         transactionId ??= $"{Guid.NewGuid()}";
         _unfinishedPurchases.MarkAsPaid(productId, requestId, transactionId);
         NotifyShop(callback => callback.OnPurchaseSucceeded(productId, "", transactionId));
@@ -196,7 +202,7 @@ public sealed partial class StripeStore
     private void CancelPurchase(string? productId, string? requestId, string? cancelMessage)
     {
         _unfinishedPurchases.Remove(requestId);
-        Track("cancelled", productId, null, null, requestId);
+        Track("cancelled", productId, milestone: requestId);
         NotifyGame((int)PurchaseErrorType.Cancelled, cancelMessage, productId ?? UnknownProduct);
         NotifyShop(callback => callback.OnPurchaseFailed(productId, PurchaseFailureReason.UserCancelled, cancelMessage));
     }
@@ -217,10 +223,10 @@ public sealed partial class StripeStore
         NotifyShop(callback => callback.OnPurchaseFailed(failure.product_id, reason, failure.error_message));
     }
 
-    /// <summary>Reports the payments of earlier runs to the shop. If the result of a payment is unknown, asks the server first.</summary>
-    private async Task ReportUnfinishedPurchases()
+    /// <summary>Reports the payments of earlier runs to the shop. If the result of a payment is unknown, requests it from the server first.</summary>
+    private async Task ReportPurchasesFromEarlierRuns()
     {
-        foreach (var purchase in _unfinishedPurchases.Unresolved)
+        foreach (var purchase in _unfinishedPurchases.UnresolvedPurchases)
         {
             // Without a payment method, the server can return the transaction of the old request ID but cannot charge the player.
             var request = new PurchaseRequest
@@ -234,14 +240,14 @@ public sealed partial class StripeStore
             {
                 _unfinishedPurchases.MarkAsPaid(purchase.ProductId, purchase.RequestId, response.transactionId ?? $"{Guid.NewGuid()}");
             }
-            else if (IsRefusal(response) && !purchase.MayBeProcessing())
+            else if (IsPaymentRefused(response) && !purchase.MayBeProcessing())
             {
                 // The server also refuses while the bank is still processing the payment, so a recent purchase is kept.
                 _unfinishedPurchases.Remove(purchase.RequestId);
             }
         }
 
-        foreach (var purchase in _unfinishedPurchases.Paid)
+        foreach (var purchase in _unfinishedPurchases.PaidPurchases)
         {
             NotifyShop(callback => callback.OnPurchaseSucceeded(purchase.ProductId, "", purchase.TransactionId!));
         }
@@ -264,8 +270,19 @@ public sealed partial class StripeStore
         }
     }
 
-    private void Track(string phylum, string? productId, string? family, string? genus, string? milestone) => Service.LogTrackEvent(
-        "count.iap_purchase", "1.0.0", "inAppPurchase", 1, "purchase", phylum, GetSanitizedProductId(productId), family, genus, milestone);
+    /// <summary>Sends an analytics event about a purchase. The event's fields have the names of biological ranks.</summary>
+    private void Track(string phylum, string? productId, string? family = null, string? genus = null, string? milestone = null) =>
+        Service.LogTrackEvent(
+            eventName: "count.iap_purchase",
+            eventVersion: "1.0.0",
+            counter: "inAppPurchase",
+            value: 1,
+            kingdom: "purchase",
+            phylum,
+            clazz: GetSanitizedProductId(productId),
+            family,
+            genus,
+            milestone);
 
     /// <summary>Reverses the parts of a product ID, so that the most specific part comes first, and limits the length for analytics.</summary>
     private static string? GetSanitizedProductId(string? productId)

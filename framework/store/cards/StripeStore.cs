@@ -22,7 +22,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     private IapService? _service;
     private JavaObject? _bridge;
     private GetConfigResponse? _config;
-    private Task _startup = Task.CompletedTask;
+    private Task _startupTask = Task.CompletedTask;
     private bool _mustReportUnfinishedPurchases;
 
     public StripeStore(IStripeStoreConfigurationInternal configuration)
@@ -47,32 +47,20 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         Log("StripeStore::Initialize");
         _callback = callback;
         _mustReportUnfinishedPurchases = true;
-        _startup = StartService();
+        _startupTask = StartService();
     }
 
     public void RetrieveProducts(IReadOnlyList<StoreArticle> products)
     {
         Log($"StripeStore::RetrieveProducts: len = {products.Count}");
-        Guard.FireAndForget(Retrieve());
-
-        async Task Retrieve()
-        {
-            var offers = await GetOffers(products);
-            await _startup;
-            NotifyShop(callback => callback.OnProductsRetrieved(offers));
-            if (_mustReportUnfinishedPurchases)
-            {
-                _mustReportUnfinishedPurchases = false;
-                await ReportUnfinishedPurchases();
-            }
-        }
+        Guard.FireAndForget(FetchAndReportOffers(products));
     }
 
-    /// <summary>Removes a finished purchase from the stored list, so that it is not reported again.</summary>
+    /// <summary>Removes a finished purchase from the stored list, so that the purchase is not reported again.</summary>
     public void FinishTransaction(StoreArticle product, string? transactionId)
     {
         Log($"StripeStore::FinishTransaction: {product.StoreId}, {transactionId}");
-        _unfinishedPurchases.Finish(product.StoreId, transactionId);
+        _unfinishedPurchases.RemoveFinished(product.StoreId, transactionId);
     }
 
     public async Task<bool> ReInitialize(StripeConfigurationParams stripeConfigurationParams)
@@ -121,6 +109,22 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         return new(ConfigErrorType.Unknown, null);
     }
 
+    /// <summary>
+    /// Reports the offers for the given products to the shop. The first call also reports the purchases that earlier runs left unfinished.
+    /// </summary>
+    private async Task FetchAndReportOffers(IReadOnlyList<StoreArticle> products)
+    {
+        var offers = await GetOffers(products);
+        await _startupTask;
+        NotifyShop(callback => callback.OnProductsRetrieved(offers));
+        if (_mustReportUnfinishedPurchases)
+        {
+            _mustReportUnfinishedPurchases = false;
+            await ReportPurchasesFromEarlierRuns();
+        }
+    }
+
+    /// <summary>Connects to the payment service and the payment plug-in. Reports a failure to the shop.</summary>
     private async Task StartService()
     {
         try

@@ -23,12 +23,12 @@ internal sealed class UnfinishedPurchases
     private readonly HashSet<string> _currentRequestIds = [];
 
     /// <summary>The paid purchases of earlier runs. Purchases of the current run are reported as soon as they are complete.</summary>
-    public IReadOnlyList<UnfinishedPurchase> Paid => [.. FromEarlierRuns.Where(static purchase => purchase.TransactionId != null)];
+    public IReadOnlyList<UnfinishedPurchase> PaidPurchases => [.. PurchasesFromEarlierRuns.Where(static purchase => purchase.TransactionId != null)];
 
     /// <summary>The purchases of earlier runs whose result is unknown.</summary>
-    public IReadOnlyList<UnfinishedPurchase> Unresolved => [.. FromEarlierRuns.Where(static purchase => purchase.TransactionId == null)];
+    public IReadOnlyList<UnfinishedPurchase> UnresolvedPurchases => [.. PurchasesFromEarlierRuns.Where(static purchase => purchase.TransactionId == null)];
 
-    private IEnumerable<UnfinishedPurchase> FromEarlierRuns =>
+    private IEnumerable<UnfinishedPurchase> PurchasesFromEarlierRuns =>
         (TryRead() ?? []).Where(purchase => !_currentRequestIds.Contains(purchase.RequestId ?? ""));
 
     /// <summary>Stores a purchase before the player can pay.</summary>
@@ -39,7 +39,7 @@ internal sealed class UnfinishedPurchases
         Write([.. Read(), new UnfinishedPurchase(productId, requestId, null, Clock.UtcNow)]);
         if (!Read().Exists(purchase => purchase.RequestId == requestId))
         {
-            throw new IOException("The purchase cannot be written down.");
+            throw new IOException("The purchase could not be saved, so the payment was not started.");
         }
     }
 
@@ -55,7 +55,7 @@ internal sealed class UnfinishedPurchases
     /// <summary>Removes a purchase that was not paid.</summary>
     public void Remove(string? requestId) => Update(list => list.RemoveAll(purchase => purchase.RequestId == requestId));
 
-    public void Finish(string productId, string? transactionId) =>
+    public void RemoveFinished(string productId, string? transactionId) =>
         Update(list => list.RemoveAll(purchase => purchase.TransactionId == transactionId && purchase.ProductId == productId));
 
     /// <summary>Returns the stored list, or an empty list if the file is damaged.</summary>
@@ -63,7 +63,7 @@ internal sealed class UnfinishedPurchases
     {
         try
         {
-            var text = _file.IsExists() ? _file.ReadUnlessInUse() : null;
+            var text = _file.IsExists() ? _file.ReadOrThrowIfLocked() : null;
             return string.IsNullOrEmpty(text) ? [] : RecordJson.Read<List<UnfinishedPurchase>>(text) ?? [];
         }
         catch (JsonFormatException)
@@ -80,7 +80,7 @@ internal sealed class UnfinishedPurchases
         }
         catch (IOException e)
         {
-            EngineConsole.LogWarning($"Another program uses the list of card purchases: {e.Message}");
+            EngineConsole.LogWarning($"The list of card purchases cannot be read, because another program is using it: {e.Message}");
             return null;
         }
     }

@@ -19,7 +19,7 @@ public abstract class Config
             return false;
         }
 
-        persistence.SetBool(IS_FIRST_PURCHASE_KEY, true, true);
+        persistence.SetBool(IS_FIRST_PURCHASE_KEY, true, flush: true);
         return true;
     }
 

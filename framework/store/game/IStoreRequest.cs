@@ -9,7 +9,7 @@ public interface IStoreRequest
 }
 
 /// <summary>A request that does nothing itself and only shows what the store is doing.</summary>
-public abstract class StoreRequestMark : IStoreRequest
+public abstract class EmptyStoreRequest : IStoreRequest
 {
     public virtual void Destroy()
     {
@@ -20,10 +20,10 @@ public abstract class StoreRequestMark : IStoreRequest
     }
 }
 
-public class Init : StoreRequestMark;
+public class Init : EmptyStoreRequest;
 
-public class QueryInventory : StoreRequestMark;
+public class QueryInventory : EmptyStoreRequest;
 
-public class Purchase : StoreRequestMark;
+public class Purchase : EmptyStoreRequest;
 
-public class Consume : StoreRequestMark;
+public class Consume : EmptyStoreRequest;

@@ -22,13 +22,13 @@ public class MockStoreProvider(Config config) : IStore(config)
 
     public override void PurchaseProductWithType(
         int productType, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback, Action? deferredCallback) =>
-        Sell(config.GetProductWithType(productType), $"{productType}", confirmCallback, failureCallback);
+        SimulatePurchase(config.GetProductWithType(productType), $"{productType}", confirmCallback, failureCallback);
 
     public override void PurchaseProductWithID(
         string productID, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback, Action? deferredCallback) =>
-        Sell(config.GetProductWithID(productID), productID, confirmCallback, failureCallback);
+        SimulatePurchase(config.GetProductWithID(productID), productID, confirmCallback, failureCallback);
 
-    private static void Sell(
+    private static void SimulatePurchase(
         Product? foundProduct, string typeOrId, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback)
     {
         if (foundProduct is not { } product)

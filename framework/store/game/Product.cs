@@ -61,7 +61,7 @@ public struct Product : IComparable
 
     private static float ParsePrice(Product product)
     {
-        const NumberStyles Style = NumberStyles.Float | NumberStyles.AllowThousands;
-        return float.TryParse(product.priceText, Style, CultureInfo.InvariantCulture, out var price) ? price : 0;
+        const NumberStyles PriceStyle = NumberStyles.Float | NumberStyles.AllowThousands;
+        return float.TryParse(product.priceText, PriceStyle, CultureInfo.InvariantCulture, out var price) ? price : 0;
     }
 }

@@ -18,14 +18,14 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
     private PurchaseDataRoot _data = new();
     private PurchaseJournal? _journal;
     private bool? _isStoreInitialized;
-    private TaskCompletionSource<bool>? _initialization;
+    private TaskCompletionSource<bool>? _initializationCompletion;
 
     public void Awake()
     {
         _journal = new PurchaseJournal(_persistencyService!);
         _storeService!.AddPurchaseCompleteHandler(OnPurchaseCompleted);
-        _storeService.AddInitializedHandler(_ => OnStoreInitialization(true));
-        _storeService.AddInitializeFailedHandler(_ => OnStoreInitialization(false));
+        _storeService.AddInitializedHandler(_ => OnStoreInitializationFinished(true));
+        _storeService.AddInitializeFailedHandler(_ => OnStoreInitializationFinished(false));
         GetPurchaseInfoFromLocalDb();
     }
 
@@ -56,11 +56,11 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
             return Task.FromResult(result);
         }
 
-        logger.Debug(_initialization == null
+        logger.Debug(_initializationCompletion == null
             ? "WaitForStoreInitialization: Starting Store Initialization listener."
             : "WaitForStoreInitialization: Waiting existing task to resolve.");
-        _initialization ??= new TaskCompletionSource<bool>();
-        return _initialization.Task;
+        _initializationCompletion ??= new TaskCompletionSource<bool>();
+        return _initializationCompletion.Task;
     }
 
     public bool HasUnhandledPurchaseItem() => _data.purchaseInfoList is { Count: > 0 };
@@ -69,11 +69,19 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public StoreProduct[]? GetStoreItemList()
     {
-        var purchases = _data.purchaseInfoList ?? [];
-        var products = _storeService!.Products.DistinctBy(static product => product.ProductId);
-        var items = purchases.Join(
-            products, static purchase => purchase.ProductId, static product => product.ProductId, static (_, product) => product).ToArray();
-        return items.Length > 0 ? items : null;
+        var productsById = _storeService!.Products
+            .DistinctBy(static product => product.ProductId)
+            .ToDictionary(static product => product.ProductId);
+        var items = new List<StoreProduct>();
+        foreach (var purchase in _data.purchaseInfoList ?? [])
+        {
+            if (productsById.TryGetValue(purchase.ProductId, out var product))
+            {
+                items.Add(product);
+            }
+        }
+
+        return items.Count > 0 ? [.. items] : null;
     }
 
     public void CommitAll()
@@ -85,7 +93,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
 
         logger.Debug("CommitAll: Committing all products.");
-        _data.purchaseInfoList!.ForEach(CommitToJournal);
+        _data.purchaseInfoList!.ForEach(MarkAsGrantedInJournal);
         _data.purchaseInfoList.Clear();
         SavePurchaseInfoToLocalDb();
     }
@@ -105,7 +113,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
             return false;
         }
 
-        CommitToJournal(committed);
+        MarkAsGrantedInJournal(committed);
         _data.purchaseInfoList.Remove(committed);
         SavePurchaseInfoToLocalDb();
         return true;
@@ -114,47 +122,50 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
     private void OnPurchaseCompleted(StoreProduct storeProduct)
     {
         logger.Debug("OnPurchaseCompleted: new purchase completed received: {0}", storeProduct.ProductId);
-        var purchases = _data.purchaseInfoList ??= [];
-        if (storeProduct.TransactionId.Length > 0 && purchases.Exists(purchase => purchase.TransactionId == storeProduct.TransactionId))
+        _data.purchaseInfoList ??= [];
+        var transactionId = storeProduct.TransactionId;
+        var isAlreadyStored = transactionId.Length > 0 && _data.purchaseInfoList.Exists(purchase => purchase.TransactionId == transactionId);
+        if (isAlreadyStored)
         {
             // The platform delivers a payment again until it is closed.
             return;
         }
 
-        purchases.Add(new PurchaseInfo(storeProduct));
+        _data.purchaseInfoList.Add(new PurchaseInfo(storeProduct));
         if (!SavePurchaseInfoToLocalDb())
         {
-            throw new IOException("The purchase cannot be written down: " + storeProduct.ProductId);
+            throw new IOException("The purchase could not be saved: " + storeProduct.ProductId);
         }
     }
 
-    private void OnStoreInitialization(bool hasSucceeded)
+    private void OnStoreInitializationFinished(bool hasSucceeded)
     {
         logger.Debug(hasSucceeded
             ? "OnStoreInitializationSuccess: Store initialization success."
             : "OnStoreInitializationFail: Store initialization failed.");
         _isStoreInitialized = hasSucceeded;
-        var initialization = _initialization;
-        _initialization = null;
+        var initialization = _initializationCompletion;
+        _initializationCompletion = null;
         initialization?.SetResult(hasSucceeded);
     }
 
-    private void CommitToJournal(PurchaseInfo committed) => _journal!.Commit(committed.TransactionId ?? "");
+    private void MarkAsGrantedInJournal(PurchaseInfo committed) => _journal!.MarkAsGranted(committed.TransactionId ?? "");
 
     private void GetPurchaseInfoFromLocalDb()
     {
         _data = new PurchaseDataRoot();
         try
         {
-            if (_persistencyService!.GetString(Key, null) is { Length: > 0 } stored && stored.Deserialize<PurchaseDataRoot>() is { } data)
-            {
-                logger.Debug("GetPurchaseInfoFromLocalDb: Found data and parsed securely.");
-                _data = data;
-            }
-            else
+            var json = _persistencyService!.GetString(Key, null);
+            var data = string.IsNullOrEmpty(json) ? null : json.Deserialize<PurchaseDataRoot>();
+            if (data == null)
             {
                 logger.Debug("GetPurchaseInfoFromLocalDb: No data retrieved from db.");
+                return;
             }
+
+            logger.Debug("GetPurchaseInfoFromLocalDb: Found data and parsed securely.");
+            _data = data;
         }
         catch (Exception e)
         {
@@ -169,7 +180,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
             if (HasUnhandledPurchaseItem())
             {
                 logger.Debug("SavePurchaseInfoToLocalDb: saving all unhandled data.");
-                _persistencyService!.SetString(Key, _data.Serialize(), false);
+                _persistencyService!.SetString(Key, _data.Serialize(), flush: false);
             }
             else
             {

@@ -83,7 +83,7 @@ internal sealed class NexoGamingServiceInternal
 
         try
         {
-            _environment ??= GetEnvironment();
+            _environment ??= ReadEnvironmentSetting();
             _logger.Debug("Initializing the NexoServices with " + _environment + " environment.");
             PlatformServices.OnlineServices.Start(_environment).ContinueOnMainThread(_logger, HandleResult);
         }
@@ -109,7 +109,7 @@ internal sealed class NexoGamingServiceInternal
             return;
         }
 
-        _retriesUntilSuccess ??= GetRetryUntilSuccess();
+        _retriesUntilSuccess ??= ReadRetryUntilSuccessSetting();
         if (_retriesUntilSuccess == false)
         {
             _logger.Warn("Cannot retry the Nexo Gaming Services initialization.");
@@ -121,7 +121,7 @@ internal sealed class NexoGamingServiceInternal
         Scheduler!.ScheduleTaskRealtime(delay, Initialize);
     }
 
-    private string GetEnvironment()
+    private string ReadEnvironmentSetting()
     {
         const string Key = NexoGamingServiceConsts.Context.KeyEnvironmentOverride;
         var isProduction = ApplicationInfo.Environment == Environment.Production;
@@ -145,7 +145,7 @@ internal sealed class NexoGamingServiceInternal
         return defaultName;
     }
 
-    private bool GetRetryUntilSuccess()
+    private bool ReadRetryUntilSuccessSetting()
     {
         const string Key = NexoGamingServiceConsts.Context.KeyRetryUntilSuccess;
         if (!Settings.GetInstance().ContainsData(NexoGamingServiceConsts.Context.Name, Key))

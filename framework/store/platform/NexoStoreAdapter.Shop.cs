@@ -5,18 +5,18 @@ namespace Vrelworks.Framework.Services.IAP;
 /// <content>Handles the callbacks of the device's shop.</content>
 public partial class NexoStoreAdapter : IShopListener
 {
-    void IShopListener.OnOpened(IOpenShop counter)
+    void IShopListener.OnOpened(IOpenShop openShop)
     {
         Logger.Debug("Initialized");
-        _counter = counter;
+        _openShop = openShop;
         Logger.Debug("Adapter has been initialized");
         _onInitialized?.Invoke();
     }
 
     void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message)
     {
-        const string Text = "Adapter initialization has failed with reason: {0}";
-        Logger.Error(message == null ? Text : Text + " - {1}", reason, message);
+        const string MessageFormat = "Adapter initialization has failed with reason: {0}";
+        Logger.Error(message == null ? MessageFormat : MessageFormat + " - {1}", reason, message);
         _onInitializeFailed?.Invoke(reason switch
         {
             ShopUnavailableReason.PurchasingUnavailable => StoreInitializationFailureReason.PurchasingUnavailable,
@@ -44,8 +44,8 @@ public partial class NexoStoreAdapter : IShopListener
     {
         if (reason != PurchaseFailureReason.UserCancelled)
         {
-            const string Text = "Purchase for product {0} has failed, reason: {1}";
-            Logger.Error(message == null ? Text : Text + ", message: {2}", product.Id, reason, message);
+            const string MessageFormat = "Purchase for product {0} has failed, reason: {1}";
+            Logger.Error(message == null ? MessageFormat : MessageFormat + ", message: {2}", product.Id, reason, message);
         }
 
         _onPurchaseFailed?.Invoke(product.Id, reason switch

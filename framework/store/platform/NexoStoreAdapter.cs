@@ -12,7 +12,7 @@ public partial class NexoStoreAdapter : IStoreAdapter
     private static readonly Logger Logger = Logger.Factory.Create<NexoStoreAdapter>();
     private IPersistencyService? _persistencyService;
     private INexoGamingService? _gamingService;
-    private IOpenShop? _counter;
+    private IOpenShop? _openShop;
 
     private Action? _onInitialized;
     private Action<StoreInitializationFailureReason>? _onInitializeFailed;
@@ -22,28 +22,28 @@ public partial class NexoStoreAdapter : IStoreAdapter
     private Action<StoreProduct>? _onPurchaseDeferred;
     private Action<StoreProduct>? _onPromotionalPurchase;
 
-    public bool Initialized => _counter != null;
+    public bool Initialized => _openShop != null;
 
-    public IReadOnlyList<StoreProduct> Products => _counter == null ? [] : [.. _counter.Products.Select(ConvertStoreProduct)];
+    public IReadOnlyList<StoreProduct> Products => _openShop == null ? [] : [.. _openShop.Products.Select(ConvertStoreProduct)];
 
     public StoreProduct GetProduct(string productId) =>
-        Find(product => product.Id == productId) ?? GetProductWithStoreSpecificId(productId);
+        FindProduct(product => product.Id == productId) ?? GetProductWithStoreSpecificId(productId);
 
     public StoreProduct GetProductWithId(string productId) =>
-        Find(product => product.Id == productId) ?? CreatePlaceholder(productId);
+        FindProduct(product => product.Id == productId) ?? CreatePlaceholder(productId);
 
     public StoreProduct GetProductWithStoreSpecificId(string productId) =>
-        Find(product => product.StoreId == productId) ?? CreatePlaceholder(productId);
+        FindProduct(product => product.StoreId == productId) ?? CreatePlaceholder(productId);
 
     public StoreSubscriptionInfo GetSubscriptionInfo(string productId)
     {
-        if (_counter?.Products.Any(product => product.Id == productId) != true)
+        if (_openShop?.Products.Any(product => product.Id == productId) != true)
         {
             Logger.Error("Adapter has not been initialized, returning empty subscription info object");
             return new StoreSubscriptionInfo(productId);
         }
 
-        if (_counter.GetSubscription(productId) is not { } subscription)
+        if (_openShop.GetSubscription(productId) is not { } subscription)
         {
             Logger.Error("SubscriptionInfo argument is null, returning empty subscription info object");
             return new StoreSubscriptionInfo("");
@@ -69,28 +69,28 @@ public partial class NexoStoreAdapter : IStoreAdapter
 
     public void Purchase(string productId)
     {
-        if (_counter == null)
+        if (_openShop == null)
         {
             Logger.Error("Unable to purchase, adapter has not been initialized");
             _onPurchaseFailed?.Invoke(productId, StorePurchaseFailureReason.AdapterNotInitialized);
             return;
         }
 
-        _counter.Buy(productId);
+        _openShop.Buy(productId);
     }
 
-    public void CompletePurchase(string productId) => _counter!.Confirm(productId);
+    public void CompletePurchase(string productId) => _openShop!.Confirm(productId);
 
     public void RestorePurchases()
     {
-        if (_counter == null)
+        if (_openShop == null)
         {
             Logger.Error("Unable to restore purchases, adapter has not been initialized");
             _onRestoreProcessInitialized?.Invoke(false);
             return;
         }
 
-        _counter.Restore((result, message) =>
+        _openShop.Restore((result, message) =>
         {
             Logger.Debug("Restore Transaction result: {0}, Error Message={1}", result, message);
             _onRestoreProcessInitialized?.Invoke(result);
@@ -145,8 +145,8 @@ public partial class NexoStoreAdapter : IStoreAdapter
         return new StoreProduct(productId);
     }
 
-    private StoreProduct? Find(Func<ShopProduct, bool> predicate) =>
-        _counter?.Products.FirstOrDefault(predicate) is { } product ? ConvertStoreProduct(product) : null;
+    private StoreProduct? FindProduct(Func<ShopProduct, bool> predicate) =>
+        _openShop?.Products.FirstOrDefault(predicate) is { } product ? ConvertStoreProduct(product) : null;
 
     /// <summary>Returns whether the online services are running. The shop is opened even if they are not.</summary>
     private Task<bool> InitializeNexoGamingServices()

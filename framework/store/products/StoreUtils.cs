@@ -9,7 +9,7 @@ public static class StoreUtils
 {
     private const string PlayPointsPrefix = "playpoints_";
     private const string DeferredKey = "deferred_storeproduct_key";
-    private static readonly TimeSpan MaxDeferral = TimeSpan.FromDays(60);
+    private static readonly TimeSpan MaxApprovalTime = TimeSpan.FromDays(60);
 
     /// <summary>Returns whether the player pays for the product with the platform's points instead of money.</summary>
     public static bool IsPlayPoints(string? productId) => productId?.StartsWith(PlayPointsPrefix, StringComparison.Ordinal) == true;
@@ -20,19 +20,19 @@ public static class StoreUtils
 
     public static void SavePersistDeferredProductId(IPersistencyService persistence, string productId)
     {
-        var deferred = Read(persistence) ?? [];
+        var deferred = ReadDeferredPurchases(persistence) ?? [];
         deferred.Add(new DeferredStoreData { ProductId = productId, UtcDateTime = Clock.UtcNow });
-        Write(persistence, deferred);
+        WriteDeferredPurchases(persistence, deferred);
     }
 
     public static bool IsPersistDeferredProductIdExist(IPersistencyService persistence, string productId) =>
-        Read(persistence)?.Exists(entry => entry.ProductId == productId) == true;
+        ReadDeferredPurchases(persistence)?.Exists(entry => entry.ProductId == productId) == true;
 
-    /// <summary>Removes a purchase from those that are waiting for approval. Also removes purchases that have been waiting too long.</summary>
+    /// <summary>Removes a product from the purchases that await approval. Also removes purchases that have waited for too long.</summary>
     /// <param name="removeAll">Whether to remove all entries of the product instead of only the oldest.</param>
     public static void RemovePersistDeferredProductId(IPersistencyService persistence, string productId, bool removeAll = false)
     {
-        if (Read(persistence) is not { } deferred)
+        if (ReadDeferredPurchases(persistence) is not { } deferred)
         {
             return;
         }
@@ -46,8 +46,8 @@ public static class StoreUtils
             deferred.Remove(oldest);
         }
 
-        deferred.RemoveAll(static entry => Clock.UtcNow - entry.UtcDateTime >= MaxDeferral);
-        Write(persistence, deferred);
+        deferred.RemoveAll(static entry => Clock.UtcNow - entry.UtcDateTime >= MaxApprovalTime);
+        WriteDeferredPurchases(persistence, deferred);
     }
 
     /// <summary>Returns the suffix of product IDs on this platform, which is empty.</summary>
@@ -58,15 +58,15 @@ public static class StoreUtils
     public static string GetVanillaProductId(string idOrCode) =>
         idOrCode.EndsWith(GetProductIdSuffix(), StringComparison.Ordinal) ? idOrCode[..^GetProductIdSuffix().Length] : idOrCode;
 
-    private static List<DeferredStoreData>? Read(IPersistencyService persistence)
+    private static List<DeferredStoreData>? ReadDeferredPurchases(IPersistencyService persistence)
     {
         var text = persistence.GetString(DeferredKey, null);
         return string.IsNullOrEmpty(text) ? null : text.Deserialize<List<DeferredStoreData>>();
     }
 
-    private static void Write(IPersistencyService persistence, List<DeferredStoreData> deferred)
+    private static void WriteDeferredPurchases(IPersistencyService persistence, List<DeferredStoreData> deferred)
     {
-        persistence.SetString(DeferredKey, deferred.Serialize(), false);
+        persistence.SetString(DeferredKey, deferred.Serialize(), flush: false);
         persistence.PersistData();
     }
 

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Sends the request to the studio's proxy. If it fails, the last result is used.</summary>
+/// <summary>Screens players through the studio's proxy. If the request fails, the last stored result is used.</summary>
 internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
 {
     private const string Key = "IAPServiceScreenData";
@@ -38,7 +38,7 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
 
             var screenData = new ScreenData(response.ScreenResult == "allowed", ParseBlockedFeatures(response));
             logger.Debug("IAP Screen succeeded. Screen Data: {0}", screenData);
-            PersistencyService.SetString(Key, screenData.ToJson(), false);
+            PersistencyService.SetString(Key, screenData.ToJson(), flush: false);
             PersistencyService.PersistData();
             onComplete(screenData);
             var type = screenData.ScreenAllowed ? "enabled" : "blocked";

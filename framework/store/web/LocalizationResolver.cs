@@ -7,33 +7,16 @@ namespace Vrelworks.Framework.Services.QWebStore;
 /// <summary>Determines the player's country and currency from their shop, or from their language if the shop does not provide them.</summary>
 internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvider, Logger logger)
 {
-    private static IReadOnlyDictionary<string, string> Currencies => QWebStoreServiceConsts.CountryCurrencyCodeMap;
+    private static IReadOnlyDictionary<string, string> CurrencyByCountry => QWebStoreServiceConsts.CountryCurrencyCodeMap;
 
     /// <param name="storeCurrency">The currency of the player's store, or null if the game does not know it.</param>
     public LocalizationInfo Resolve(string? storeCurrency)
     {
         var locale = ApplicationInfo.CurrentLocale;
-        var country = countryCodeProvider.FetchIso3CountryCodeFromStoreApi()?.ToUpperInvariant();
-        if (string.IsNullOrEmpty(country))
-        {
-            country = FindCountry(storeCurrency?.ToUpperInvariant()) ?? Util.GetIso3Country(locale).ToUpperInvariant();
-        }
-        else if (!Currencies.ContainsKey(country))
-        {
-            logger.Warn("Iso3CountryCode couldn't find in codeMap: " + country);
-        }
+        var country = DetermineCountry(locale, storeCurrency);
+        var currency = DetermineCurrency(country);
 
-        var currency = Currencies.GetValueOrDefault(country);
-        if (string.IsNullOrEmpty(currency))
-        {
-            currency = countryCodeProvider.FetchCurrencyCodeFromCurrentLocale();
-        }
-
-        if (string.IsNullOrEmpty(currency))
-        {
-            currency = "USD";
-        }
-
+        // Purchases in one of these currencies always use the same country.
         country = currency switch
         {
             "USD" => "USA",
@@ -44,15 +27,42 @@ internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvi
         return new LocalizationInfo(locale, currency, country);
     }
 
+    private string DetermineCountry(string locale, string? storeCurrency)
+    {
+        var storeCountry = countryCodeProvider.FetchIso3CountryCodeFromStoreApi()?.ToUpperInvariant();
+        if (string.IsNullOrEmpty(storeCountry))
+        {
+            return FindCountryByCurrency(storeCurrency?.ToUpperInvariant()) ?? Util.GetIso3Country(locale).ToUpperInvariant();
+        }
+
+        if (!CurrencyByCountry.ContainsKey(storeCountry))
+        {
+            logger.Warn("Iso3CountryCode couldn't find in codeMap: " + storeCountry);
+        }
+
+        return storeCountry;
+    }
+
+    private string DetermineCurrency(string country)
+    {
+        var currency = CurrencyByCountry.GetValueOrDefault(country);
+        if (string.IsNullOrEmpty(currency))
+        {
+            currency = countryCodeProvider.FetchCurrencyCodeFromCurrentLocale();
+        }
+
+        return string.IsNullOrEmpty(currency) ? "USD" : currency;
+    }
+
     /// <summary>Returns the first country in which the web store sells in the currency, or null if there is none.</summary>
-    private string? FindCountry(string? currency)
+    private string? FindCountryByCurrency(string? currency)
     {
         if (string.IsNullOrEmpty(currency))
         {
             return null;
         }
 
-        var country = Currencies.FirstOrDefault(entry => entry.Value == currency).Key;
+        var country = CurrencyByCountry.FirstOrDefault(entry => entry.Value == currency).Key;
         logger.Debug($"Currency code is provided from client: Currency={currency}, Country={country}");
         return country;
     }

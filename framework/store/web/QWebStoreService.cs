@@ -76,7 +76,7 @@ public sealed class QWebStoreService : AbstractService, IQWebStoreService, IDisp
 
     public bool HasPendingDeepLink() => _internal.HasPendingDeepLink();
 
-    public void ProcessPendingDeepLink() => _internal.ProcessPendingDeepLink(null, false);
+    public void ProcessPendingDeepLink() => _internal.ProcessPendingDeepLink(completer: null, onlyOnce: false);
 
     public string? GetPendingDeepLinkUrl() => _internal.GetPendingDeepLinkUrl();
 

@@ -76,7 +76,7 @@ public sealed partial class QWebStoreServiceInternal
         }
         else if (GetPendingLinkAndReset() is { } link && OnDeepLinkReceived != null)
         {
-            Raise(OnDeepLinkReceived, new QWebStoreDeepLinkReceivedEventArgs(link, new QWebStoreDeepLinkProcessToken(this, link)));
+            RaiseSafely(OnDeepLinkReceived, new QWebStoreDeepLinkReceivedEventArgs(link, new QWebStoreDeepLinkProcessToken(this, link)));
         }
     }
 
@@ -87,17 +87,18 @@ public sealed partial class QWebStoreServiceInternal
         logger.Debug("Added a Deep Link in pending state for WebStore: " + SecretMask.MaskUrl(url));
     }
 
-    private void ConnectPlatform()
+    private void StartReceivingDeepLinks()
     {
         _platformLayer.Initialize();
         _platformLayer.OnDeepLinkReceived += AcceptDeepLink;
         if (_platformLayer.GetColdBootDeepLink() is { Length: > 0 } first)
         {
-            AcceptDeepLink(first, false, false);
+            AcceptDeepLink(first, isSimulation: false, skipEventInvokeChecks: false);
         }
     }
 
-    private void AcceptDeepLink(object? sender, PlatformLayerDeepLinkReceivedEventArgs args) => AcceptDeepLink(args.Url, false, false);
+    private void AcceptDeepLink(object? sender, PlatformLayerDeepLinkReceivedEventArgs args) =>
+        AcceptDeepLink(args.Url, isSimulation: false, skipEventInvokeChecks: false);
 
     private void SetReadyForDeepLinkReceivedEvent()
     {
@@ -115,7 +116,7 @@ public sealed partial class QWebStoreServiceInternal
         var canRecover = false;
         try
         {
-            Validate(false);
+            Validate(preInitValidation: false);
             if (StoreLink.Parse(urlWrapper.Url, _deepLinks) is not { } link)
             {
                 logger.Debug("DeepLink url is not found in the handling list for WebStore.");
@@ -200,7 +201,7 @@ public sealed partial class QWebStoreServiceInternal
         if (OnDeepLinkProcessFailed != null)
         {
             var retryToken = canRecover ? new QWebStoreDeepLinkRetryToken(this, urlWrapper) : null;
-            Raise(OnDeepLinkProcessFailed, new QWebStoreDeepLinkProcessFailedEventArgs(urlWrapper, retryToken));
+            RaiseSafely(OnDeepLinkProcessFailed, new QWebStoreDeepLinkProcessFailedEventArgs(urlWrapper, retryToken));
         }
     }
 
@@ -211,15 +212,15 @@ public sealed partial class QWebStoreServiceInternal
             CRMServiceConsts.Context.Name, CRMServiceConsts.Context.KeyRedeemGiftImplementation, out ICRMServiceRedeemGift? game))
         {
             game!.CompleteRedeem([
-                Gift("15102", 1, "golemix_webstore_item1"),
-                Gift("15103", 3, "golemix_webstore_item2"),
-                Gift("15104", 2, "golemix_webstore_item3"),
+                CreateTestGift("15102", 1, "golemix_webstore_item1"),
+                CreateTestGift("15103", 3, "golemix_webstore_item2"),
+                CreateTestGift("15104", 2, "golemix_webstore_item3"),
             ]);
         }
 
         completer();
 
-        static RedeemGiftData Gift(string id, int amount, string product) => new()
+        static RedeemGiftData CreateTestGift(string id, int amount, string product) => new()
         {
             id = id,
             amount = amount,

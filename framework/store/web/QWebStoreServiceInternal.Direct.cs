@@ -15,7 +15,7 @@ public sealed partial class QWebStoreServiceInternal
         DirectAuthenticationAsync(landing).ContinueOnMainThread(logger, completer);
 
     public void DirectCheckout(string productId, string? checkoutKey, Action<bool>? completer) =>
-        DirectCheckoutInternalAsync(productId, checkoutKey, false).ContinueOnMainThread(logger, completer);
+        DirectCheckoutInternalAsync(productId, checkoutKey, isWebview: false).ContinueOnMainThread(logger, completer);
 
     public void DirectCheckoutWebview(string productId, string? checkoutKey, object? loadingPrefab, Action<bool>? completer) =>
         DirectCheckoutWebviewAsync(productId, checkoutKey, loadingPrefab).ContinueOnMainThread(logger, completer);
@@ -28,7 +28,7 @@ public sealed partial class QWebStoreServiceInternal
             return;
         }
 
-        Validate(false);
+        Validate(preInitValidation: false);
         if (string.IsNullOrEmpty(landing))
         {
             FailDirectAuthProcess("", "Missing parameter: landing");
@@ -61,7 +61,7 @@ public sealed partial class QWebStoreServiceInternal
         var isOpening = false;
         try
         {
-            isOpening = await DirectCheckoutInternalAsync(productId, checkoutKey, true);
+            isOpening = await DirectCheckoutInternalAsync(productId, checkoutKey, isWebview: true);
         }
         finally
         {
@@ -81,7 +81,7 @@ public sealed partial class QWebStoreServiceInternal
             return true;
         }
 
-        Validate(false);
+        Validate(preInitValidation: false);
         if (string.IsNullOrEmpty(productId))
         {
             FailDirectAuthProcess("", "Missing parameter: landing or productId");
@@ -128,7 +128,7 @@ public sealed partial class QWebStoreServiceInternal
     }
 
     /// <summary>
-    /// Returns the address of the web store and the player's token. If one of them is missing, reports the failure and returns null.
+    /// Returns the URL of the web store and the player's token. If one of them is missing, reports the failure and returns null.
     /// </summary>
     private async Task<(string Url, string Token)?> GetStoreUrlAndToken()
     {
@@ -153,6 +153,6 @@ public sealed partial class QWebStoreServiceInternal
     private void FailDirectAuthProcess(string url, string message, Exception? error = null)
     {
         logger.Error(message, error == null ? [] : [error]);
-        Raise(OnDirectAuthenticationProcessFailed, new QWebStoreDirectAuthProcessFailedEventArgs(url));
+        RaiseSafely(OnDirectAuthenticationProcessFailed, new QWebStoreDirectAuthProcessFailedEventArgs(url));
     }
 }

@@ -6,19 +6,20 @@ namespace Vrelworks.Framework.Services.QWebStore;
 public sealed partial class QWebStoreServiceInternal
 {
     private const string TestHost = "https://store.vrelworks.example";
-    private const string Campaign =
+    private const string CampaignQuery =
         "duuid=3f0c8a52-6d1e-4b7a-9c44-d2e5b8a17f60&qv=trial-visit-1&utm_source=fb-campaign-1&meta=ios-pwa-subscribed";
 
     /// <summary>Simulates a campaign link that opens the web store.</summary>
     public void SimulateBounce() => AcceptDeepLink(
-        $"{TestHost}{StoreOpen}{_quenzaAppId}?{Campaign}",
-        true,
-        false);
+        $"{TestHost}{StoreOpen}{_quenzaAppId}?{CampaignQuery}",
+        isSimulation: true,
+        skipEventInvokeChecks: false);
 
     /// <summary>Simulates the link that returns the player to the game after a purchase.</summary>
     public void SimulatePurchaseCompleted()
     {
-        ProcessDeepLink(new DeepLinkUrlWrapper($"{TestHost}{ReturnStore}{_quenzaAppId}", true), null, false);
+        var link = new DeepLinkUrlWrapper($"{TestHost}{ReturnStore}{_quenzaAppId}", isSimulation: true);
+        ProcessDeepLink(link, completer: null, retryOnce: false);
         logger.Debug("[Simulation] get purchase list from CRM Service");
     }
 }

@@ -29,7 +29,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private IQH4ProxyService? _qh4ProxyService;
     private IUserService? _userService;
     private IWebViewCheckout? _webViewCheckout;
-    private CRMStateListenerService? _giftListener;
+    private CRMStateListenerService? _giftService;
     private CRMStateListenerService.Controller? _serviceStateController;
 
     private DeepLinkProgressState _deepLinkProgressState;
@@ -53,7 +53,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
 
     public void Initialize()
     {
-        Validate(true);
+        Validate(preInitValidation: true);
         var appId = _context!.GetData(Name, KeyQuenzaAppId)?.ToString()?.Trim();
         _quenzaAppId = string.IsNullOrEmpty(appId) ? null : appId;
         _deepLinks = _context.GetData(Name, KeyHosts) as string[];
@@ -67,17 +67,17 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
             _webViewCheckout.OnWebviewClosed += HandleWebviewClosed;
         }
 
-        _giftListener = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
-        _serviceStateController = _giftListener.RegisterSourceType(
+        _giftService = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
+        _serviceStateController = _giftService.RegisterSourceType(
             CRMServiceConsts.SourceType.WebStore, () => SetProgressState(DeepLinkProgressState.None));
-        Validate(false);
+        Validate(preInitValidation: false);
         if (!_skipDeepLinkReceivedEventUntilFirstPublicApiCall)
         {
             _serviceStateController.Enable();
         }
 
         // This has to be the last step, because a listener may process the first link immediately.
-        ConnectPlatform();
+        StartReceivingDeepLinks();
     }
 
     public void Dispose()
@@ -138,7 +138,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         }
 
         _deepLinkProgressState = state;
-        Validate(false);
+        Validate(preInitValidation: false);
         if (state == DeepLinkProgressState.StoreOpen)
         {
             _serviceStateController!.Disable();
@@ -165,11 +165,10 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private void HandleWebviewClosed(object? sender, EventArgs args)
     {
         Guard.Raise(OnWebviewClosed, sender);
-
-        _giftListener!.Collect();
+        _giftService!.CollectGifts();
     }
 
-    private void Raise<T>(EventHandler<T>? listeners, T args)
+    private void RaiseSafely<T>(EventHandler<T>? listeners, T args)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
@@ -182,7 +181,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     {
         if (!_platformLayer.OpenURL(link))
         {
-            throw new InvalidOperationException("The browser does not open the link.");
+            throw new InvalidOperationException("The browser could not open the link.");
         }
     }
 }

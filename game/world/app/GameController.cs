@@ -73,7 +73,7 @@ public sealed class GameController : Component
         AppLifeCycleManager.OnResume -= HandleOnResume;
     }
 
-    protected override void OnStart() => VXApp.Attempt("The farm could not be opened.", CreateFarm);
+    protected override void OnStart() => VXApp.RunStartupStep("The farm could not be opened.", CreateFarm);
 
     protected override void OnUpdate()
     {

@@ -26,7 +26,7 @@ public static partial class GameServices
     {
         GameServices.callback = callback;
         VXApp.OnInitCompleted += InitVXAppCallback;
-        VXApp.Attempt("Some of the game's services could not be started.", StartFramework);
+        VXApp.RunStartupStep("Some of the game's services could not be started.", StartFramework);
     }
 
     /// <summary>Deletes all data about the player from this device. The running farm can no longer be saved.</summary>
@@ -48,7 +48,7 @@ public static partial class GameServices
     {
         try
         {
-            ServiceUtils.LoadMissing((typeof(IAdvertisingService), static () => new AdvertisingService()));
+            ServiceUtils.LoadMissingServices((typeof(IAdvertisingService), static () => new AdvertisingService()));
         }
         catch (Exception e)
         {
@@ -69,7 +69,7 @@ public static partial class GameServices
     private static void InitVXAppCallback(object? sender, EventArgs args)
     {
         VXApp.OnInitCompleted -= InitVXAppCallback;
-        VXApp.Attempt("The game's own services could not be started.", static () =>
+        VXApp.RunStartupStep("The game's own services could not be started.", static () =>
         {
             LoadServices();
             callback?.Invoke();
@@ -89,9 +89,9 @@ public static partial class GameServices
 
     private static void LoadServices()
     {
-        ServiceUtils.LoadMissing((typeof(IFacebookService), static () => new FacebookService(null, null, disableLimitedLogin: false)));
+        ServiceUtils.LoadMissingServices((typeof(IFacebookService), static () => new FacebookService(null, null, disableLimitedLogin: false)));
         Get<IFacebookService>().Initialize();
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IMusicAudio), static () => new AudioProvider()),
             (typeof(AlarmProvider), static () => new AlarmProvider { debugMode = true }),
             (typeof(OrderProvider), static () => new OrderProvider()),

@@ -110,7 +110,7 @@ public class Main : Component
     private IEnumerator PlayAfterOneFrame()
     {
         yield return null;
-        VXApp.Attempt("The farm could not be opened.", Play);
+        VXApp.RunStartupStep("The farm could not be opened.", Play);
         yield return null;
         yield return null;
 

@@ -16,7 +16,7 @@ internal sealed class CachedContextObject<T>(string contextName, string dataKey,
     {
         get
         {
-            var changeCount = Settings.Changes;
+            var changeCount = Settings.ChangeCount;
             if (_value == null || _lastChangeCount != changeCount)
             {
                 _value = Settings.GetInstance().GetData(contextName, dataKey) as T ?? load();

@@ -6,10 +6,10 @@ using Quenza.Core.QLogger;
 namespace Quenza.Core.Util;
 
 /// <summary>Finds optional, platform-specific types by name and caches the results. Can be called from any thread.</summary>
-/// <remarks>Searches only the modules that are registered when the class is first used (see <see cref="CodeModules"/>).</remarks>
+/// <remarks>Searches only the modules that are registered when the class is first used (see <see cref="AssemblyRegistry"/>).</remarks>
 public static class ReflectionHelper
 {
-    private static readonly IReadOnlyList<Assembly> Assemblies = CodeModules.Snapshot();
+    private static readonly IReadOnlyList<Assembly> Assemblies = AssemblyRegistry.GetAssemblies();
 
     private static readonly AutoCache<string, Type?> TypeCache = new(FindType, int.MaxValue);
 

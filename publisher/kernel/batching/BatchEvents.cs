@@ -1,15 +1,15 @@
 namespace Quenza.Core.Util;
 
-/// <summary>The answer for a batch.</summary>
+/// <summary>The result of sending a batch.</summary>
 public enum BatchRetryType
 {
-    /// <summary>The batch is done.</summary>
+    /// <summary>The batch is complete.</summary>
     None = 0,
 
-    /// <summary>The jobs of the batch come again, and each counts a retry.</summary>
+    /// <summary>The jobs are queued again, and the retry count of each job increases.</summary>
     CountedRetry = 1,
 
-    /// <summary>The jobs of the batch come again as if they had never left.</summary>
+    /// <summary>The jobs are queued again, and their retry counts stay the same.</summary>
     UncountedRetry = 2,
 }
 
@@ -20,16 +20,16 @@ public enum JobDroppedCause
     Canceled = 2,
 }
 
-/// <summary>Sends a batch, and calls back exactly once with the answer.</summary>
+/// <summary>Sends a batch. Must call <paramref name="callback"/> exactly once, with the result.</summary>
 public delegate void RunJobRetryTypeDelegate<T>(IEnumerable<T> jobs, Action<BatchRetryType> callback);
 
-/// <summary>Sends a batch, and calls back exactly once: true asks for a counted retry.</summary>
+/// <summary>Sends a batch. Must call <paramref name="callback"/> exactly once, with true to request a counted retry.</summary>
 public delegate void RunJobRetryDelegate<T>(IEnumerable<T> jobs, Action<bool> callback);
 
-/// <summary>Sends a batch, and calls back exactly once when it is done.</summary>
+/// <summary>Sends a batch. Must call <paramref name="callback"/> exactly once, when the batch is complete.</summary>
 public delegate void RunJobDelegate<T>(IEnumerable<T> jobs, Action callback);
 
-/// <summary>A job that is about to leave; subscribers may cancel it.</summary>
+/// <summary>A job that is about to be sent. Event subscribers can cancel the job.</summary>
 public class CancelableJob<TJob>(TJob job)
 {
     public TJob Job { get; } = job;

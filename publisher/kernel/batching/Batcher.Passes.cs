@@ -1,145 +1,160 @@
 namespace Quenza.Core.Util;
 
-/// <summary>How batches leave and how their answers come back. Only one pass runs at a time.</summary>
+/// <content>Sends queued jobs in batches and handles the results. Only one thread at a time sends batches.</content>
 public partial class Batcher<TJob>
 {
     private void ProcessQueue(bool ignoresPause)
     {
-        if (!TryBeginPass(out var work))
+        if (!TryTakeQueue(out var jobsToSend))
         {
             return;
         }
 
         try
         {
+            bool canContinue;
             do
             {
-                Send(new Batch(this, Take(work, _settings.MaxBatchSize)));
+                Send(new Batch(this, DequeueJobs(jobsToSend, _settings.MaxBatchSize)));
+
+                var isStopped = _isWaitingToRetry || (_isPaused && !ignoresPause);
+                canContinue = jobsToSend.Count > 0 && CanSendAnotherBatch() && !isStopped;
             }
-            while (work.Count > 0 && HasFreeSlot() && !_isWaitingToRetry && (ignoresPause || !_isPaused));
+            while (canContinue);
         }
         finally
         {
-            EndPass(work);
+            RequeueUnsentJobs(jobsToSend);
         }
     }
 
-    /// <summary>Takes the queue aside, so that jobs that arrive meanwhile do not mix into the pass.</summary>
-    private bool TryBeginPass(out Queue<QueuedJob> work)
+    /// <summary>Replaces the queue with an empty one, so that jobs added from now on do not mix with the jobs to send.</summary>
+    /// <returns>False if no batch can be sent now.</returns>
+    private bool TryTakeQueue(out Queue<QueuedJob> jobsToSend)
     {
         var now = TimeUtil.CurrentDateTime();
-        lock (_gate)
+        lock (_lock)
         {
-            work = _queuedJobs;
-            if (_isUpdating || _listsBeingAdded > 0 || work.Count == 0 || !HasFreeSlot() || !IsTimeToSend(now))
+            jobsToSend = _queuedJobs;
+            var isBusy = _isSending || _listsBeingAdded > 0 || !CanSendAnotherBatch();
+            if (isBusy || jobsToSend.Count == 0 || !IsBatchDue(now))
             {
                 return false;
             }
 
-            // Not at the end of the pass: that would forget who asked meanwhile to send at once.
-            _startTimeForNextBatch = _timeOfLastBatch = now;
+            // Set the start time before sending: setting it afterwards would discard a call of SendBatchImmediately in the meantime.
+            _intervalStart = now;
+            _timeOfLastBatch = now;
             _isWaitingToRetry = false;
-            _isUpdating = true;
+            _isSending = true;
             _queuedJobs = new Queue<QueuedJob>();
             return true;
         }
     }
 
-    private bool IsTimeToSend(DateTime now)
+    private bool IsBatchDue(DateTime now)
     {
-        // A clock that was set back must not hold the jobs until it has caught up.
-        var waited = now - _startTimeForNextBatch;
-        var isFull = _queuedJobs.Count >= _settings.MaxBatchSize && !_isWaitingToRetry;
-        return isFull || waited >= _settings.IntervalTimeSpan || waited < TimeSpan.Zero;
+        var hasFullBatch = _queuedJobs.Count >= _settings.MaxBatchSize && !_isWaitingToRetry;
+
+        // The elapsed time is negative if the system clock was set back. Waiting until the clock has caught up could take hours.
+        var elapsed = now - _intervalStart;
+        return hasFullBatch || elapsed >= _settings.IntervalTimeSpan || elapsed < TimeSpan.Zero;
     }
 
-    private bool HasFreeSlot() => Volatile.Read(ref _numRunning) < _settings.MaxConcurrentBatches;
+    private bool CanSendAnotherBatch() => Volatile.Read(ref _runningBatchCount) < _settings.MaxConcurrentBatches;
 
-    /// <summary>Puts what is left in front of what has arrived; the limit holds for both together.</summary>
-    private void EndPass(Queue<QueuedJob> left)
+    /// <summary>Puts the unsent jobs back in front of newly added jobs, and drops the oldest jobs if the queue is too long.</summary>
+    private void RequeueUnsentJobs(Queue<QueuedJob> unsentJobs)
     {
         List<JobDroppedEventArgs<TJob>>? dropped = null;
-        lock (_gate)
+        lock (_lock)
         {
-            foreach (var job in _queuedJobs)
+            foreach (var newJob in _queuedJobs)
             {
-                left.Enqueue(job);
+                unsentJobs.Enqueue(newJob);
             }
 
-            _queuedJobs = left;
-            MakeRoom(_settings.MaxQueuedJobs, ref dropped);
-            _isUpdating = false;
+            _queuedJobs = unsentJobs;
+            DropOldestJobs(_settings.MaxQueuedJobs, ref dropped);
+            _isSending = false;
         }
 
-        Report(dropped);
+        RaiseJobDropped(dropped);
     }
 
     private void Send(Batch batch)
     {
-        Interlocked.Increment(ref _numRunning);
+        Interlocked.Increment(ref _runningBatchCount);
         try
         {
-            DropCanceled(batch);
+            RemoveCanceledJobs(batch);
             if (batch.Jobs.Count > 0)
             {
-                _runJob(batch.Jobs.ConvertAll(static queued => queued.Job), batch.Answer);
+                _runJob(batch.Jobs.ConvertAll(static queued => queued.Job), batch.Complete);
             }
             else
             {
-                batch.Answer(BatchRetryType.None);
+                batch.Complete(BatchRetryType.None);
             }
         }
         catch (Exception)
         {
-            batch.Answer(BatchRetryType.CountedRetry);
+            batch.Complete(BatchRetryType.CountedRetry);
             throw;
         }
     }
 
-    private void DropCanceled(Batch batch)
+    private void RemoveCanceledJobs(Batch batch)
     {
-        if (OnBeforeBatch is not { } subscribers)
+        var subscribers = OnBeforeBatch;
+        if (subscribers == null)
         {
             return;
         }
 
         var jobs = batch.Jobs.ConvertAll(static queued => new CancelableJob<TJob>(queued.Job));
         subscribers(this, new JobBatchEventArgs<TJob>(jobs));
-        var canceled = jobs.FindAll(static job => job.IsCanceled);
-        if (canceled.Count > 0)
+
+        var canceledJobs = jobs.FindAll(static job => job.IsCanceled);
+        if (canceledJobs.Count == 0)
         {
-            batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
-            Report(canceled.ConvertAll(static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason)));
+            return;
         }
+
+        batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
+        var dropped = canceledJobs.ConvertAll(
+            static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason));
+        RaiseJobDropped(dropped);
     }
 
-    private void Conclude(Batch batch, BatchRetryType answer)
+    private void OnBatchCompleted(Batch batch, BatchRetryType retryType)
     {
         try
         {
-            if (answer != BatchRetryType.None)
+            if (retryType != BatchRetryType.None)
             {
-                Requeue(batch.Jobs, answer == BatchRetryType.CountedRetry);
+                Requeue(batch.Jobs, isCounted: retryType == BatchRetryType.CountedRetry);
             }
         }
         finally
         {
-            Interlocked.Decrement(ref _numRunning);
+            Interlocked.Decrement(ref _runningBatchCount);
         }
     }
 
-    /// <summary>Jobs on their way; only the first answer counts.</summary>
+    /// <summary>A batch that is being sent. Only the first result is used.</summary>
     private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
     {
-        private int _isAnswered;
+        private int _isCompleted;
 
         public List<QueuedJob> Jobs { get; set; } = jobs;
 
-        public void Answer(BatchRetryType answer)
+        public void Complete(BatchRetryType retryType)
         {
-            if (Interlocked.Exchange(ref _isAnswered, 1) == 0)
+            var isFirstResult = Interlocked.Exchange(ref _isCompleted, 1) == 0;
+            if (isFirstResult)
             {
-                owner.Conclude(this, answer);
+                owner.OnBatchCompleted(this, retryType);
             }
         }
     }

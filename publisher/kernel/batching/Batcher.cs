@@ -3,36 +3,45 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Collects jobs and hands them out in batches, driven by a heartbeat. Every job that is added ends in a batch that is done, in an
-/// <see cref="OnJobDropped"/> event or with its owner through <see cref="DrainBatches"/>, or it is still queued. Any thread may add
-/// jobs and answer batches; events and the run function are called on the thread that causes them, never under the lock.
-/// </summary>
+/// <summary>Collects jobs and sends them in batches, triggered by a heartbeat.</summary>
+/// <remarks>
+/// Every added job is either completed as part of a batch, reported by <see cref="OnJobDropped"/>, or returned by
+/// <see cref="DrainBatches"/>. Jobs can be added and batches completed from any thread. Events and the run function are called on the
+/// thread that triggers them, never while the lock is held.
+/// </remarks>
 public partial class Batcher<TJob> : IDisposable
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly BatcherSettings _settings;
     private readonly IHeartBeat _heartBeat;
     private readonly RunJobRetryTypeDelegate<TJob> _runJob;
     private Queue<QueuedJob> _queuedJobs = new();
-    private int _numRunning;
+    private int _runningBatchCount;
     private int _listsBeingAdded;
-    private bool _isUpdating;
+    private bool _isSending;
     private volatile bool _isWaitingToRetry;
-    private DateTime _startTimeForNextBatch;
+    private DateTime _intervalStart;
     private DateTime _timeOfLastBatch;
     private volatile bool _isPaused;
     private volatile bool _isDisposed;
 
-    /// <summary>Makes a batcher whose run function asks for retries; without settings it takes the usual limits.</summary>
+    /// <summary>Creates a batcher whose run function reports whether and how a batch is retried.</summary>
+    /// <param name="settings">The limits, or null for the default limits.</param>
     public Batcher(IHeartBeat heartBeat, RunJobRetryTypeDelegate<TJob> runJob, BatcherSettings? settings = null)
     {
         _heartBeat = heartBeat;
         _runJob = runJob;
-        _settings = settings ?? new BatcherSettings(64000, 16, 2000, 5, 3, false, -1);
+        _settings = settings ?? new BatcherSettings(
+            maxQueuedJobs: 64000,
+            maxConcurrentBatches: 16,
+            maxBatchSize: 2000,
+            interval: 5,
+            maxRetries: 3,
+            resetTimerOnNewBatch: false,
+            maxStorageUsage: -1);
         if (Preconditions.NotNull(heartBeat, "heartBeat") && Preconditions.NotNull(runJob, "runJob"))
         {
-            heartBeat.HeartBeat += Update;
+            heartBeat.HeartBeat += OnHeartBeat;
         }
         else
         {
@@ -40,22 +49,22 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Makes a batcher whose run function answers true for a counted retry.</summary>
+    /// <summary>Creates a batcher whose run function reports true to request a counted retry.</summary>
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
-        : this(heartBeat, Adapt(runJob), settings)
+        : this(heartBeat, ToRetryTypeDelegate(runJob), settings)
     {
     }
 
-    /// <summary>Makes a batcher whose batches are never retried.</summary>
+    /// <summary>Creates a batcher that never retries a batch.</summary>
     public Batcher(IHeartBeat heartBeat, RunJobDelegate<TJob> runJob, BatcherSettings? settings = null)
-        : this(heartBeat, Adapt(runJob), settings)
+        : this(heartBeat, ToRetryTypeDelegate(runJob), settings)
     {
     }
 
-    /// <summary>A job is gone for good.</summary>
+    /// <summary>Raised when a job has been removed from the queue and will not be sent again.</summary>
     public event EventHandler<JobDroppedEventArgs<TJob>>? OnJobDropped;
 
-    /// <summary>A batch is about to leave; subscribers may cancel its jobs.</summary>
+    /// <summary>Raised before a batch is sent. Subscribers can cancel individual jobs.</summary>
     public event EventHandler<JobBatchEventArgs<TJob>>? OnBeforeBatch;
 
     public bool IsPaused => _isPaused;
@@ -63,31 +72,31 @@ public partial class Batcher<TJob> : IDisposable
     public int MaxQueuedJobs
     {
         get => IsUsable() ? _settings.MaxQueuedJobs : 0;
-        set => Set(value > 0, "value > 0", () => _settings.MaxQueuedJobs = value);
+        set => SetIfValid(value > 0, "value > 0", () => _settings.MaxQueuedJobs = value);
     }
 
     public int MaxConcurrentBatches
     {
         get => IsUsable() ? _settings.MaxConcurrentBatches : 0;
-        set => Set(value > 0, "value > 0", () => _settings.MaxConcurrentBatches = value);
+        set => SetIfValid(value > 0, "value > 0", () => _settings.MaxConcurrentBatches = value);
     }
 
     public int MaxBatchSize
     {
         get => IsUsable() ? _settings.MaxBatchSize : 0;
-        set => Set(value > 0, "value > 0", () => _settings.MaxBatchSize = value);
+        set => SetIfValid(value > 0, "value > 0", () => _settings.MaxBatchSize = value);
     }
 
     public int MaxRetries
     {
         get => IsUsable() ? _settings.MaxRetries : 0;
-        set => Set(value >= 0, "value >= 0", () => _settings.MaxRetries = value);
+        set => SetIfValid(value >= 0, "value >= 0", () => _settings.MaxRetries = value);
     }
 
     public TimeSpan IntervalTimeSpan
     {
         get => IsUsable() ? _settings.IntervalTimeSpan : TimeSpan.Zero;
-        set => Set(value >= TimeSpan.Zero, "value >= TimeSpan.Zero", () => _settings.IntervalTimeSpan = value);
+        set => SetIfValid(value >= TimeSpan.Zero, "value >= TimeSpan.Zero", () => _settings.IntervalTimeSpan = value);
     }
 
     public int QueuedJobs
@@ -99,26 +108,26 @@ public partial class Batcher<TJob> : IDisposable
                 return 0;
             }
 
-            lock (_gate)
+            lock (_lock)
             {
                 return _queuedJobs.Count;
             }
         }
     }
 
-    /// <summary>When jobs last left.</summary>
+    /// <summary>The time at which jobs were last sent.</summary>
     public DateTime TimeOfLastBatch
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
             {
                 return _timeOfLastBatch;
             }
         }
     }
 
-    /// <summary>Queues a job; a full queue loses its oldest one.</summary>
+    /// <summary>Adds a job to the queue. If the queue is full, its oldest job is dropped.</summary>
     public void Add(TJob job)
     {
         if (IsUsable())
@@ -127,7 +136,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Queues jobs in order; none leaves before all are queued.</summary>
+    /// <summary>Adds jobs to the queue, in order. No batch is sent until all of them have been added.</summary>
     public void Add(IEnumerable<TJob> jobs)
     {
         if (!IsUsable() || !Preconditions.NotNull(jobs, "jobs"))
@@ -149,7 +158,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Sends what is queued, without waiting for the interval and also while paused.</summary>
+    /// <summary>Sends the queued jobs without waiting for the interval, even while the batcher is paused.</summary>
     public void SendBatchImmediately()
     {
         if (!IsUsable())
@@ -157,20 +166,22 @@ public partial class Batcher<TJob> : IDisposable
             return;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
-            _startTimeForNextBatch = DateTime.MinValue;
+            // The interval is over if it started long ago.
+            _intervalStart = DateTime.MinValue;
         }
 
         ProcessQueue(ignoresPause: true);
     }
 
-    /// <summary>Heartbeats send nothing until <see cref="Resume"/>.</summary>
+    /// <summary>Stops sending jobs at heartbeats until <see cref="Resume"/> is called.</summary>
     public void Pause() => _isPaused = true;
 
     public void Resume() => _isPaused = false;
 
-    /// <summary>Takes the queued jobs out in batches; they belong to the caller then.</summary>
+    /// <summary>Removes the queued jobs and returns them in batches. The caller is responsible for the returned jobs.</summary>
+    /// <remarks>Stops early if the maximum number of concurrent batches is being sent.</remarks>
     public IEnumerable<IEnumerable<TJob>> DrainBatches()
     {
         if (!IsUsable())
@@ -178,13 +189,13 @@ public partial class Batcher<TJob> : IDisposable
             yield break;
         }
 
-        while (TryDrain() is { } batch)
+        while (TryDequeueBatch() is { } batch)
         {
             yield return batch;
         }
     }
 
-    /// <summary>Ends the batcher. Jobs that are still queued are neither sent nor reported.</summary>
+    /// <summary>Stops the batcher. Jobs that are still queued are neither sent nor reported as dropped.</summary>
     public virtual void Dispose()
     {
         Dispose(true);
@@ -200,35 +211,47 @@ public partial class Batcher<TJob> : IDisposable
 
         if (disposing)
         {
-            _heartBeat.HeartBeat -= Update;
+            _heartBeat.HeartBeat -= OnHeartBeat;
         }
 
         _isDisposed = true;
     }
 
-    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobRetryDelegate<TJob>? runJob) => runJob == null
-        ? null!
-        : (jobs, callback) => runJob(jobs, retry => callback(retry ? BatchRetryType.CountedRetry : BatchRetryType.None));
-
-    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobDelegate<TJob>? runJob) => runJob == null
-        ? null!
-        : (jobs, callback) => runJob(jobs, () => callback(BatchRetryType.None));
-
-    /// <summary>Takes jobs off the front, at least one whatever the settings say.</summary>
-    private static List<QueuedJob> Take(Queue<QueuedJob> queue, int count)
+    private static RunJobRetryTypeDelegate<TJob> ToRetryTypeDelegate(RunJobRetryDelegate<TJob>? runJob)
     {
-        var taken = new List<QueuedJob>(Math.Clamp(count, 1, queue.Count));
+        if (runJob == null)
+        {
+            return null!;
+        }
+
+        return (jobs, callback) => runJob(jobs, retry => callback(retry ? BatchRetryType.CountedRetry : BatchRetryType.None));
+    }
+
+    private static RunJobRetryTypeDelegate<TJob> ToRetryTypeDelegate(RunJobDelegate<TJob>? runJob)
+    {
+        if (runJob == null)
+        {
+            return null!;
+        }
+
+        return (jobs, callback) => runJob(jobs, () => callback(BatchRetryType.None));
+    }
+
+    /// <summary>Removes jobs from the front of the queue: at least one, even if <paramref name="count"/> is not positive.</summary>
+    private static List<QueuedJob> DequeueJobs(Queue<QueuedJob> queue, int count)
+    {
+        var jobs = new List<QueuedJob>(Math.Clamp(count, 1, queue.Count));
         do
         {
-            taken.Add(queue.Dequeue());
+            jobs.Add(queue.Dequeue());
         }
-        while (taken.Count < count && queue.Count > 0);
-        return taken;
+        while (jobs.Count < count && queue.Count > 0);
+        return jobs;
     }
 
     private bool IsUsable() => Preconditions.False(_isDisposed, "disposed");
 
-    private void Set(bool isValid, string rule, Action set)
+    private void SetIfValid(bool isValid, string rule, Action set)
     {
         if (IsUsable() && Preconditions.True(isValid, rule))
         {
@@ -236,7 +259,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    private void Update()
+    private void OnHeartBeat()
     {
         if (IsUsable() && !_isPaused)
         {
@@ -247,63 +270,70 @@ public partial class Batcher<TJob> : IDisposable
     private void Requeue(List<QueuedJob> jobs, bool isCounted)
     {
         List<JobDroppedEventArgs<TJob>>? dropped = null;
-        lock (_gate)
+        lock (_lock)
         {
             _isWaitingToRetry = true;
-            if (_startTimeForNextBatch != DateTime.MinValue)
+
+            // Start a new interval, unless SendBatchImmediately was called in the meantime.
+            if (_intervalStart != DateTime.MinValue)
             {
-                // Unless somebody asked meanwhile to send at once.
-                _startTimeForNextBatch = TimeUtil.CurrentDateTime();
+                _intervalStart = TimeUtil.CurrentDateTime();
             }
 
             foreach (var job in jobs)
             {
-                if (isCounted && job.Retries >= _settings.MaxRetries)
+                if (!isCounted)
                 {
-                    (dropped ??= []).Add(new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.MaxRetriesReached));
+                    EnqueueWithinLimit(job, ref dropped);
+                }
+                else if (job.Retries < _settings.MaxRetries)
+                {
+                    EnqueueWithinLimit(job with { Retries = job.Retries + 1 }, ref dropped);
                 }
                 else
                 {
-                    Append(isCounted ? job with { Retries = job.Retries + 1 } : job, ref dropped);
+                    dropped ??= [];
+                    dropped.Add(new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.MaxRetriesReached));
                 }
             }
         }
 
-        Report(dropped);
+        RaiseJobDropped(dropped);
     }
 
     private void Enqueue(QueuedJob job)
     {
         List<JobDroppedEventArgs<TJob>>? dropped = null;
-        lock (_gate)
+        lock (_lock)
         {
             if (_queuedJobs.Count == 0 && _settings.ResetTimerOnNewBatch)
             {
-                _startTimeForNextBatch = TimeUtil.CurrentDateTime();
+                _intervalStart = TimeUtil.CurrentDateTime();
             }
 
-            Append(job, ref dropped);
+            EnqueueWithinLimit(job, ref dropped);
         }
 
-        Report(dropped);
+        RaiseJobDropped(dropped);
     }
 
-    private void Append(QueuedJob job, ref List<JobDroppedEventArgs<TJob>>? dropped)
+    private void EnqueueWithinLimit(QueuedJob job, ref List<JobDroppedEventArgs<TJob>>? dropped)
     {
-        MakeRoom(_settings.MaxQueuedJobs - 1, ref dropped);
+        DropOldestJobs(_settings.MaxQueuedJobs - 1, ref dropped);
         _queuedJobs.Enqueue(job);
     }
 
-    private void MakeRoom(int atMost, ref List<JobDroppedEventArgs<TJob>>? dropped)
+    private void DropOldestJobs(int maxCount, ref List<JobDroppedEventArgs<TJob>>? dropped)
     {
-        while (_queuedJobs.Count > atMost && _queuedJobs.TryDequeue(out var oldest))
+        while (_queuedJobs.Count > maxCount && _queuedJobs.TryDequeue(out var oldest))
         {
-            (dropped ??= []).Add(new JobDroppedEventArgs<TJob>(oldest.Job, JobDroppedCause.QueueSizeExceeded));
+            dropped ??= [];
+            dropped.Add(new JobDroppedEventArgs<TJob>(oldest.Job, JobDroppedCause.QueueSizeExceeded));
         }
     }
 
-    /// <summary>Tells of every dropped job, also when a subscriber fails; its exception goes on afterwards.</summary>
-    private void Report(List<JobDroppedEventArgs<TJob>>? dropped)
+    /// <summary>Raises <see cref="OnJobDropped"/> for every job, then rethrows the first exception of a subscriber.</summary>
+    private void RaiseJobDropped(List<JobDroppedEventArgs<TJob>>? dropped)
     {
         ExceptionDispatchInfo? failure = null;
         foreach (var job in dropped ?? [])
@@ -321,16 +351,19 @@ public partial class Batcher<TJob> : IDisposable
         failure?.Throw();
     }
 
-    private List<TJob>? TryDrain()
+    private List<TJob>? TryDequeueBatch()
     {
-        lock (_gate)
+        lock (_lock)
         {
-            return _queuedJobs.Count > 0 && HasFreeSlot()
-                ? Take(_queuedJobs, _settings.MaxBatchSize).ConvertAll(static queued => queued.Job)
-                : null;
+            if (_queuedJobs.Count == 0 || !CanSendAnotherBatch())
+            {
+                return null;
+            }
+
+            return DequeueJobs(_queuedJobs, _settings.MaxBatchSize).ConvertAll(static queued => queued.Job);
         }
     }
 
-    /// <summary>A job in the queue and its counted retries so far.</summary>
+    /// <summary>A queued job and the number of its counted retries.</summary>
     private readonly record struct QueuedJob(TJob Job, int Retries);
 }

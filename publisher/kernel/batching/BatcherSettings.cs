@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>The limits of a batcher. It reads them as it goes, so that changes take effect at once.</summary>
+/// <summary>The limits of a <see cref="Batcher{TJob}"/>. Changes take effect immediately.</summary>
 public class BatcherSettings(
     int maxQueuedJobs,
     int maxConcurrentBatches,
@@ -12,20 +12,20 @@ public class BatcherSettings(
 {
     public int MaxQueuedJobs { get; set; } = maxQueuedJobs;
 
-    /// <summary>Most batches that are handed out and not yet answered.</summary>
+    /// <summary>The maximum number of batches that are being sent at the same time.</summary>
     public int MaxConcurrentBatches { get; set; } = maxConcurrentBatches;
 
     public int MaxBatchSize { get; set; } = maxBatchSize;
 
-    /// <summary>Least time between batches, unless a full one is waiting.</summary>
+    /// <summary>The minimum time between two batches. Full batches are sent without waiting.</summary>
     public TimeSpan IntervalTimeSpan { get; set; } = TimeSpan.FromSeconds(interval);
 
-    /// <summary>Counted retries of a job before it is dropped.</summary>
+    /// <summary>The number of counted retries after which a job is dropped.</summary>
     public int MaxRetries { get; set; } = maxRetries;
 
-    /// <summary>Whether a job that arrives in an empty queue waits a whole interval.</summary>
+    /// <summary>Whether a job that is added to an empty queue waits for a whole interval.</summary>
     public bool ResetTimerOnNewBatch { get; set; } = resetTimerOnNewBatch;
 
-    /// <summary>Bytes that the owner's job storage may take; the batcher itself stores nothing.</summary>
+    /// <summary>The maximum size of the owner's job storage, in bytes. The batcher itself stores nothing on disk.</summary>
     public long MaxStorageUsage { get; set; } = maxStorageUsage;
 }

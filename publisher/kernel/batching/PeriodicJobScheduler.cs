@@ -3,14 +3,15 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Looks at the clock at every heartbeat. An interval begins with the event before, so a late beat moves all later ones.</summary>
+/// <summary>Raises a periodic event, using a heartbeat to check the time.</summary>
+/// <remarks>Each interval starts at the previous event, so a late event delays all later ones.</remarks>
 public class PeriodicJobScheduler : PeriodicJobSchedulerBase
 {
     private readonly IHeartBeat _heartBeat;
     private readonly PeriodicJobSchedulerSettings _settings;
     private PeriodicJobSchedulerState _state;
-    private DateTime _runReferenceTimestamp = DateTime.UnixEpoch;
-    private DateTime _lastBeat = DateTime.UnixEpoch;
+    private DateTime _intervalStart = DateTime.UnixEpoch;
+    private DateTime _lastHeartBeat = DateTime.UnixEpoch;
     private int _isUpdating;
     private volatile bool _isDisposed;
 
@@ -48,9 +49,9 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
             return false;
         }
 
-        _lastBeat = TimeUtil.CurrentDateTime();
-        _runReferenceTimestamp = _lastBeat - _settings.Interval + (initialDelay ?? TimeSpan.Zero);
-        _heartBeat.HeartBeat += Update;
+        _lastHeartBeat = TimeUtil.CurrentDateTime();
+        _intervalStart = _lastHeartBeat - _settings.Interval + (initialDelay ?? TimeSpan.Zero);
+        _heartBeat.HeartBeat += OnHeartBeat;
         _state = PeriodicJobSchedulerState.Running;
         return true;
     }
@@ -62,7 +63,7 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
             return false;
         }
 
-        _heartBeat.HeartBeat -= Update;
+        _heartBeat.HeartBeat -= OnHeartBeat;
         _state = PeriodicJobSchedulerState.Stopped;
         return true;
     }
@@ -77,30 +78,36 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
         _isDisposed = true;
         if (disposing)
         {
-            _heartBeat.HeartBeat -= Update;
+            _heartBeat.HeartBeat -= OnHeartBeat;
         }
     }
 
     private bool IsUsable() => Preconditions.False(_isDisposed, "disposed");
 
-    private void Update()
+    private void OnHeartBeat()
     {
-        if (!IsUsable() || Interlocked.Exchange(ref _isUpdating, 1) == 1)
+        if (!IsUsable())
+        {
+            return;
+        }
+
+        var isAlreadyUpdating = Interlocked.Exchange(ref _isUpdating, 1) == 1;
+        if (isAlreadyUpdating)
         {
             return;
         }
 
         var now = TimeUtil.CurrentDateTime();
-        if (now < _lastBeat)
+        if (now < _lastHeartBeat)
         {
-            // A clock that was set back must not hold the job until it has caught up.
-            _runReferenceTimestamp -= _lastBeat - now;
+            // The system clock was set back. Move the start of the interval too, or the next event would be late.
+            _intervalStart -= _lastHeartBeat - now;
         }
 
-        _lastBeat = now;
-        if (now - _runReferenceTimestamp >= _settings.Interval)
+        _lastHeartBeat = now;
+        if (now - _intervalStart >= _settings.Interval)
         {
-            _runReferenceTimestamp = now;
+            _intervalStart = now;
             RaiseOnUpdate();
         }
 

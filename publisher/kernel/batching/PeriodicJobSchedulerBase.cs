@@ -18,7 +18,7 @@ public class PeriodicJobSchedulerSettings
 
     public TimeSpan Interval { get; set; }
 
-    /// <summary>Checks settings before they are made.</summary>
+    /// <summary>Validates and creates <see cref="PeriodicJobSchedulerSettings"/>.</summary>
     public class Builder
     {
         public Builder()
@@ -29,7 +29,7 @@ public class PeriodicJobSchedulerSettings
 
         public TimeSpan Interval { get; set; } = TimeSpan.FromSeconds(60);
 
-        /// <summary>The settings, or none when the interval is not positive.</summary>
+        /// <summary>Returns the settings, or null if the interval is not positive.</summary>
         public PeriodicJobSchedulerSettings? Build() =>
             Preconditions.True(Interval > TimeSpan.Zero, "Interval > TimeSpan.Zero")
                 ? new PeriodicJobSchedulerSettings { Interval = Interval }
@@ -52,10 +52,11 @@ public abstract class PeriodicJobSchedulerBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Starts the scheduler; false when it runs already. Without a delay the first event comes at once.</summary>
+    /// <summary>Starts the scheduler. Returns false if the scheduler is already running.</summary>
+    /// <param name="initialDelay">The time until the first event, or null to raise the first event at the next heartbeat.</param>
     public abstract bool Start(TimeSpan? initialDelay = null);
 
-    /// <summary>Stops the scheduler; false when it does not run.</summary>
+    /// <summary>Stops the scheduler. Returns false if the scheduler is not running.</summary>
     public abstract bool Stop();
 
     protected abstract void Dispose(bool disposing);

@@ -5,18 +5,19 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    /// <summary>Collects registrations; nothing is made before <see cref="Build"/>. Later factories replace earlier ones.</summary>
+    /// <summary>Collects registrations and creates a <see cref="Qdk"/> from them.</summary>
+    /// <remarks>No service is created before <see cref="Build"/>. A later factory replaces an earlier one of the same type.</remarks>
     public sealed partial class Builder
     {
-        private const BindingFlags Unwrapped = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions;
+        private const BindingFlags ConstructorFlags = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions;
         private readonly BuilderState _state = new();
 
         public Builder(QdkSettings settings) => Set(settings);
 
-        /// <summary>Number of registration classes registered so far.</summary>
+        /// <summary>The number of registered registration classes.</summary>
         public int StateDependencies => _state.DependenciesRegistered.Count;
 
-        /// <summary>Registers a package once, after those that it needs.</summary>
+        /// <summary>Registers a package's registration class after those it depends on. Does nothing if it is already registered.</summary>
         public void Register<T>()
             where T : Dependency => Register(typeof(T));
 
@@ -29,7 +30,7 @@ public sealed partial class Qdk
             }
 
             _state.DependenciesRegistered.Add(type);
-            var dependency = (Dependency)Activator.CreateInstance(type, Unwrapped, null, null, null)!;
+            var dependency = (Dependency)Activator.CreateInstance(type, ConstructorFlags, binder: null, args: null, culture: null)!;
             foreach (var prerequisite in dependency.Dependencies)
             {
                 Register(prerequisite);
@@ -39,7 +40,8 @@ public sealed partial class Qdk
             dependency.Init(this);
         }
 
-        /// <summary>Registers every concrete registration class that the locator finds; all loaded ones without a locator.</summary>
+        /// <summary>Registers every concrete registration class that the locator finds.</summary>
+        /// <param name="locator">Finds the types to search, or null to search all loaded assemblies.</param>
         public void RegisterAll(ITypeLocator? locator = null)
         {
             foreach (var type in (locator ?? new DefaultTypeLocator()).GetTypes())
@@ -51,7 +53,7 @@ public sealed partial class Qdk
             }
         }
 
-        /// <summary>Registers a ready service.</summary>
+        /// <summary>Registers an existing object as the service of its type.</summary>
         public void Set<T>(T instance) => SetFactory(_ => instance);
 
         /// <inheritdoc cref="Set{T}"/>
@@ -71,7 +73,7 @@ public sealed partial class Qdk
             _state.FactoryMethods[type] = factory;
         }
 
-        /// <summary>Adds a decorator; they run in the order of adding, right after the factory.</summary>
+        /// <summary>Adds a decorator. Decorators run right after the factory, in the order in which they were added.</summary>
         public void AddDecorator<T>(Decorator<T> decorator)
         {
             ArgumentNullException.ThrowIfNull(decorator);
@@ -86,13 +88,14 @@ public sealed partial class Qdk
             ArgumentNullException.ThrowIfNull(decorator);
             if (!_state.DecoratorLists.TryGetValue(type, out var decorators))
             {
-                _state.DecoratorLists[type] = decorators = [];
+                decorators = [];
+                _state.DecoratorLists[type] = decorators;
             }
 
             decorators.Add(decorator);
         }
 
-        /// <summary>Removes all decorators of a type; false when there were none.</summary>
+        /// <summary>Removes all decorators of a type. Returns false if there were none.</summary>
         public bool RemoveDecorators<T>() => RemoveDecorators(typeof(T));
 
         /// <inheritdoc cref="RemoveDecorators{T}"/>
@@ -109,13 +112,15 @@ public sealed partial class Qdk
         /// <inheritdoc cref="Qdk.OnDispose{T}"/>
         public void OnDispose(Type type, Action action) => _state.InstancesDisposalActions.Add(type, action);
 
-        /// <summary>Makes every service that has a factory. Each call makes a container of its own.</summary>
-        /// <param name="validateDependencyUnions">Whether packages that expect each other are checked first.</param>
+        /// <summary>Creates every service that has a factory. Each call creates a new container.</summary>
+        /// <param name="validateDependencyUnions">
+        /// Whether to check first that all packages required by other packages are registered.
+        /// </param>
         public Qdk Build(bool validateDependencyUnions)
         {
             if (validateDependencyUnions)
             {
-                ValidateUnions(_state.DependenciesRegistered);
+                ValidateDependencyUnions(_state.DependenciesRegistered);
             }
 
             return new Initializer(_state).Build();

@@ -2,32 +2,30 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    /// <summary>
-    /// The registration class of a package: it installs the package's factories and decorators. The generic forms name the
-    /// registration classes that must be registered before.
-    /// </summary>
+    /// <summary>Base class of a package's registration class, which registers the factories and decorators of the package.</summary>
+    /// <remarks>The type arguments of the generic variants are the registration classes that must be registered first.</remarks>
     public abstract class Dependency
     {
-        /// <summary>Registration classes that are registered first, in this order.</summary>
+        /// <summary>The registration classes that must be registered first, in this order.</summary>
         public virtual IReadOnlyCollection<Type> Dependencies => [];
 
         public abstract void Init(Builder qdkBuilder);
     }
 
-    /// <summary>Reads the prerequisites from the type arguments of the generic base.</summary>
+    /// <summary>A registration class whose prerequisites are the type arguments of its generic base class.</summary>
     public abstract class DependencyWithPrerequisites : Dependency
     {
         public override IReadOnlyCollection<Type> Dependencies
         {
             get
             {
-                var type = GetType();
-                while (type.BaseType != typeof(DependencyWithPrerequisites))
+                var genericBase = GetType();
+                while (genericBase.BaseType != typeof(DependencyWithPrerequisites))
                 {
-                    type = type.BaseType!;
+                    genericBase = genericBase.BaseType!;
                 }
 
-                return [.. type.GetGenericArguments().Distinct()];
+                return [.. genericBase.GetGenericArguments().Distinct()];
             }
         }
     }

@@ -5,7 +5,7 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    private static void ValidateUnions(IReadOnlyCollection<Type> registered)
+    private static void ValidateDependencyUnions(IReadOnlyCollection<Type> registered)
     {
         foreach (var type in registered)
         {
@@ -13,7 +13,7 @@ public sealed partial class Qdk
             {
                 if (IsRegistered(union.IfPresentDependencyClassName) && !IsRegistered(union.ThenRequiredDependencyClassName))
                 {
-                    Refuse(type.Name, union);
+                    ReportMissingDependency(type.Name, union);
                 }
             }
         }
@@ -21,27 +21,27 @@ public sealed partial class Qdk
         bool IsRegistered(string className) => registered.Any(type => type.Name.Equals(className, StringComparison.OrdinalIgnoreCase));
     }
 
-    private static void Refuse(string declaring, DependencyUnionExpectedAttribute union)
+    private static void ReportMissingDependency(string declaringClass, DependencyUnionExpectedAttribute union)
     {
         var advice = $"{union.ThenRequiredDependencyClassName} if {union.IfPresentDependencyClassName} is registered. "
             + $"Please either register the package {union.ThenRequiredPackageName} containing {union.ThenRequiredDependencyClassName} "
             + $"or remove the package {union.IfPresentPackageName} containing {union.IfPresentDependencyClassName}";
-        Log<DependencyUnionExpectedAttribute>.Warn($"The class {declaring} suggests {advice} to remove this warning.");
+        Log<DependencyUnionExpectedAttribute>.Warn($"The class {declaringClass} suggests {advice} to remove this warning.");
         if (union.IsRequired)
         {
-            throw new InvalidOperationException($"The class {declaring} requires {advice}");
+            throw new InvalidOperationException($"The class {declaringClass} requires {advice}");
         }
     }
 
-    /// <summary>Says on a registration class that one registration, when present, expects another one. Names are full names.</summary>
+    /// <summary>Declares that a registration class needs another registration class if it is registered. Uses full class names.</summary>
     [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
     public sealed class DependencyUnionExpectedAttribute : Attribute
     {
         public DependencyUnionExpectedAttribute(
             string ifPresentDependencyClassFullName, string thenRequiredDependencyClassFullName, bool required)
         {
-            (IfPresentPackageName, IfPresentDependencyClassName) = Split(ifPresentDependencyClassFullName);
-            (ThenRequiredPackageName, ThenRequiredDependencyClassName) = Split(thenRequiredDependencyClassFullName);
+            (IfPresentPackageName, IfPresentDependencyClassName) = SplitFullName(ifPresentDependencyClassFullName);
+            (ThenRequiredPackageName, ThenRequiredDependencyClassName) = SplitFullName(thenRequiredDependencyClassFullName);
             IsRequired = required;
         }
 
@@ -53,13 +53,13 @@ public sealed partial class Qdk
 
         public string ThenRequiredPackageName { get; }
 
-        /// <summary>Whether a missing registration stops the build instead of only warning.</summary>
+        /// <summary>Whether a missing registration makes the build fail instead of only logging a warning.</summary>
         public bool IsRequired { get; }
 
-        private static (string Package, string Class) Split(string fullName)
+        private static (string Package, string Class) SplitFullName(string fullName)
         {
-            var point = fullName.LastIndexOf('.');
-            return (fullName[..point], fullName[(point + 1)..]);
+            var lastDot = fullName.LastIndexOf('.');
+            return (fullName[..lastDot], fullName[(lastDot + 1)..]);
         }
     }
 }

@@ -5,68 +5,78 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    /// <summary>
-    /// What factories and decorators see of the container that is being built. They may keep it: afterwards it answers as the built
-    /// container does, and once that is disposed it makes nothing any more.
-    /// </summary>
+    /// <summary>Gives factories and decorators access to the services of the container that is being built.</summary>
+    /// <remarks>
+    /// Can be stored and used after the container has been built, and then returns the same services as the container. Creates no more
+    /// services once the container is disposed.
+    /// </remarks>
     public sealed class Initializer
     {
-        private readonly BuilderState _stateBuilder;
-        private readonly QdkState _stateQdk;
-        private readonly Stack<Type> _cycleStack = new();
+        private readonly BuilderState _registrations;
+        private readonly QdkState _containerState;
+        private readonly Stack<Type> _typesUnderConstruction = new();
 
-        static Initializer() => ProcessState.OnReset(() => OnTypeConstructionStarted = OnTypeConstructionFinished = null);
+        static Initializer() => ProcessState.OnReset(() =>
+        {
+            OnTypeConstructionStarted = null;
+            OnTypeConstructionFinished = null;
+        });
 
         internal Initializer(BuilderState builder)
         {
-            _stateBuilder = builder;
-            _stateQdk = new QdkState(builder.InstancesDisposalActions.Copy());
+            _registrations = builder;
+            _containerState = new QdkState(builder.InstancesDisposalActions.Copy());
         }
 
-        /// <summary>Raised with the full name of a type before its factory runs.</summary>
+        /// <summary>Raised with the full name of a type before its factory is called.</summary>
         public static event Action<string>? OnTypeConstructionStarted;
 
-        /// <summary>Raised with the full name of a type when its service is ready.</summary>
+        /// <summary>Raised with the full name of a type after its service has been created.</summary>
         public static event Action<string>? OnTypeConstructionFinished;
 
-        /// <summary>The service of a type, made now if it does not exist yet.</summary>
+        /// <summary>Returns the service of a type, and creates the service first if necessary.</summary>
         public T Get<T>() => Cast<T>(Get(typeof(T)));
 
         /// <inheritdoc cref="Get{T}"/>
         public object? Get(Type type)
         {
             ArgumentNullException.ThrowIfNull(type);
-            if (_stateQdk.Instances.TryGetValue(type, out var instance))
+            if (_containerState.Instances.TryGetValue(type, out var instance))
             {
                 return instance;
             }
 
-            return !_stateQdk.IsDisposed && _stateBuilder.FactoryMethods.TryGetValue(type, out var factory)
-                ? Construct(type, factory)
-                : throw NotRegistered(type);
+            if (_containerState.IsDisposed || !_registrations.FactoryMethods.TryGetValue(type, out var factory))
+            {
+                throw CreateNotRegisteredException(type);
+            }
+
+            return Construct(type, factory);
         }
 
         /// <inheritdoc cref="Qdk.OnDispose{T}"/>
         public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
 
         /// <inheritdoc cref="Qdk.OnDispose{T}"/>
-        public void OnDispose(Type type, Action action) => _stateQdk.InstancesDisposalActions.Add(type, action);
+        public void OnDispose(Type type, Action action) => _containerState.InstancesDisposalActions.Add(type, action);
 
         internal Qdk Build()
         {
-            foreach (var type in _stateBuilder.FactoryMethods.Keys.ToArray())
+            foreach (var type in _registrations.FactoryMethods.Keys.ToArray())
             {
                 Get(type);
             }
 
-            return new Qdk(_stateQdk);
+            return new Qdk(_containerState);
         }
 
-        /// <summary>The service of a type if it is ready and not torn down; makes nothing. Any thread.</summary>
-        internal T? GetReady<T>()
-            where T : class => _stateQdk.Instances.GetValueOrDefault(typeof(T)) as T;
+        /// <summary>
+        /// Returns an existing service, or null if it is not created yet or already disposed. Can be called from any thread.
+        /// </summary>
+        internal T? FindExisting<T>()
+            where T : class => _containerState.Instances.GetValueOrDefault(typeof(T)) as T;
 
-        private static void Raise(Action<string>? subscribers, Type type)
+        private static void NotifySubscribers(Action<string>? subscribers, Type type)
         {
             foreach (var subscriber in Delegate.EnumerateInvocationList(subscribers))
             {
@@ -76,7 +86,7 @@ public sealed partial class Qdk
                 }
                 catch (Exception)
                 {
-                    // Onlookers stop neither the construction nor each other.
+                    // Exceptions of subscribers must stop neither the construction nor the other subscribers.
                 }
             }
         }
@@ -84,33 +94,33 @@ public sealed partial class Qdk
         private object? Construct(Type type, Factory<object?> factory)
         {
             Log<Qdk>.Trace("Executing factory for {0}", type.Name);
-            if (_cycleStack.Contains(type))
+            if (_typesUnderConstruction.Contains(type))
             {
-                var path = string.Join(" -> ", _cycleStack.Append(type).Select(static entered => entered.Name));
+                var path = string.Join(" -> ", _typesUnderConstruction.Append(type).Select(static enteredType => enteredType.Name));
                 throw new InvalidOperationException($"Cycle detected when executing factory for {type.Name}\n{path}");
             }
 
-            Raise(OnTypeConstructionStarted, type);
-            _cycleStack.Push(type);
+            NotifySubscribers(OnTypeConstructionStarted, type);
+            _typesUnderConstruction.Push(type);
             object? instance;
             try
             {
                 instance = Decorate(type, factory(this));
-                _stateQdk.Add(type, instance);
+                _containerState.Add(type, instance);
             }
             finally
             {
-                _cycleStack.Pop();
+                _typesUnderConstruction.Pop();
             }
 
-            Log<Qdk>.Trace("Constructed {0} of {1}", type.Name, NameOf(instance));
-            Raise(OnTypeConstructionFinished, type);
+            Log<Qdk>.Trace("Constructed {0} of {1}", type.Name, GetTypeName(instance));
+            NotifySubscribers(OnTypeConstructionFinished, type);
             return instance;
         }
 
         private object? Decorate(Type type, object? instance)
         {
-            foreach (var decorator in _stateBuilder.DecoratorLists.GetValueOrDefault(type) ?? [])
+            foreach (var decorator in _registrations.DecoratorLists.GetValueOrDefault(type) ?? [])
             {
                 Log<Qdk>.Trace("Decorating {0}", type.Name);
                 instance = decorator(this, instance);

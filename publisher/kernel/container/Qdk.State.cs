@@ -5,13 +5,13 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    /// <summary>What has been registered; several containers may be built from it.</summary>
+    /// <summary>All registrations of a <see cref="Builder"/>. Several containers can be built from them.</summary>
     internal sealed class BuilderState
     {
-        /// <summary>In the order of registration.</summary>
+        /// <summary>The registration classes, in order of registration.</summary>
         public List<Type> DependenciesRegistered { get; } = [];
 
-        /// <summary>In the order in which each type was first set, which is the order of construction.</summary>
+        /// <summary>The factories, in the order in which their types were first registered. Services are created in this order.</summary>
         public OrderedDictionary<Type, Factory<object?>> FactoryMethods { get; } = [];
 
         public Dictionary<Type, List<Decorator<object?>>> DecoratorLists { get; } = [];
@@ -19,10 +19,12 @@ public sealed partial class Qdk
         public DisposalActions InstancesDisposalActions { get; } = new();
     }
 
-    /// <summary>The services of one container. Only reading them is safe on any thread.</summary>
+    /// <summary>
+    /// The services of one container. <see cref="Instances"/> can be read from any thread, all other access is not thread-safe.
+    /// </summary>
     internal sealed class QdkState(DisposalActions disposalActions)
     {
-        private readonly Stack<(Type Type, object? Instance)> _instancesCreatedOrder = new();
+        private readonly Stack<(Type Type, object? Instance)> _instancesInCreationOrder = new();
 
         public ConcurrentDictionary<Type, object?> Instances { get; } = new();
 
@@ -33,15 +35,15 @@ public sealed partial class Qdk
         public void Add(Type type, object? instance)
         {
             Instances[type] = instance;
-            _instancesCreatedOrder.Push((type, instance));
+            _instancesInCreationOrder.Push((type, instance));
         }
 
         public void Dispose()
         {
             IsDisposed = true;
-            while (_instancesCreatedOrder.TryPop(out var created))
+            while (_instancesInCreationOrder.TryPop(out var created))
             {
-                var instanceName = NameOf(created.Instance);
+                var instanceName = GetTypeName(created.Instance);
                 RunDisposalActions(created.Type, instanceName);
                 DisposeInstance(created.Type, created.Instance as IDisposable, instanceName);
             }
@@ -70,7 +72,7 @@ public sealed partial class Qdk
 
         private void RunDisposalActions(Type type, string instanceName)
         {
-            while (InstancesDisposalActions.TakeLast(type) is { } action)
+            while (InstancesDisposalActions.RemoveLast(type) is { } action)
             {
                 try
                 {
@@ -85,5 +87,5 @@ public sealed partial class Qdk
         }
     }
 
-    private static string NameOf(object? instance) => instance?.GetType().Name ?? "<null>";
+    private static string GetTypeName(object? instance) => instance?.GetType().Name ?? "<null>";
 }

@@ -7,19 +7,19 @@ public sealed partial class Qdk
 {
     public sealed partial class Builder
     {
-        /// <summary>Finds the types among which registration classes are sought.</summary>
+        /// <summary>Finds the types that are searched for registration classes.</summary>
         public interface ITypeLocator
         {
             IEnumerable<Type> GetTypes();
         }
 
-        /// <summary>All public types of the loaded assemblies.</summary>
+        /// <summary>Finds all public types of the loaded assemblies.</summary>
         public class DefaultTypeLocator : ITypeLocator
         {
             public IEnumerable<Type> GetTypes() =>
-                AppDomain.CurrentDomain.GetAssemblies().Where(static assembly => !assembly.IsDynamic).SelectMany(ExportedTypes);
+                AppDomain.CurrentDomain.GetAssemblies().Where(static assembly => !assembly.IsDynamic).SelectMany(GetExportedTypes);
 
-            private static Type[] ExportedTypes(Assembly assembly)
+            private static Type[] GetExportedTypes(Assembly assembly)
             {
                 try
                 {

@@ -2,33 +2,34 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core;
 
-/// <summary>
-/// The publisher's services, one instance for each type. <see cref="Builder"/> makes them all at once; lookups may then come from any
-/// thread. Disposing tears them down, newest first.
-/// </summary>
+/// <summary>The publisher's dependency injection container, which stores one service for each registered type.</summary>
+/// <remarks>
+/// <see cref="Builder"/> creates all services at once. Afterwards, services can be retrieved from any thread. Disposing the container
+/// disposes the services in reverse order of their creation.
+/// </remarks>
 public sealed partial class Qdk : IDisposable
 {
     private readonly QdkState _state;
 
     private Qdk(QdkState state) => _state = state;
 
-    /// <summary>Makes a service; it gets what it needs from the initializer.</summary>
+    /// <summary>Creates a service, and gets the other services it needs from the initializer.</summary>
     public delegate T Factory<out T>(Initializer initializer);
 
-    /// <summary>Gives the service to keep in place of the current one: the same, or another around it.</summary>
+    /// <summary>Returns the service to use instead of the current one: either the current service itself or a wrapper around it.</summary>
     public delegate T Decorator<T>(Initializer initializer, T current);
 
-    /// <summary>The service of a type; none only where its factory gave none.</summary>
+    /// <summary>Returns the service of a type, or null if the factory of the service returned null.</summary>
     public T Get<T>() => Cast<T>(Get(typeof(T)));
 
     /// <inheritdoc cref="Get{T}"/>
     public object? Get(Type type)
     {
         ArgumentNullException.ThrowIfNull(type);
-        return _state.Instances.TryGetValue(type, out var instance) ? instance : throw NotRegistered(type);
+        return _state.Instances.TryGetValue(type, out var instance) ? instance : throw CreateNotRegisteredException(type);
     }
 
-    /// <summary>Adds an action that runs just before the type's service is disposed; the last one added runs first.</summary>
+    /// <summary>Adds an action that runs just before the service is disposed. The action that was added last runs first.</summary>
     public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
 
     /// <inheritdoc cref="OnDispose{T}"/>
@@ -38,10 +39,10 @@ public sealed partial class Qdk : IDisposable
 
     private static T Cast<T>(object? instance) => instance == null ? default! : (T)instance;
 
-    private static InvalidOperationException NotRegistered(Type type) =>
+    private static InvalidOperationException CreateNotRegisteredException(Type type) =>
         new("Attempting to get " + type.Name + " which has not been registered with set or set factory");
 
-    /// <summary>Actions by type, in the order of adding.</summary>
+    /// <summary>The disposal actions of each service type, in the order in which they were added.</summary>
     internal sealed class DisposalActions
     {
         private readonly Dictionary<Type, List<Action>> _actions = [];
@@ -53,14 +54,15 @@ public sealed partial class Qdk : IDisposable
             ArgumentNullException.ThrowIfNull(action);
             if (!_actions.TryGetValue(type, out var actions))
             {
-                _actions[type] = actions = [];
+                actions = [];
+                _actions[type] = actions;
             }
 
             actions.Add(action);
         }
 
-        /// <summary>Takes out the action that was added last.</summary>
-        public Action? TakeLast(Type type)
+        /// <summary>Removes and returns the action that was added last, or returns null if no action is left.</summary>
+        public Action? RemoveLast(Type type)
         {
             if (!_actions.TryGetValue(type, out var actions) || actions.Count == 0)
             {

@@ -2,14 +2,19 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Lets delays end on the container's dispatcher.</summary>
+/// <summary>Makes delayed tasks continue on the <see cref="ThreadDispatcherBase"/> of the container.</summary>
 public class QdkDependencyCoreTasks : Qdk.Dependency<QdkDependencyCoreUtil>
 {
     public override void Init(Qdk.Builder qdkBuilder) => qdkBuilder.AddDecorator<ThreadDispatcherBase>(static (initializer, dispatcher) =>
     {
-        // Later decorators may replace the dispatcher; a torn-down container keeps giving its last, disposed one.
-        var last = dispatcher;
-        TaskUtil.SetThreadDispatcherFactory(() => last = initializer.GetReady<ThreadDispatcherBase>() ?? last);
+        // Look up the dispatcher for each delay, because later decorators may replace it. After the container is disposed, keep
+        // returning the last dispatcher, which is disposed too.
+        var lastDispatcher = dispatcher;
+        TaskUtil.SetThreadDispatcherFactory(() =>
+        {
+            lastDispatcher = initializer.FindExisting<ThreadDispatcherBase>() ?? lastDispatcher;
+            return lastDispatcher;
+        });
         return dispatcher;
     });
 }

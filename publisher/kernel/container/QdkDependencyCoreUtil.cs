@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Registers the kernel's services in the form that needs no engine.</summary>
+/// <summary>Registers the core services in their portable variants, which do not need the engine.</summary>
 public class QdkDependencyCoreUtil : Qdk.Dependency
 {
     public override void Init(Qdk.Builder qdkBuilder)

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>Puts the engine's main thread and its preferences in place of the portable ones.</summary>
+/// <summary>Replaces the portable thread dispatcher and preferences with those of the engine.</summary>
 public class QdkDependencyCoreUtilNexo : Qdk.Dependency<QdkDependencyCoreUtil>
 {
     public override void Init(Qdk.Builder qdkBuilder)

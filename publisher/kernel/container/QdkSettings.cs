@@ -1,9 +1,9 @@
 namespace Quenza.Core;
 
-/// <summary>What the container's services know of the application.</summary>
+/// <summary>Identifies the application to the services in the container.</summary>
 public class QdkSettings(string appId, string appVersion)
 {
-    /// <summary>The publisher's id of the application.</summary>
+    /// <summary>The application's ID at the publisher.</summary>
     public string AppId { get; } = appId;
 
     public string AppVersion { get; } = appVersion;

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Runs every action at once on the calling thread; timers run theirs on a worker thread.</summary>
+/// <summary>Runs every action immediately on the calling thread. Timers run their actions on a worker thread.</summary>
 public class ImmediateThreadDispatcher : PortableThreadDispatcher<ImmediateThreadDispatcher>
 {
     public ImmediateThreadDispatcher(ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)
@@ -10,9 +10,9 @@ public class ImmediateThreadDispatcher : PortableThreadDispatcher<ImmediateThrea
 
     protected override void Dispose(bool disposing) => IsDisposed = true;
 
-    protected override Action Expiry(Action action) => action;
+    protected override Action CreateTimerCallback(Action action) => action;
 
-    internal override bool TryInvoke(Action action, Action? lost = null)
+    internal override bool TryInvoke(Action action, Action? onDropped = null)
     {
         if (IsDisposed)
         {

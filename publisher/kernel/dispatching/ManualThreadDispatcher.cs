@@ -2,23 +2,25 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Keeps actions until its owner runs them with <see cref="ProcessQueue"/>.</summary>
+/// <summary>Queues actions until <see cref="ProcessQueue"/> is called.</summary>
 public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispatcher>
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Queue<QueuedAction> _queuedActions = new();
     private readonly Thread? _ownerThread;
 
-    /// <param name="invokeOnThisThread">Whether calls from the constructing thread run their action at once.</param>
-    /// <param name="timerFactory">Makes the timers; the worker pool's when absent.</param>
-    /// <param name="heartBeatFactory">Makes the beats; the worker pool's when absent.</param>
+    /// <param name="invokeOnThisThread">Whether calls from the thread that creates the dispatcher run their action immediately.</param>
+    /// <param name="timerFactory">Creates the timers, or null to use timers of the thread pool.</param>
+    /// <param name="heartBeatFactory">Creates the heartbeats, or null to use heartbeats of the thread pool.</param>
     public ManualThreadDispatcher(
         bool invokeOnThisThread, ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)
         : base(timerFactory, heartBeatFactory) => _ownerThread = invokeOnThisThread ? Thread.CurrentThread : null;
 
     public bool HasQueuedActions => _queuedActions.Count > 0;
 
-    /// <summary>Runs queued actions on the calling thread until none is left, those included that are queued meanwhile.</summary>
+    /// <summary>
+    /// Runs the queued actions on the calling thread until the queue is empty. Includes actions that are added meanwhile.
+    /// </summary>
     public void ProcessQueue()
     {
         if (!Preconditions.False(IsDisposed, "disposed"))
@@ -26,7 +28,7 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
             return;
         }
 
-        while (TryTake(out var queued))
+        while (TryDequeue(out var queued))
         {
             Run(queued.Run);
         }
@@ -34,8 +36,8 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
 
     protected override void Dispose(bool disposing)
     {
-        QueuedAction[] left;
-        lock (_gate)
+        QueuedAction[] droppedActions;
+        lock (_lock)
         {
             if (IsDisposed)
             {
@@ -43,16 +45,16 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
             }
 
             IsDisposed = true;
-            left = [.. _queuedActions];
+            droppedActions = [.. _queuedActions];
         }
 
-        foreach (var queued in left)
+        foreach (var queued in droppedActions)
         {
-            queued.Lost?.Invoke();
+            queued.OnDropped?.Invoke();
         }
     }
 
-    internal override bool TryInvoke(Action action, Action? lost = null)
+    internal override bool TryInvoke(Action action, Action? onDropped = null)
     {
         if (_ownerThread == Thread.CurrentThread && !IsDisposed)
         {
@@ -60,21 +62,21 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
             return true;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             if (IsDisposed)
             {
                 return false;
             }
 
-            _queuedActions.Enqueue(new QueuedAction(action, lost));
+            _queuedActions.Enqueue(new QueuedAction(action, onDropped));
             return true;
         }
     }
 
-    private bool TryTake(out QueuedAction queued)
+    private bool TryDequeue(out QueuedAction queued)
     {
-        lock (_gate)
+        lock (_lock)
         {
             return _queuedActions.TryDequeue(out queued);
         }

@@ -5,21 +5,22 @@ using ITimer = Quenza.Core.Util.ITimer;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>Runs actions on the engine's main thread: at once when called there, else in the next frame. Made on the main thread.</summary>
+/// <summary>Runs actions on the engine's main thread: immediately if called on the main thread, otherwise in the next frame.</summary>
+/// <remarks>Must be created on the main thread.</remarks>
 public class NexoThreadDispatcher : ThreadDispatcherBase
 {
     private readonly ManualHeartBeat _heartBeat = new();
 
     public NexoThreadDispatcher()
     {
-        var carrier = SceneObject.Create("Nexo Thread Dispatcher");
-        carrier.KeepAcrossScenes();
-        Script = carrier.Add<NexoThreadDispatcherScript>();
+        var sceneObject = SceneObject.Create("Nexo Thread Dispatcher");
+        sceneObject.KeepAcrossScenes();
+        Script = sceneObject.Add<NexoThreadDispatcherScript>();
         Script.HeartBeat = _heartBeat;
         Script.IsNexoThread = true;
     }
 
-    /// <summary>The component that brings the actions into the engine's frames.</summary>
+    /// <summary>The component that runs the queued actions in the engine's frames.</summary>
     public NexoThreadDispatcherScript Script { get; }
 
     public override void Invoke(Action action)
@@ -33,7 +34,7 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
     public override ITimer? StartTimer(TimeSpan delay, Action action) =>
         Preconditions.False(IsDisposed, "disposed") ? Script.StartTimer(delay, action) : null;
 
-    /// <summary>The one beat of this dispatcher, once a frame after the frame's actions.</summary>
+    /// <summary>Returns the heartbeat shared by all callers. It is raised once per frame, after the actions of the frame.</summary>
     public override IHeartBeat? GenerateHeartBeat() => Preconditions.False(IsDisposed, "disposed") ? _heartBeat : null;
 
     protected override void Dispose(bool disposing)
@@ -46,9 +47,9 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
         IsDisposed = true;
         if (disposing)
         {
-            Script.Invoke(Script.End);
+            Script.Invoke(Script.StopAndDestroy);
         }
     }
 
-    internal override bool TryInvoke(Action action, Action? lost = null) => !IsDisposed && Script.TryInvoke(action, lost);
+    internal override bool TryInvoke(Action action, Action? onDropped = null) => !IsDisposed && Script.TryInvoke(action, onDropped);
 }

@@ -5,30 +5,33 @@ using ITimer = Quenza.Core.Util.ITimer;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>Runs a dispatcher's actions in the engine's frames. Other threads only ever wait for an entry in its queue.</summary>
+/// <summary>Runs the actions of a <see cref="NexoThreadDispatcher"/> in the engine's frames.</summary>
+/// <remarks>Other threads only add actions to a queue. They never wait until an action has run.</remarks>
 public class NexoThreadDispatcherScript : Component
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private Queue<QueuedAction> _writeQueue = new();
     private Queue<QueuedAction> _readQueue = new();
     private volatile bool _isDestroyed;
 
     public bool IsDestroyed => _isDestroyed;
 
-    /// <summary>Beaten once a frame after the frame's actions.</summary>
+    /// <summary>The heartbeat that is raised once per frame, after the actions of the frame.</summary>
     public ManualHeartBeat? HeartBeat { get; set; }
 
-    /// <summary>The thread on which actions run at once.</summary>
+    /// <summary>The thread on which actions run immediately, or null to queue the actions of all threads.</summary>
     public Thread? NexoThread { get; set; }
 
-    /// <summary>Whether the caller is on that thread; setting it makes the caller's thread that one, or none.</summary>
+    /// <summary>
+    /// Whether the calling thread is <see cref="NexoThread"/>. Setting true makes the calling thread the <see cref="NexoThread"/>.
+    /// </summary>
     public bool IsNexoThread
     {
         get => NexoThread == Thread.CurrentThread;
         set => NexoThread = value ? Thread.CurrentThread : null;
     }
 
-    /// <summary>A routine that runs an action once after a time.</summary>
+    /// <summary>Returns a coroutine that runs an action once after a delay.</summary>
     public static IEnumerator RunAfter(TimeSpan delay, Action action)
     {
         yield return Wait.Seconds((float)delay.TotalSeconds);
@@ -39,7 +42,7 @@ public class NexoThreadDispatcherScript : Component
 
     public ITimer StartTimer(TimeSpan delay, Action action) => new NexoTimer(delay, action, this);
 
-    internal bool TryInvoke(Action action, Action? lost)
+    internal bool TryInvoke(Action action, Action? onDropped)
     {
         if (IsNexoThread)
         {
@@ -47,19 +50,19 @@ public class NexoThreadDispatcherScript : Component
             return true;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             if (_isDestroyed)
             {
                 return false;
             }
 
-            _writeQueue.Enqueue(new QueuedAction(action, lost));
+            _writeQueue.Enqueue(new QueuedAction(action, onDropped));
             return true;
         }
     }
 
-    internal void End()
+    internal void StopAndDestroy()
     {
         if (IsAlive)
         {
@@ -70,7 +73,7 @@ public class NexoThreadDispatcherScript : Component
 
     protected override void OnUpdate()
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_writeQueue.Count > 0)
             {
@@ -88,16 +91,16 @@ public class NexoThreadDispatcherScript : Component
 
     protected override void OnDestroyed()
     {
-        QueuedAction[] left;
-        lock (_gate)
+        QueuedAction[] droppedActions;
+        lock (_lock)
         {
             _isDestroyed = true;
-            left = [.. _readQueue, .. _writeQueue];
+            droppedActions = [.. _readQueue, .. _writeQueue];
         }
 
-        foreach (var queued in left)
+        foreach (var queued in droppedActions)
         {
-            queued.Lost?.Invoke();
+            queued.OnDropped?.Invoke();
         }
     }
 }

@@ -2,8 +2,8 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>What the dispatchers share that need no engine: refusal after disposal, and timers and beats of the worker pool.</summary>
-/// <typeparam name="TSelf">The dispatcher, under whose name exceptions of actions are logged.</typeparam>
+/// <summary>Base class of the dispatchers that do not need the engine. Uses timers and heartbeats of the thread pool.</summary>
+/// <typeparam name="TSelf">The derived class. Exceptions of actions are logged under its name.</typeparam>
 public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     where TSelf : PortableThreadDispatcher<TSelf>
 {
@@ -26,15 +26,15 @@ public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     }
 
     public override ITimer? StartTimer(TimeSpan delay, Action action) =>
-        Preconditions.False(IsDisposed, "disposed") ? _timerFactory.CreateTimerBase(delay, Expiry(action)) : null;
+        Preconditions.False(IsDisposed, "disposed") ? _timerFactory.CreateTimerBase(delay, CreateTimerCallback(action)) : null;
 
     public override IHeartBeat? GenerateHeartBeat() =>
         Preconditions.False(IsDisposed, "disposed") ? _heartBeatFactory.CreateTimerHeartBeat(this, HeartBeatPeriod) : null;
 
-    /// <summary>What a timer runs when its time has come.</summary>
-    protected virtual Action Expiry(Action action) => () => Invoke(action);
+    /// <summary>Returns the callback that a timer calls after its delay in order to run <paramref name="action"/>.</summary>
+    protected virtual Action CreateTimerCallback(Action action) => () => Invoke(action);
 
     protected static void Run(Action action) => SafeAction.Run<TSelf>(action);
 
-    internal abstract override bool TryInvoke(Action action, Action? lost = null);
+    internal abstract override bool TryInvoke(Action action, Action? onDropped = null);
 }

@@ -2,10 +2,10 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Runs callbacks of others, whose exceptions must not reach the dispatcher or timer that runs them.</summary>
+/// <summary>Runs callbacks and logs their exceptions, so that a failing callback cannot stop a dispatcher or timer.</summary>
 internal static class SafeAction
 {
-    /// <summary>Runs an action and logs its exception under the category <typeparamref name="TLog"/>.</summary>
+    /// <summary>Runs an action. Logs an exception under the name of <typeparamref name="TLog"/>.</summary>
     public static void Run<TLog>(Action action)
     {
         try
@@ -19,5 +19,7 @@ internal static class SafeAction
     }
 }
 
-/// <summary>An action in the queue of a dispatcher, and what is called when the queue ends before it.</summary>
-internal readonly record struct QueuedAction(Action Run, Action? Lost);
+/// <summary>
+/// An action in a dispatcher's queue, and a callback for the case that the dispatcher is disposed before the action runs.
+/// </summary>
+internal readonly record struct QueuedAction(Action Run, Action? OnDropped);

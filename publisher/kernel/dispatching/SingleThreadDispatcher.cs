@@ -2,50 +2,49 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Runs actions one after another on worker threads, in the order of the calls. Called from inside one of its own actions it
-/// runs the new one at once. When too many are pending, further ones are dropped.
-/// </summary>
+/// <summary>Runs actions one after another on worker threads, in the order of the calls.</summary>
+/// <remarks>
+/// An action that is invoked by another action of the same dispatcher runs immediately. New actions are dropped while the queue is full.
+/// </remarks>
 public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispatcher>
 {
     public const int DefaultMaxQueueSize = 1000;
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly int _maxQueueSize;
     private int _queueSize;
     private Task _lastTask = Task.CompletedTask;
-    private volatile int _runningThread;
+    private volatile int _runningThreadId;
 
     public SingleThreadDispatcher(
         int maxQueueSize = DefaultMaxQueueSize, ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)
         : base(timerFactory, heartBeatFactory) => _maxQueueSize = maxQueueSize;
 
-    private bool IsRunningHere => _runningThread == Environment.CurrentManagedThreadId;
+    private bool IsRunningOnThisThread => _runningThreadId == Environment.CurrentManagedThreadId;
 
-    /// <summary>
-    /// Blocks until the action that is the last one now has finished. Inside an action of this dispatcher it returns at once,
-    /// because the action would wait for itself.
-    /// </summary>
+    /// <summary>Blocks until the action that was queued last has finished.</summary>
+    /// <remarks>Returns immediately inside an action of this dispatcher, because the action would wait for itself.</remarks>
     public virtual void WaitToFinish()
     {
-        if (IsRunningHere)
+        if (IsRunningOnThisThread)
         {
             return;
         }
 
-        Task last;
-        lock (_gate)
+        Task lastTask;
+        lock (_lock)
         {
-            last = _lastTask;
+            lastTask = _lastTask;
         }
 
-        // Task.Wait could run the action on this thread; its handle only waits.
-        ((IAsyncResult)last).AsyncWaitHandle.WaitOne();
-        if (last.Exception is { } error)
+        // Task.Wait could run the action on this thread. Waiting for the handle cannot.
+        ((IAsyncResult)lastTask).AsyncWaitHandle.WaitOne();
+
+        if (lastTask.Exception is { } exception)
         {
-            var inner = error.InnerException;
+            var inner = exception.InnerException;
             Log<SingleThreadDispatcher>.Error(
-                error, "Exception thrown during lastTask.Wait().  {0} {1}", inner?.Message ?? "", inner?.StackTrace ?? "Unknown");
+                exception, "Exception thrown during lastTask.Wait().  {0} {1}", inner?.Message ?? "", inner?.StackTrace ?? "Unknown");
         }
     }
 
@@ -64,20 +63,20 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
         IsDisposed = true;
     }
 
-    internal override bool TryInvoke(Action action, Action? lost = null)
+    internal override bool TryInvoke(Action action, Action? onDropped = null)
     {
         if (IsDisposed)
         {
             return false;
         }
 
-        if (IsRunningHere)
+        if (IsRunningOnThisThread)
         {
             Run(action);
             return true;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             if (_queueSize >= _maxQueueSize)
             {
@@ -86,23 +85,27 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 
             _queueSize++;
             _lastTask = _lastTask.ContinueWith(
-                (_, next) => RunQueued((Action)next!), action, CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
+                (_, queuedAction) => RunQueuedAction((Action)queuedAction!),
+                action,
+                CancellationToken.None,
+                TaskContinuationOptions.None,
+                TaskScheduler.Default);
         }
 
         return true;
     }
 
-    private void RunQueued(Action action)
+    private void RunQueuedAction(Action action)
     {
-        _runningThread = Environment.CurrentManagedThreadId;
+        _runningThreadId = Environment.CurrentManagedThreadId;
         try
         {
             Run(action);
         }
         finally
         {
-            _runningThread = 0;
-            lock (_gate)
+            _runningThreadId = 0;
+            lock (_lock)
             {
                 _queueSize--;
             }

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Decides on which thread, and in which order, callbacks run. All members may be called from any thread.</summary>
+/// <summary>Determines on which thread and in which order callbacks run. All members can be called from any thread.</summary>
 public abstract class ThreadDispatcherBase : IDisposable
 {
     private volatile bool _isDisposed;
@@ -11,13 +11,15 @@ public abstract class ThreadDispatcherBase : IDisposable
         set => _isDisposed = value;
     }
 
-    /// <summary>Runs an action by this dispatcher's rule; a disposed dispatcher refuses it with a log line.</summary>
+    /// <summary>
+    /// Runs an action on the dispatcher's thread. If the dispatcher is disposed, logs a message and does not run the action.
+    /// </summary>
     public abstract void Invoke(Action action);
 
-    /// <summary>Starts a timer that runs an action once; none when the dispatcher is disposed.</summary>
+    /// <summary>Starts a timer that runs an action once. Returns null if the dispatcher is disposed.</summary>
     public abstract ITimer? StartTimer(TimeSpan delay, Action action);
 
-    /// <summary>A periodic beat; none when the dispatcher is disposed.</summary>
+    /// <summary>Returns a periodic heartbeat, or null if the dispatcher is disposed.</summary>
     public abstract IHeartBeat? GenerateHeartBeat();
 
     public virtual void Dispose()
@@ -28,11 +30,12 @@ public abstract class ThreadDispatcherBase : IDisposable
 
     protected abstract void Dispose(bool disposing);
 
-    /// <summary>
-    /// Runs an action that somebody waits for. False when it is refused; <paramref name="lost"/> is called when it was
-    /// accepted and the dispatcher ends before its turn. Both may happen to an action that runs at that very moment.
-    /// </summary>
-    internal virtual bool TryInvoke(Action action, Action? lost = null)
+    /// <summary>Runs an action whose completion the caller waits for. Returns false if the action was rejected.</summary>
+    /// <param name="onDropped">
+    /// Called if the action was accepted, but the dispatcher was disposed before the action ran. Can also be called for an action that is
+    /// running at that moment.
+    /// </param>
+    internal virtual bool TryInvoke(Action action, Action? onDropped = null)
     {
         if (IsDisposed)
         {

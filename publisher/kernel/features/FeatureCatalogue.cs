@@ -1,13 +1,13 @@
 namespace Quenza.Core;
 
-/// <summary>A group of features.</summary>
+/// <summary>A category of SDK features.</summary>
 public sealed record FeatureCategory(
     string Id, string Name, string Description, string ParentCategoryId, int Priority, string DisplaySection);
 
-/// <summary>The features that a kind of game uses, by their ids.</summary>
+/// <summary>The IDs of the features that a certain type of game uses.</summary>
 public sealed record FeatureProfile(string Id, string Name, string Description, IReadOnlyList<string> Features, int Priority);
 
-/// <summary>All groups of features.</summary>
+/// <summary>Lists all feature categories.</summary>
 public static class FeatureCategories
 {
     public static IReadOnlyList<FeatureCategory> Categories { get; } =
@@ -25,7 +25,7 @@ public static class FeatureCategories
     ];
 }
 
-/// <summary>All kinds of games.</summary>
+/// <summary>Lists all feature profiles.</summary>
 public static class FeatureProfiles
 {
     public static IReadOnlyList<FeatureProfile> Profiles { get; } =

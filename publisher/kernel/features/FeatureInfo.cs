@@ -1,6 +1,6 @@
 namespace Quenza.Core;
 
-/// <summary>How the kernel presents itself as a feature.</summary>
+/// <summary>Describes the core package as a feature.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Core";
@@ -11,6 +11,6 @@ public static class FeatureInfo
     public const int Priority = 0;
     public const bool IsVisible = false;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that this feature requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = [];
 }

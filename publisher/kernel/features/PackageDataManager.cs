@@ -1,15 +1,15 @@
 namespace Quenza.Core;
 
-/// <summary>The known packages and the short ids by which analytics calls them.</summary>
+/// <summary>Lists the known packages and the short IDs that analytics uses for them.</summary>
 public static class PackageDataManager
 {
     public const string QdkAssemblyPrefix = "Quenza.";
     public const string QdkAssemblySuffix = ".Source";
 
-    private const string ClassName = ".PackageInfo";
-    private const int Letters = 26;
+    private const string PackageInfoSuffix = ".PackageInfo";
+    private const int AlphabetLength = 26;
 
-    // The order gives the ids: a new package goes to the end.
+    // The analytics IDs follow from the order, so new packages must be added at the end.
     private static readonly string[] Packages =
     [
         "Quenza.Authentication",
@@ -38,14 +38,16 @@ public static class PackageDataManager
     ];
 
     public static IReadOnlyDictionary<string, string> PackageClassNameToAnalyticsIdDictionary { get; } = Packages
-        .Select(static (package, i) => (Name: package + ClassName, Id: $"{(char)('A' + (i / Letters))}{(char)('A' + (i % Letters))}"))
-        .ToDictionary(static entry => entry.Name, static entry => entry.Id);
+        .Select(static (package, index) => (ClassName: package + PackageInfoSuffix, Id: GetAnalyticsId(index)))
+        .ToDictionary(static entry => entry.ClassName, static entry => entry.Id);
 
-    /// <summary>The class to look for in the module of each key, which is the package's name without "Quenza.".</summary>
+    /// <summary>
+    /// The full name of the PackageInfo class to look for in each assembly. The key is the package name without "Quenza.".
+    /// </summary>
     public static IReadOnlyDictionary<string, string> AssemblyKeyToClassNameDictionary { get; } =
-        Packages.ToDictionary(static package => package[QdkAssemblyPrefix.Length..], static package => package + ClassName);
+        Packages.ToDictionary(static package => package[QdkAssemblyPrefix.Length..], static package => package + PackageInfoSuffix);
 
-    /// <summary>Modules that hold no packages.</summary>
+    /// <summary>The name prefixes of assemblies that contain no packages.</summary>
     public static IReadOnlyList<string> AssemblyPrefixFilter { get; } =
         ["Nexo", "System", "Microsoft", "netstandard", "SkiaSharp", "Newtonsoft"];
 
@@ -54,4 +56,12 @@ public static class PackageDataManager
     public static string? GetClassNameForAssemblyKey(string assemblyKey) => AssemblyKeyToClassNameDictionary.GetValueOrDefault(assemblyKey);
 
     public static KeyValuePair<string, string>[] GetPackageNamesAndIds() => [.. AssemblyKeyToClassNameDictionary];
+
+    /// <summary>Returns the ID for a position in the package list: "AA", "AB" and so on.</summary>
+    private static string GetAnalyticsId(int index)
+    {
+        var firstLetter = (char)('A' + (index / AlphabetLength));
+        var secondLetter = (char)('A' + (index % AlphabetLength));
+        return $"{firstLetter}{secondLetter}";
+    }
 }

@@ -3,62 +3,76 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core;
 
-/// <summary>Finds the packages that are part of the running program.</summary>
+/// <summary>Finds the SDK packages that are part of the running program.</summary>
 public static class QdkReleaseInfo
 {
     public static Version CurrentQdkVersion { get; } = new(2025, 1, 0);
 
     public static ReleaseInfo GetInfo()
     {
-        var modules = CodeModules.Snapshot().Where(static module => !IsForeign(module)).ToLookup(IsQdkModule);
-        var (own, others) = (modules[true], modules[false]);
-        Type[] found = [.. own.Select(FindInfo).OfType<Type>()];
-        var elsewhere = PackageDataManager.GetPackageNamesAndIds()
-            .Where(package => found.All(info => info.FullName != package.Value))
-            .Select(package => others.Select(module => module.GetType(package.Value)).FirstOrDefault(static info => info != null))
+        var assemblies = AssemblyRegistry.GetAssemblies().Where(static assembly => !IsExcluded(assembly)).ToLookup(IsQdkAssembly);
+        var qdkAssemblies = assemblies[true];
+        var otherAssemblies = assemblies[false];
+
+        Type[] qdkPackages = [.. qdkAssemblies.Select(FindPackageInfo).OfType<Type>()];
+        var otherPackages = PackageDataManager.GetPackageNamesAndIds()
+            .Where(package => qdkPackages.All(packageInfo => packageInfo.FullName != package.Value))
+            .Select(package => FindType(otherAssemblies, package.Value))
             .OfType<Type>();
-        return Examine(found.Concat(elsewhere));
+        return CreateReleaseInfo(qdkPackages.Concat(otherPackages));
     }
 
-    private static ReleaseInfo Examine(IEnumerable<Type> infos)
+    private static Type? FindType(IEnumerable<Assembly> assemblies, string fullName) =>
+        assemblies.Select(assembly => assembly.GetType(fullName)).FirstOrDefault(static type => type != null);
+
+    private static ReleaseInfo CreateReleaseInfo(IEnumerable<Type> packageInfos)
     {
-        var release = new ReleaseInfo();
-        var releases = new SortedSet<Version>();
-        foreach (var info in infos)
+        var releaseInfo = new ReleaseInfo();
+        var releaseVersions = new SortedSet<Version>();
+        foreach (var packageInfo in packageInfos)
         {
-            Version? version = null;
-            if (PackageDataManager.GetPackageId(info.FullName!) is { } id && (version = ReadVersion(info, "PackageVersion")) != null)
+            var packageId = PackageDataManager.GetPackageId(packageInfo.FullName!);
+            var packageVersion = packageId == null ? null : ReadVersion(packageInfo, "PackageVersion");
+            if (packageId != null && packageVersion != null)
             {
-                release.AddPackage(new PackageVersionIdentifier(version, id));
+                releaseInfo.AddPackage(new PackageVersionIdentifier(packageVersion, packageId));
             }
 
-            if ((ReadVersion(info, "ReleaseVersion") ?? version) is { } part)
+            var releaseVersion = ReadVersion(packageInfo, "ReleaseVersion") ?? packageVersion;
+            if (releaseVersion != null)
             {
-                releases.Add(part);
+                releaseVersions.Add(releaseVersion);
             }
         }
 
-        release.QdkVersion = releases.Max ?? CurrentQdkVersion;
-        return release;
+        releaseInfo.QdkVersion = releaseVersions.Max ?? CurrentQdkVersion;
+        return releaseInfo;
     }
 
-    /// <summary>The package record of an SDK module: by the name of the module, or by the catalogue.</summary>
-    private static Type? FindInfo(Assembly module)
+    /// <summary>Returns the PackageInfo class of an SDK assembly, or null if the assembly has none.</summary>
+    private static Type? FindPackageInfo(Assembly assembly)
     {
-        var key = NameOf(module)[PackageDataManager.QdkAssemblyPrefix.Length..^PackageDataManager.QdkAssemblySuffix.Length];
-        return module.GetType($"Quenza.{key}.PackageInfo")
-            ?? (PackageDataManager.GetClassNameForAssemblyKey(key) is { } name ? module.GetType(name) : null);
+        var assemblyName = GetAssemblyName(assembly);
+        var assemblyKey = assemblyName[PackageDataManager.QdkAssemblyPrefix.Length..^PackageDataManager.QdkAssemblySuffix.Length];
+        var packageInfo = assembly.GetType($"Quenza.{assemblyKey}.PackageInfo");
+        if (packageInfo != null)
+        {
+            return packageInfo;
+        }
+
+        var className = PackageDataManager.GetClassNameForAssemblyKey(assemblyKey);
+        return className == null ? null : assembly.GetType(className);
     }
 
-    private static bool IsForeign(Assembly module) =>
-        PackageDataManager.AssemblyPrefixFilter.Any(prefix => NameOf(module).StartsWith(prefix, StringComparison.Ordinal));
+    private static bool IsExcluded(Assembly assembly) =>
+        PackageDataManager.AssemblyPrefixFilter.Any(prefix => GetAssemblyName(assembly).StartsWith(prefix, StringComparison.Ordinal));
 
-    private static bool IsQdkModule(Assembly module) =>
-        NameOf(module).StartsWith(PackageDataManager.QdkAssemblyPrefix, StringComparison.Ordinal)
-        && NameOf(module).EndsWith(PackageDataManager.QdkAssemblySuffix, StringComparison.Ordinal);
+    private static bool IsQdkAssembly(Assembly assembly) =>
+        GetAssemblyName(assembly).StartsWith(PackageDataManager.QdkAssemblyPrefix, StringComparison.Ordinal)
+        && GetAssemblyName(assembly).EndsWith(PackageDataManager.QdkAssemblySuffix, StringComparison.Ordinal);
 
-    private static string NameOf(Assembly module) => module.GetName().Name ?? "";
+    private static string GetAssemblyName(Assembly assembly) => assembly.GetName().Name ?? "";
 
-    private static Version? ReadVersion(Type info, string constant) =>
-        Version.TryParse(info.GetField(constant)?.GetValue(null) as string, out var version) ? version : null;
+    private static Version? ReadVersion(Type packageInfo, string constantName) =>
+        Version.TryParse(packageInfo.GetField(constantName)?.GetValue(null) as string, out var version) ? version : null;
 }

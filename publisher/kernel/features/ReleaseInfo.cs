@@ -1,6 +1,6 @@
 namespace Quenza.Core;
 
-/// <summary>A package, by its analytics id, and its version.</summary>
+/// <summary>The version of a package. The package is identified by its analytics ID.</summary>
 public sealed class PackageVersionIdentifier(Version version, string id)
 {
     public Version Version { get; set; } = version;
@@ -8,7 +8,7 @@ public sealed class PackageVersionIdentifier(Version version, string id)
     public string Id { get; set; } = id;
 }
 
-/// <summary>Which release of the SDK a program holds, and which packages.</summary>
+/// <summary>The release of the SDK in a program, and the packages that the program contains.</summary>
 public sealed class ReleaseInfo(Version? qdkVersion = null)
 {
     private readonly List<PackageVersionIdentifier> _packages = [];
@@ -19,7 +19,7 @@ public sealed class ReleaseInfo(Version? qdkVersion = null)
 
     public string VersionStatString => $"{QdkVersion.Major}-{QdkVersion.Minor}-{QdkVersion.Build}";
 
-    /// <summary>All packages, ordered by id.</summary>
+    /// <summary>The analytics IDs and versions of all packages, sorted by ID.</summary>
     public string PackageStatString
     {
         get

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>An open file in memory. What is written reaches the file when the stream is disposed.</summary>
+/// <summary>An open file in a <see cref="FileSystemInMemory"/>. The file changes only when the stream is disposed.</summary>
 public sealed class FileStreamInMemory(string path, FileMode mode, FileSystemInMemory fileSystem) : IFileStreamWrapper
 {
     private readonly MemoryStream _memoryStream = Open(path, mode, fileSystem);
@@ -16,7 +16,7 @@ public sealed class FileStreamInMemory(string path, FileMode mode, FileSystemInM
         var file = fileSystem.File;
         if (mode == FileMode.Open)
         {
-            return new MemoryStream(file.ReadAllBytes(path), false);
+            return new MemoryStream(file.ReadAllBytes(path), writable: false);
         }
 
         if (mode is not (FileMode.Create or FileMode.CreateNew))
@@ -35,13 +35,13 @@ public sealed class FileStreamInMemory(string path, FileMode mode, FileSystemInM
             {
                 if (fileSystem.StorageIsFull)
                 {
-                    throw FileSystemInMemory.DiskFull();
+                    throw FileSystemInMemory.CreateDiskFullException();
                 }
             });
     }
 }
 
-/// <summary>A stream in memory that tells when it is flushed, and once when it is disposed.</summary>
+/// <summary>A memory stream that calls one action on every flush, and another one once when it is disposed.</summary>
 public sealed class OnDisposeStream(Action<MemoryStream> actionDispose, Action actionFlush) : MemoryStream
 {
     private bool _isDisposed;

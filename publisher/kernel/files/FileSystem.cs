@@ -5,14 +5,15 @@ using DiskFile = System.IO.File;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The disk. A file that another program has open for a moment is tried again.</summary>
+/// <summary>Accesses the files on the disk. If another program locks a file, the operation is retried for a short time.</summary>
 public sealed class FileSystem : IFileSystem
 {
     public IFileSystemDirectory Directory { get; } = new FileSystemDirectory();
 
     public IFileSystemFile File { get; } = new FileSystemFile();
 
-    public IFileStreamWrapper FileStream(string path, FileMode mode) => new FileStreamInSystem(LockedFile.RetryWhileLocked(() => new FileStream(path, mode)));
+    public IFileStreamWrapper FileStream(string path, FileMode mode) =>
+        new FileStreamInSystem(LockedFile.RetryWhileLocked(() => new FileStream(path, mode)));
 
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
         new FileStreamInSystem(LockedFile.RetryWhileLocked(() => new FileStream(path, mode, access, share)));
@@ -39,7 +40,7 @@ public sealed class FileSystem : IFileSystem
         public void WriteAllText(string path, string contents)
         {
             LockedFile.RetryWhileLocked(() => DiskFile.WriteAllText(path, contents));
-            StorageProfiler.RegisterStorageOutputTransfer(path, SizeOf(contents));
+            StorageProfiler.RegisterStorageOutputTransfer(path, GetSizeInBytes(contents));
         }
 
         public void WriteAllBytes(string path, byte[] bytes) => FileUtil.WriteAllBytes(path, bytes);
@@ -47,14 +48,14 @@ public sealed class FileSystem : IFileSystem
         public string ReadAllText(string path)
         {
             var text = AtomicFile.ReadText(path);
-            StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(text));
+            StorageProfiler.RegisterStorageInputTransfer(path, GetSizeInBytes(text));
             return text;
         }
 
         public string[] ReadAllLines(string path)
         {
             var lines = LockedFile.RetryWhileLocked(() => DiskFile.ReadAllLines(path));
-            StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(lines));
+            StorageProfiler.RegisterStorageInputTransfer(path, GetSizeInBytes(lines));
             return lines;
         }
 
@@ -70,7 +71,7 @@ public sealed class FileSystem : IFileSystem
         public void SetAttributes(string path, FileAttributes fileAttributes) =>
             LockedFile.RetryWhileLocked(() => DiskFile.SetAttributes(path, fileAttributes));
 
-        /// <summary>The length; 0 when it cannot be told.</summary>
+        /// <summary>Returns the size of a file in bytes, or 0 if the size cannot be determined.</summary>
         public long Size(string path)
         {
             try
@@ -83,7 +84,7 @@ public sealed class FileSystem : IFileSystem
             }
         }
 
-        private static ulong SizeOf(params string[] texts) =>
+        private static ulong GetSizeInBytes(params string[] texts) =>
             StorageProfiler.IsEnabled ? sizeof(char) * (ulong)texts.Sum(static text => (long)text.Length) : 0;
     }
 }

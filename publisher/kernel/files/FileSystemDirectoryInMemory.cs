@@ -3,25 +3,26 @@ namespace Quenza.Core.Util;
 /// <summary>The directories of a <see cref="FileSystemInMemory"/>.</summary>
 public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) : IFileSystemDirectory
 {
-    public string[] GetDirectories(string path) => [.. Existing(path).Folders.Keys.Select(name => Path.Combine(path, name))];
+    public string[] GetDirectories(string path) => [.. GetExistingDirectory(path).Subfolders.Keys.Select(name => Path.Combine(path, name))];
 
-    public string[] GetFiles(string path) => [.. Existing(path).Files.Keys.Select(name => Path.Combine(state.Absolute(path), name))];
+    public string[] GetFiles(string path) =>
+        [.. GetExistingDirectory(path).Files.Keys.Select(name => Path.Combine(state.Absolute(path), name))];
 
-    public void CreateDirectory(string path) => state.GetDirectory(path, true);
+    public void CreateDirectory(string path) => state.GetDirectory(path, create: true);
 
     public bool Exists(string path) => state.GetDirectory(path) != null;
 
-    public void Delete(string path) => Delete(path, false);
+    public void Delete(string path) => Delete(path, recursive: false);
 
     public void Delete(string path, bool recursive)
     {
-        var (parent, name) = state.Locate(path);
+        var (parent, name) = state.FindParent(path);
         if (parent?.Files.ContainsKey(name) == true)
         {
             throw new IOException("A file with the same name and location specified by path exists.");
         }
 
-        if (parent == null || !parent.Folders.TryGetValue(name, out var folder))
+        if (parent == null || !parent.Subfolders.TryGetValue(name, out var folder))
         {
             throw new DirectoryNotFoundException();
         }
@@ -31,36 +32,37 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
             throw new IOException("The directory specified by path is not empty.");
         }
 
-        parent.Folders.Remove(name);
+        parent.Subfolders.Remove(name);
     }
 
     public void Move(string sourceDirName, string destDirName)
     {
-        var moved = state.GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(
+        var source = state.GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(
             "The path specified by sourceDirName is invalid (for example, it is on an unmapped drive).");
-        var (parent, name) = state.Locate(destDirName);
-        if (parent == null)
+        var (destinationParent, destinationName) = state.FindParent(destDirName);
+        if (destinationParent == null)
         {
-            throw state.GetDirectory(destDirName) == null ? new DirectoryNotFoundException() : AlreadyExists();
+            throw state.GetDirectory(destDirName) == null ? new DirectoryNotFoundException() : CreateAlreadyExistsException();
         }
 
-        if (parent.Folders.ContainsKey(name) || parent.Files.ContainsKey(name))
+        if (destinationParent.Subfolders.ContainsKey(destinationName) || destinationParent.Files.ContainsKey(destinationName))
         {
-            throw AlreadyExists();
+            throw CreateAlreadyExistsException();
         }
 
-        var source = state.PartsOf(sourceDirName);
-        if (state.PartsOf(destDirName).Take(source.Length).SequenceEqual(source))
+        var sourceParts = state.SplitPath(sourceDirName);
+        var isInsideSource = state.SplitPath(destDirName).Take(sourceParts.Length).SequenceEqual(sourceParts);
+        if (isInsideSource)
         {
             throw new IOException("A directory cannot be moved into itself.");
         }
 
-        parent.Folders[name] = moved;
-        Delete(sourceDirName, true);
+        destinationParent.Subfolders[destinationName] = source;
+        Delete(sourceDirName, recursive: true);
     }
 
-    private static IOException AlreadyExists() => new("destDirName already exists. See the Note in the Remarks section.");
+    private static IOException CreateAlreadyExistsException() => new("destDirName already exists. See the Note in the Remarks section.");
 
-    private FileSystemInMemory.Folder Existing(string path) => state.GetDirectory(path) ?? throw new DirectoryNotFoundException(
+    private FileSystemInMemory.Folder GetExistingDirectory(string path) => state.GetDirectory(path) ?? throw new DirectoryNotFoundException(
         "The specified path is not found or is invalid (for example, it is on an unmapped drive).");
 }

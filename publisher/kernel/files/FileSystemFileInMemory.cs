@@ -5,7 +5,7 @@ namespace Quenza.Core.Util;
 /// <summary>The files of a <see cref="FileSystemInMemory"/>.</summary>
 public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFileSystemFile
 {
-    private const string IsDirectory = "path specified a directory.";
+    private const string PathIsDirectoryMessage = "path specified a directory.";
 
     public void WriteAllText(string path, string contents) => WriteAllBytes(path, Encoding.UTF8.GetBytes(contents));
 
@@ -13,16 +13,16 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
     {
         if (bytes.Length > 0 && state.StorageIsFull)
         {
-            throw FileSystemInMemory.DiskFull();
+            throw FileSystemInMemory.CreateDiskFullException();
         }
 
-        var (parent, name) = state.Locate(path);
+        var (parent, name) = state.FindParent(path);
         if (parent == null)
         {
             throw new DirectoryNotFoundException();
         }
 
-        if (parent.Folders.ContainsKey(name))
+        if (parent.Subfolders.ContainsKey(name))
         {
             throw new UnauthorizedAccessException();
         }
@@ -32,27 +32,34 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
 
     public string ReadAllText(string path) => Encoding.UTF8.GetString(ReadAllBytes(path));
 
-    /// <summary>The lines that are not empty; at most one empty line is allowed.</summary>
+    /// <summary>Returns the lines that are not empty. Throws an exception if the file contains several empty lines.</summary>
     public string[] ReadAllLines(string path)
     {
-        var pieces = ReadAllText(path).Split(Environment.NewLine);
-        string[] lines = [.. pieces.Where(static piece => piece.Length > 0)];
-        return pieces.Length - lines.Length < 2
-            ? lines
-            : throw new NotImplementedException($"'{path}' has several empty lines, which cannot be read by lines in memory.");
+        var allLines = ReadAllText(path).Split(Environment.NewLine);
+        string[] lines = [.. allLines.Where(static line => line.Length > 0)];
+        var emptyLineCount = allLines.Length - lines.Length;
+        if (emptyLineCount > 1)
+        {
+            throw new NotImplementedException($"Cannot read '{path}' by lines: files in memory may contain only one empty line.");
+        }
+
+        return lines;
     }
 
     public byte[] ReadAllBytes(string path)
     {
-        var (parent, name) = state.Locate(path);
-        if (parent?.Folders.ContainsKey(name) == true)
+        var (parent, name) = state.FindParent(path);
+        if (parent?.Subfolders.ContainsKey(name) == true)
         {
-            throw new UnauthorizedAccessException(IsDirectory);
+            throw new UnauthorizedAccessException(PathIsDirectoryMessage);
         }
 
-        return parent != null && parent.Files.TryGetValue(name, out var content)
-            ? [.. content]
-            : throw new DirectoryNotFoundException();
+        if (parent == null || !parent.Files.TryGetValue(name, out var content))
+        {
+            throw new DirectoryNotFoundException();
+        }
+
+        return [.. content];
     }
 
     public bool Exists(string path)
@@ -80,22 +87,22 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
             throw new IOException("destFileName already exists.");
         }
 
-        // Written first: what cannot be written stays where it is.
+        // Write the new file first, so that the old file remains if writing fails.
         WriteAllBytes(destFileName, ReadAllBytes(sourceFileName));
         Delete(sourceFileName);
     }
 
     public void Delete(string path)
     {
-        var (parent, name) = state.Locate(path);
+        var (parent, name) = state.FindParent(path);
         if (parent == null)
         {
             throw new DirectoryNotFoundException();
         }
 
-        if (parent.Folders.ContainsKey(name))
+        if (parent.Subfolders.ContainsKey(name))
         {
-            throw new UnauthorizedAccessException(IsDirectory);
+            throw new UnauthorizedAccessException(PathIsDirectoryMessage);
         }
 
         parent.Files.Remove(name);

@@ -1,13 +1,13 @@
 namespace Quenza.Core.Util;
 
-/// <summary>A tree of files that lives as long as this object.</summary>
+/// <summary>A file system that exists only in memory, for as long as this object.</summary>
 public sealed class FileSystemInMemory : IFileSystem
 {
-    /// <summary>Between the parts of a path.</summary>
+    /// <summary>The platform's directory separator.</summary>
     public static readonly string Separator = Path.DirectorySeparatorChar.ToString();
 
-    // How the platform reports a full disk.
-    private const int DiskFullCode = 39;
+    // The error code that the platform uses for a full disk.
+    private const int DiskFullErrorCode = 39;
 
     private readonly State _state;
 
@@ -22,7 +22,7 @@ public sealed class FileSystemInMemory : IFileSystem
 
     public IFileSystemFile File { get; }
 
-    /// <summary>Simulates a full disk: from now on only empty files can be written.</summary>
+    /// <summary>Whether to simulate a full disk, on which only empty files can be written.</summary>
     public bool StorageIsFull
     {
         get => _state.StorageIsFull;
@@ -33,42 +33,50 @@ public sealed class FileSystemInMemory : IFileSystem
 
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) => FileStream(path, mode);
 
-    internal static IOException DiskFull() => new("Disk Full", DiskFullCode);
+    internal static IOException CreateDiskFullException() => new("Disk Full", DiskFullErrorCode);
 
-    /// <summary>A directory: what lies in it, by name.</summary>
+    /// <summary>A directory with its subdirectories and files, by name.</summary>
     public sealed class Folder
     {
-        public Dictionary<string, Folder> Folders { get; } = [];
+        public Dictionary<string, Folder> Subfolders { get; } = [];
 
         public Dictionary<string, byte[]> Files { get; } = [];
 
-        public bool IsEmpty => Folders.Count == 0 && Files.Count == 0;
+        public bool IsEmpty => Subfolders.Count == 0 && Files.Count == 0;
     }
 
-    /// <summary>The tree, and the directory from which relative paths start.</summary>
+    /// <summary>The directory tree, and the current directory to which relative paths refer.</summary>
     public sealed class State(Folder? root = null, string? cwd = null)
     {
         private static readonly char[] Separators = [Path.DirectorySeparatorChar, Path.AltDirectorySeparatorChar];
         private readonly Folder _root = root ?? new Folder();
-        private readonly string _cwd = cwd ?? Separator;
+        private readonly string _currentDirectory = cwd ?? Separator;
 
         public bool StorageIsFull { get; set; }
 
-        public string Absolute(string path) => path.StartsWith(Separator, StringComparison.Ordinal) ? path : Path.Combine(_cwd, path);
+        public string Absolute(string path) =>
+            path.StartsWith(Separator, StringComparison.Ordinal) ? path : Path.Combine(_currentDirectory, path);
 
-        public string[] PartsOf(string path) => Absolute(path).Split(Separators, StringSplitOptions.RemoveEmptyEntries);
+        public string[] SplitPath(string path) => Absolute(path).Split(Separators, StringSplitOptions.RemoveEmptyEntries);
 
-        /// <summary>The directory at a path; none when a part of it is missing and not to be created.</summary>
-        public Folder? GetDirectory(string path, bool create = false) => Walk(PartsOf(path), create);
+        /// <summary>Returns the directory at a path, or null if it does not exist and <paramref name="create"/> is false.</summary>
+        public Folder? GetDirectory(string path, bool create = false) => FindFolder(SplitPath(path), create);
 
-        /// <summary>The directory that holds what a path names, and the name in it.</summary>
-        public (Folder? Parent, string Name) Locate(string path)
+        /// <summary>Returns the parent directory of a file or directory, and the name in that directory.</summary>
+        /// <returns>The parent is null if it does not exist or if the path is the root.</returns>
+        public (Folder? Parent, string Name) FindParent(string path)
         {
-            var parts = PartsOf(path);
-            return parts.Length == 0 ? (null, "") : (Walk(parts[..^1], false), parts[^1]);
+            var parts = SplitPath(path);
+            if (parts.Length == 0)
+            {
+                return (null, "");
+            }
+
+            var parent = FindFolder(parts[..^1], create: false);
+            return (parent, parts[^1]);
         }
 
-        private Folder? Walk(string[] parts, bool create)
+        private Folder? FindFolder(string[] parts, bool create)
         {
             var folder = _root;
             foreach (var part in parts)
@@ -78,17 +86,18 @@ public sealed class FileSystemInMemory : IFileSystem
                     throw new IOException("The directory specified by path is a file");
                 }
 
-                if (!folder.Folders.TryGetValue(part, out var next))
+                if (!folder.Subfolders.TryGetValue(part, out var subfolder))
                 {
                     if (!create)
                     {
                         return null;
                     }
 
-                    folder.Folders[part] = next = new Folder();
+                    subfolder = new Folder();
+                    folder.Subfolders[part] = subfolder;
                 }
 
-                folder = next;
+                folder = subfolder;
             }
 
             return folder;

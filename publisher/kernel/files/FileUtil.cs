@@ -4,16 +4,16 @@ using Quenza.Core.Util.Storage.Profiling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Direct work with files on the disk.</summary>
+/// <summary>Helpers for files on the disk.</summary>
 public static class FileUtil
 {
-    /// <summary>Calls an action with the path of each file of a folder and all below it, written with "/".</summary>
-    /// <param name="pattern">A regular expression that a path must match; none for all files.</param>
+    /// <summary>Calls an action with the path of each file in a folder and its subfolders. The paths use "/" as the separator.</summary>
+    /// <param name="pattern">A regular expression that the paths must match, or null for all files.</param>
     public static Result<string> RecurseFiles(string folderPath, string? pattern, Action<string> action)
     {
         try
         {
-            Recurse(folderPath, pattern == null ? null : new Regex(pattern), action);
+            VisitFiles(folderPath, pattern == null ? null : new Regex(pattern), action);
             return Result<string>.Success();
         }
         catch (Exception e)
@@ -35,7 +35,7 @@ public static class FileUtil
         StorageProfiler.RegisterStorageOutputTransfer(path, (ulong)bytes.Length);
     }
 
-    private static void Recurse(string folderPath, Regex? pattern, Action<string> action)
+    private static void VisitFiles(string folderPath, Regex? pattern, Action<string> action)
     {
         var files = Directory.GetFiles(folderPath);
         var folders = Directory.GetDirectories(folderPath);
@@ -46,7 +46,7 @@ public static class FileUtil
 
         foreach (var folder in folders)
         {
-            Recurse(folder, pattern, action);
+            VisitFiles(folder, pattern, action);
         }
     }
 }

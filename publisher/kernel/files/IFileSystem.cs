@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>The files of a publisher package: on the disk, or in memory. Used by one thread at a time.</summary>
+/// <summary>Accesses files on the disk or in memory. Must be used by only one thread at a time.</summary>
 public interface IFileSystem
 {
     IFileSystemDirectory Directory { get; }
@@ -14,13 +14,13 @@ public interface IFileSystem
 
 public interface IFileSystemDirectory
 {
-    /// <summary>The directories directly below, each as the given path and its name.</summary>
+    /// <summary>Returns the paths of the direct subdirectories, starting with the given path.</summary>
     string[] GetDirectories(string path);
 
-    /// <summary>The paths of the files directly below.</summary>
+    /// <summary>Returns the paths of the files in a directory, without those in subdirectories.</summary>
     string[] GetFiles(string path);
 
-    /// <summary>Creates it with all that is missing above it.</summary>
+    /// <summary>Creates a directory and all missing parent directories.</summary>
     void CreateDirectory(string path);
 
     bool Exists(string path);
@@ -33,7 +33,7 @@ public interface IFileSystemDirectory
     void Move(string sourceDirName, string destDirName);
 }
 
-/// <summary>Whole files; text is UTF-8.</summary>
+/// <summary>Reads and writes whole files. Text is encoded as UTF-8.</summary>
 public interface IFileSystemFile
 {
     void WriteAllText(string path, string contents);
@@ -50,20 +50,20 @@ public interface IFileSystemFile
 
     void Move(string sourceFileName, string destFileName);
 
-    /// <summary>Deletes it; a missing file is no error.</summary>
+    /// <summary>Deletes a file. Does nothing if the file does not exist.</summary>
     void Delete(string path);
 
     void SetAttributes(string path, FileAttributes fileAttributes);
 
-    /// <summary>In bytes.</summary>
+    /// <summary>Returns the size of a file in bytes.</summary>
     long Size(string path);
 }
 
-/// <summary>An open file; disposing it closes its stream.</summary>
+/// <summary>An open file. Disposing the object closes the stream.</summary>
 public interface IFileStreamWrapper : IDisposable
 {
     Stream Stream { get; }
 
-    /// <param name="toDisk">Whether the bytes must have reached the disk itself.</param>
+    /// <param name="toDisk">Whether to also write the buffers of the operating system to the disk.</param>
     void Flush(bool toDisk);
 }

@@ -1,18 +1,18 @@
 namespace Quenza.Core.Util.Storage.Profiling;
 
-/// <summary>The places where a profiler of disk traffic would listen. It is switched off, so reports go nowhere.</summary>
+/// <summary>Methods that would report disk traffic to a profiler. Profiling is disabled, so the methods do nothing.</summary>
 public static class StorageProfiler
 {
     public static bool IsEnabled => false;
 
     public static bool TryActivate() => false;
 
-    /// <param name="dataSize">In bytes.</param>
+    /// <param name="dataSize">The number of bytes read.</param>
     public static void RegisterStorageInputTransfer(string file, ulong dataSize)
     {
     }
 
-    /// <param name="dataSize">In bytes.</param>
+    /// <param name="dataSize">The number of bytes written.</param>
     public static void RegisterStorageOutputTransfer(string file, ulong dataSize)
     {
     }

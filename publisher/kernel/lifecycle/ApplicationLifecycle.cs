@@ -2,7 +2,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>What the host calls, on its main thread.</summary>
+/// <summary>Called by the host, on its main thread, when the state of the application changes.</summary>
 public interface IApplicationLifecycleProducer
 {
     void Start();
@@ -14,7 +14,7 @@ public interface IApplicationLifecycleProducer
     void Stop();
 }
 
-/// <summary>What services listen to.</summary>
+/// <summary>Notifies services when the state of the application changes.</summary>
 public interface IApplicationLifecycleConsumer
 {
     event Action Started;
@@ -23,16 +23,20 @@ public interface IApplicationLifecycleConsumer
 
     event Action Stopped;
 
-    /// <summary>Calls a handler every frame with the frame's seconds, as often as it was added.</summary>
+    /// <summary>
+    /// Adds a handler that is called in every frame with the frame's duration in seconds. A handler can be added several times.
+    /// </summary>
     void AddUpdateHandler(Action<float> action);
 
     void RemoveUpdateHandler(Action<float> action);
 }
 
-/// <summary>Passes on, as they come, the moments of the application's life. A failing subscriber stops no other.</summary>
+/// <summary>
+/// Forwards state changes of the application to all subscribers. An exception in a subscriber does not affect the others.
+/// </summary>
 public class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationLifecycleConsumer
 {
-    // Never changed in place, so that a handler may add and remove handlers.
+    // Handlers can add and remove handlers, so this array is replaced instead of modified.
     private Action<float>?[] _updateDelegates = [];
 
     public event Action? Started;
@@ -62,10 +66,10 @@ public class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationL
 
     public virtual void RemoveUpdateHandler(Action<float> action)
     {
-        var first = Array.IndexOf(_updateDelegates, action);
-        if (first >= 0)
+        var index = Array.IndexOf(_updateDelegates, action);
+        if (index >= 0)
         {
-            _updateDelegates = [.. _updateDelegates[..first], .. _updateDelegates[(first + 1)..]];
+            _updateDelegates = [.. _updateDelegates[..index], .. _updateDelegates[(index + 1)..]];
         }
     }
 }

@@ -2,15 +2,16 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>The logger of class <typeparamref name="T"/>, named after it. A static class logs under a small class made for it.</summary>
+/// <summary>Writes log messages under the name of the class <typeparamref name="T"/>.</summary>
+/// <remarks>A static class cannot be a type argument and needs an additional class for its log messages.</remarks>
 public static class Log<T>
 {
-    private static LoggerBase? _log;
+    private static LoggerBase? _logger;
 
-    static Log() => ProcessState.OnReset(static () => _log = null);
+    static Log() => ProcessState.OnReset(static () => _logger = null);
 
-    /// <summary>Made at the first use and kept, also when the factory is replaced later.</summary>
-    public static LoggerBase Instance => _log ?? Create();
+    /// <summary>The logger. It is created at the first use and stays the same if the logger factory is replaced later.</summary>
+    public static LoggerBase Instance => _logger ?? GetOrCreateLogger();
 
     public static void LogLevel(LogLevel level, Exception? e, string? message, object?[]? substitutions) =>
         Instance.Log(level, e, message, substitutions);
@@ -122,15 +123,17 @@ public static class Log<T>
     public static void ErrorParams(Exception? e, string? message, object?[]? substitutions) =>
         Instance.ErrorParams(e, message, substitutions);
 
-    private static LoggerBase Create()
+    private static LoggerBase GetOrCreateLogger()
     {
-        var created = LoggerFactory.Instance.ForType<T>();
-        if (Interlocked.CompareExchange(ref _log, created, null) is not { } first)
+        var newLogger = LoggerFactory.Instance.ForType<T>();
+        var existingLogger = Interlocked.CompareExchange(ref _logger, newLogger, null);
+        if (existingLogger == null)
         {
-            return created;
+            return newLogger;
         }
 
-        created.Dispose();
-        return first;
+        // Another thread has created the logger in the meantime.
+        newLogger.Dispose();
+        return existingLogger;
     }
 }

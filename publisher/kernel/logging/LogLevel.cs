@@ -1,6 +1,6 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>How severe a message is; a higher value is more severe.</summary>
+/// <summary>The severity of a log message, in ascending order.</summary>
 public enum LogLevel
 {
     Trace = 0,

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>One message that waits to be written.</summary>
+/// <summary>A log message that is waiting to be written.</summary>
 public sealed class LogMessage
 {
     private readonly string? _logStackTraceString;
@@ -38,7 +38,7 @@ public sealed class LogMessage
 
     public StackTrace? LogStackTrace { get; set; }
 
-    /// <summary>In UTC.</summary>
+    /// <summary>The time of the message, in UTC.</summary>
     public DateTime TimeOccurred { get; }
 
     public string? LogStackTraceAsString => _logStackTraceString ?? LogStackTrace?.ToString();

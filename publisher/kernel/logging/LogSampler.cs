@@ -1,11 +1,11 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>Decides which share of messages, or of users, is logged.</summary>
-/// <param name="sampleRate">The share of decisions that are yes, from 0 to 1.</param>
-/// <param name="sampleByUser">Whether one decision holds for all messages of a user.</param>
+/// <summary>Decides at random which messages are logged, or the messages of which users.</summary>
+/// <param name="sampleRate">The proportion of messages or users to log, from 0 to 1.</param>
+/// <param name="sampleByUser">Whether to decide once for each user instead of for each message.</param>
 public sealed class LogSampler(double sampleRate, bool sampleByUser)
 {
-    private Random? _rand;
+    private Random? _random;
     private bool _isUserSampled;
     private object? _userId;
 
@@ -13,21 +13,21 @@ public sealed class LogSampler(double sampleRate, bool sampleByUser)
     {
         if (!sampleByUser)
         {
-            _rand ??= new Random();
-            return _rand.NextDouble() <= sampleRate;
+            _random ??= new Random();
+            return _random.NextDouble() <= sampleRate;
         }
 
         if (userId != null && !userId.Equals(_userId))
         {
             _userId = userId;
-            _rand = new Random(SeedOf(userId));
-            _isUserSampled = _rand.NextDouble() <= sampleRate;
+            _random = new Random(GetStableHash(userId));
+            _isUserSampled = _random.NextDouble() <= sampleRate;
         }
 
         return _isUserSampled;
     }
 
-    // The platform's hash of a text differs from start to start; a user's decision should not.
-    private static int SeedOf(object userId) =>
+    // The hash code of a string differs each time the program starts, but the decision for a user must stay the same.
+    private static int GetStableHash(object userId) =>
         PrintUtil.ConvertToString(userId).Aggregate(17, static (hash, c) => unchecked((hash * 31) + c));
 }

@@ -4,22 +4,21 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>
-/// The logger that writes to the appenders of <see cref="Config"/>. It asks the configuration once and after every change.
-/// </summary>
+/// <summary>Writes messages to the appenders selected by <see cref="Config"/>.</summary>
+/// <remarks>Reads the configuration when the logger is created and after every change.</remarks>
 public sealed class Logger : LoggerBase
 {
     private const int LevelCount = (int)LogLevel.Error + 1;
 
-    // Set while this thread is inside Log, so that what an appender or an argument logs cannot go round in circles.
+    // True while this thread is inside Log. Prevents endless recursion if an appender or a message's argument writes to the log.
     [ThreadStatic]
     private static bool _isLogging;
 
     private readonly string _name;
-    private volatile Routes _routes = new();
+    private volatile LevelRoutes _routes = new();
 
     public Logger(Type type)
-        : this(NameOf(type))
+        : this(GetLoggerName(type))
     {
     }
 
@@ -30,7 +29,7 @@ public sealed class Logger : LoggerBase
         ConfigureAppenders();
     }
 
-    /// <summary>Lets every appender write what it holds back.</summary>
+    /// <summary>Makes every appender write the messages that it has queued.</summary>
     public static void ProcessLoggedMessages()
     {
         var appenders = new List<IAppender>();
@@ -41,12 +40,12 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    public override bool IsEnabled(LogLevel logLevel) => _routes.AppendersOf(logLevel) != 0;
+    public override bool IsEnabled(LogLevel logLevel) => _routes.GetAppenderMask(logLevel) != 0;
 
     public override void Log(LogLevel level, Exception? e, string? message, object?[]? substitutions)
     {
         var routes = _routes;
-        if (_isLogging || routes.AppendersOf(level) == 0 || string.IsNullOrEmpty(message))
+        if (_isLogging || routes.GetAppenderMask(level) == 0 || string.IsNullOrEmpty(message))
         {
             return;
         }
@@ -56,12 +55,13 @@ public sealed class Logger : LoggerBase
         {
             if (substitutions is { Length: > 0 })
             {
-                // An array of a narrower type cannot take the texts.
-                message = Fill(message, substitutions.GetType() == typeof(object[]) ? substitutions : [.. substitutions], ref e);
+                // The arguments are replaced with their texts, which an array such as Exception[] cannot store.
+                object?[] arguments = substitutions.GetType() == typeof(object[]) ? substitutions : [.. substitutions];
+                message = FormatMessage(message, arguments, ref e);
             }
 
             var stackTrace = routes.UsesStackTrace(level) ? Environment.StackTrace : null;
-            WriteMessageToAppenders(routes.AppendersOf(level), level, message, e, stackTrace, Clock.UtcNow);
+            WriteMessageToAppenders(routes.GetAppenderMask(level), level, message, e, stackTrace, Clock.UtcNow);
         }
         finally
         {
@@ -69,8 +69,8 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    /// <summary>The full name of a class; a generic class goes by the name of its definition.</summary>
-    internal static string NameOf(Type type) => (type.IsGenericType ? type.GetGenericTypeDefinition() : type).FullName ?? type.Name;
+    /// <summary>Returns the full name of a class. The type arguments of a generic class are left out.</summary>
+    internal static string GetLoggerName(Type type) => (type.IsGenericType ? type.GetGenericTypeDefinition() : type).FullName ?? type.Name;
 
     protected override void Dispose(bool disposing)
     {
@@ -78,35 +78,37 @@ public sealed class Logger : LoggerBase
         base.Dispose(disposing);
     }
 
-    private static string Fill(string template, object?[] substitutions, ref Exception? e)
+    /// <summary>Inserts the arguments into a message, and replaces the arguments with their texts.</summary>
+    /// <param name="e">If null, receives the first exception among the arguments that has no placeholder in the message.</param>
+    private static string FormatMessage(string template, object?[] arguments, ref Exception? e)
     {
-        var bare = template.Replace("{{", "", StringComparison.Ordinal).Replace("}}", "", StringComparison.Ordinal);
-        var notes = new StringBuilder();
-        for (var i = 0; i < substitutions.Length; i++)
+        var templateWithoutEscapes = template.Replace("{{", "", StringComparison.Ordinal).Replace("}}", "", StringComparison.Ordinal);
+        var furtherExceptions = new StringBuilder();
+        for (var i = 0; i < arguments.Length; i++)
         {
-            var item = substitutions[i];
-            if (item is Func<string> deferred)
+            var argument = arguments[i];
+            if (argument is Func<string> getText)
             {
-                item = deferred();
+                argument = getText();
             }
-            else if (item is Exception unnamed && !bare.Contains($"{{{i}}}", StringComparison.Ordinal))
+            else if (argument is Exception exception && !templateWithoutEscapes.Contains($"{{{i}}}", StringComparison.Ordinal))
             {
                 if (e == null)
                 {
-                    e = unnamed;
+                    e = exception;
                 }
                 else
                 {
-                    notes.Append("Detected exception in incorrectly formatted log:\n");
-                    notes.Append(PrintUtil.ConvertToString(unnamed)).Append('\n');
+                    furtherExceptions.Append("Detected exception in incorrectly formatted log:\n");
+                    furtherExceptions.Append(PrintUtil.ConvertToString(exception)).Append('\n');
                 }
             }
 
-            substitutions[i] = PrintUtil.ConvertToString(item);
+            arguments[i] = PrintUtil.ConvertToString(argument);
         }
 
-        var message = Format(template, substitutions);
-        return notes.Length == 0 ? message : $"{message}\n{notes}";
+        var message = Format(template, arguments);
+        return furtherExceptions.Length == 0 ? message : $"{message}\n{furtherExceptions}";
     }
 
     private static string Format(string template, object?[] texts)
@@ -121,11 +123,11 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    private void WriteMessageToAppenders(uint appenders, LogLevel level, string message, Exception? e, string? stackTrace, DateTime time)
+    private void WriteMessageToAppenders(uint appenderMask, LogLevel level, string message, Exception? e, string? stackTrace, DateTime time)
     {
         for (var i = 0; i < Config.MaxAppenders; i++)
         {
-            if ((appenders & (1u << i)) == 0)
+            if ((appenderMask & (1u << i)) == 0)
             {
                 continue;
             }
@@ -136,16 +138,16 @@ public sealed class Logger : LoggerBase
             }
             catch (Exception)
             {
-                // One broken appender must neither reach the caller nor keep the message from the others.
+                // An exception of one appender must affect neither the caller nor the other appenders.
             }
         }
     }
 
     private void Write(IAppender? appender, LogLevel level, string message, Exception? e, string? stackTrace, DateTime time)
     {
-        if (appender is AppenderBase full)
+        if (appender is AppenderBase appenderBase)
         {
-            full.WriteMessage(level, _name, message, e, stackTrace, time);
+            appenderBase.WriteMessage(level, _name, message, e, stackTrace, time);
         }
         else
         {
@@ -155,52 +157,56 @@ public sealed class Logger : LoggerBase
 
     private void ConfigureAppenders()
     {
-        // Held over the store as well: of two changes at once, the later one wins.
-        lock (Config.Gate)
+        // Hold the lock until the routes are stored. Otherwise, older routes could overwrite newer ones.
+        lock (Config.ConfigLock)
         {
-            _routes = Routes.Compute(_name);
+            _routes = LevelRoutes.Create(_name);
         }
     }
 
-    /// <summary>Where the messages of each level go. Never changed after it is built, so any thread may read it.</summary>
-    private sealed class Routes
+    /// <summary>The appenders for the messages of each level. Does not change after creation, so any thread can read it.</summary>
+    private sealed class LevelRoutes
     {
-        // One mask for each level; bit i stands for the appender at index i.
+        // One bit mask for each level. Bit i stands for the appender at index i.
         private readonly uint[] _appenders = new uint[LevelCount];
-        private readonly bool[] _stackTraces = new bool[LevelCount];
+        private readonly bool[] _usesStackTrace = new bool[LevelCount];
 
-        public static Routes Compute(string name)
+        public static LevelRoutes Create(string name)
         {
-            var routes = new Routes();
+            var routes = new LevelRoutes();
             var config = Config.Current;
-            var union = 0u;
+            var usedAppenders = 0u;
             for (var level = 0; level < LevelCount; level++)
             {
-                union |= routes._appenders[level] = config.GetAppenders(name, (LogLevel)level);
+                var levelAppenders = config.GetAppenders(name, (LogLevel)level);
+                routes._appenders[level] = levelAppenders;
+                usedAppenders |= levelAppenders;
             }
 
             for (var i = 0; i < Config.MaxAppenders; i++)
             {
-                if ((union & (1u << i)) != 0 && Config.GetAppender(i) is AppenderBase { UsesStackTrace: true } appender)
+                var appenderBit = 1u << i;
+                var isUsed = (usedAppenders & appenderBit) != 0;
+                if (isUsed && Config.GetAppender(i) is AppenderBase { UsesStackTrace: true } appender)
                 {
-                    routes.AskForStackTraces(appender, 1u << i);
+                    routes.EnableStackTraces(appender, appenderBit);
                 }
             }
 
             return routes;
         }
 
-        public uint AppendersOf(LogLevel level) => (uint)level < LevelCount ? _appenders[(int)level] : 0;
+        public uint GetAppenderMask(LogLevel level) => (uint)level < LevelCount ? _appenders[(int)level] : 0;
 
-        public bool UsesStackTrace(LogLevel level) => _stackTraces[(int)level];
+        public bool UsesStackTrace(LogLevel level) => _usesStackTrace[(int)level];
 
-        private void AskForStackTraces(AppenderBase appender, uint bit)
+        private void EnableStackTraces(AppenderBase appender, uint bit)
         {
             for (var level = 0; level < LevelCount; level++)
             {
-                if ((_appenders[level] & bit) != 0 && !_stackTraces[level])
+                if ((_appenders[level] & bit) != 0 && !_usesStackTrace[level])
                 {
-                    _stackTraces[level] = appender.UsesStackTraceForLevel((LogLevel)level);
+                    _usesStackTrace[level] = appender.UsesStackTraceForLevel((LogLevel)level);
                 }
             }
         }

@@ -1,9 +1,10 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>
-/// Writes messages of one source. Templates are composite formats; arguments become text only when somebody takes the level.
-/// A parameterless function that returns text counts as an argument that is computed on demand. Any thread may log.
-/// </summary>
+/// <summary>Writes the log messages of one source. Can be used from any thread.</summary>
+/// <remarks>
+/// Messages are composite format strings. Their arguments are converted to text only if an appender receives the level. An argument of
+/// type <see cref="Func{String}"/> is called to get its text.
+/// </remarks>
 public abstract partial class LoggerBase : IDisposable
 {
     public virtual void Dispose()
@@ -14,7 +15,7 @@ public abstract partial class LoggerBase : IDisposable
 
     public abstract bool IsEnabled(LogLevel logLevel);
 
-    /// <summary>Writes one message. The arguments in <paramref name="substitutions"/> are replaced by their texts.</summary>
+    /// <summary>Writes a message. Replaces the elements of <paramref name="substitutions"/> with their texts.</summary>
     public abstract void Log(LogLevel level, Exception? e, string? message, object?[]? substitutions);
 
     public void Log(LogLevel level, string? message, object?[]? substitutions) => Log(level, null, message, substitutions);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Makes loggers.</summary>
+/// <summary>Creates loggers.</summary>
 public abstract class LoggerFactoryBase : IDisposable
 {
     public virtual void Dispose()
@@ -15,28 +15,28 @@ public abstract class LoggerFactoryBase : IDisposable
 
     public virtual LoggerBase ForType<T>() => ForType(typeof(T));
 
-    public virtual LoggerBase ForType(Type t) => ForName(Logger.NameOf(t));
+    public virtual LoggerBase ForType(Type t) => ForName(Logger.GetLoggerName(t));
 
     protected virtual void Dispose(bool disposing)
     {
     }
 }
 
-/// <summary>Makes loggers that follow <see cref="Config.Current"/>.</summary>
+/// <summary>Creates loggers that use the rules in <see cref="Config.Current"/>.</summary>
 public class LoggerFactoryQLogger : LoggerFactoryBase
 {
     public override LoggerBase ForName(string name) => new Logger(name);
 }
 
-/// <summary>Holds the factory that the whole process uses.</summary>
+/// <summary>Provides the logger factory of the process.</summary>
 public static class LoggerFactory
 {
-    private const string AlreadySet = "Attempting to set new LoggerFactory.Instance while one already exists";
+    private const string AlreadySetMessage = "Attempting to set new LoggerFactory.Instance while one already exists";
     private static LoggerFactoryBase? _instance;
 
     static LoggerFactory() => ProcessState.OnReset(static () => _instance = null);
 
-    /// <summary>The factory; replacing one that is set is reported as an error through both.</summary>
+    /// <summary>The logger factory. Replacing an existing factory writes an error to the loggers of both factories.</summary>
     public static LoggerFactoryBase Instance
     {
         get
@@ -63,12 +63,12 @@ public static class LoggerFactory
         }
     }
 
-    /// <summary>Ends the current factory; the next reader gets a new default one.</summary>
+    /// <summary>Disposes the current factory. The next access to <see cref="Instance"/> creates a default factory.</summary>
     public static void Dispose() => Interlocked.Exchange(ref _instance, null)?.Dispose();
 
     private static void ReportReplacement(LoggerFactoryBase factory)
     {
         using var logger = factory.ForType(typeof(LoggerFactory));
-        logger.Error(AlreadySet);
+        logger.Error(AlreadySetMessage);
     }
 }

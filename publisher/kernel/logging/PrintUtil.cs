@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Turns any value into text for the log. It never throws, whatever the value does.</summary>
+/// <summary>Converts any value to text for the log. Never throws, even if the value throws an exception.</summary>
 public static class PrintUtil
 {
     public const string NullResult = "(null)";
@@ -13,10 +13,10 @@ public static class PrintUtil
 
     private const int MaxDepth = 32;
 
-    /// <summary>A collection ends after so many characters.</summary>
-    private const int MaxLength = 1 << 15;
+    /// <summary>The length of the text, in characters, after which the remaining elements of a collection are left out.</summary>
+    private const int MaxCollectionLength = 1 << 15;
 
-    private const string More = "...";
+    private const string Ellipsis = "...";
 
     public static string ConvertToString(object? obj)
     {
@@ -30,17 +30,17 @@ public static class PrintUtil
         return builder.ToString();
     }
 
-    public static string CollectionToStringNonGeneric(IEnumerable? sequence) => Render(sequence, AppendSequence);
+    public static string CollectionToStringNonGeneric(IEnumerable? sequence) => ConvertCollection(sequence, AppendSequence);
 
-    public static string CollectionToStringNonGeneric(IDictionary? dictionary) => Render(dictionary, AppendDictionary);
+    public static string CollectionToStringNonGeneric(IDictionary? dictionary) => ConvertCollection(dictionary, AppendDictionary);
 
-    public static string CollectionToString<T>(IEnumerable<T>? sequence) => Render(sequence, AppendSequence);
+    public static string CollectionToString<T>(IEnumerable<T>? sequence) => ConvertCollection(sequence, AppendSequence);
 
     public static string CollectionToString<TKey, TValue>(IDictionary<TKey, TValue>? dictionary) =>
-        Render(dictionary, static (text, entries, path) =>
+        ConvertCollection(dictionary, static (text, entries, path) =>
             AppendEntries(text, entries.Select(static entry => ((object?)entry.Key, (object?)entry.Value)), path));
 
-    private static string Render<T>(T? collection, Action<StringBuilder, T, Path> append)
+    private static string ConvertCollection<T>(T? collection, Action<StringBuilder, T, ParentChain> append)
         where T : class
     {
         if (collection == null)
@@ -49,77 +49,77 @@ public static class PrintUtil
         }
 
         var builder = new StringBuilder();
-        Guarded(builder, collection, null, append);
+        AppendSafely(builder, collection, null, append);
         return builder.ToString();
     }
 
-    private static void Append(StringBuilder text, object? value, Path? around)
+    private static void Append(StringBuilder text, object? value, ParentChain? parents)
     {
         switch (value)
         {
             case null:
                 text.Append(NullResult);
                 break;
-            case string own:
-                text.Append(own);
+            case string ownText:
+                text.Append(ownText);
                 break;
             case IDictionary dictionary:
-                Guarded(text, dictionary, around, AppendDictionary);
+                AppendSafely(text, dictionary, parents, AppendDictionary);
                 break;
             case IEnumerable sequence:
-                Guarded(text, sequence, around, AppendSequence);
+                AppendSafely(text, sequence, parents, AppendSequence);
                 break;
             default:
-                Guarded(text, value, around, static (t, v, _) => t.Append(Convert.ToString(v, CultureInfo.InvariantCulture)));
+                AppendSafely(text, value, parents, static (t, v, _) => t.Append(Convert.ToString(v, CultureInfo.InvariantCulture)));
                 break;
         }
     }
 
-    /// <summary>Writes a value, or the mark of failure alone when it throws, contains itself or is nested without end.</summary>
-    private static void Guarded<T>(StringBuilder text, T value, Path? around, Action<StringBuilder, T, Path> append)
+    /// <summary>Appends a value. If the value throws, contains itself or is nested too deeply, appends only an error marker.</summary>
+    private static void AppendSafely<T>(StringBuilder text, T value, ParentChain? parents, Action<StringBuilder, T, ParentChain> append)
         where T : class
     {
-        var start = text.Length;
-        var path = new Path(value, around);
+        var originalLength = text.Length;
+        var chain = new ParentChain(value, parents);
         try
         {
-            if (path.Depth <= MaxDepth && around?.Contains(value) != true)
+            if (chain.Depth <= MaxDepth && parents?.Contains(value) != true)
             {
-                append(text, value, path);
+                append(text, value, chain);
                 return;
             }
         }
         catch (Exception)
         {
-            text.Length = start;
+            text.Length = originalLength;
         }
 
         text.Append(Exception);
     }
 
-    private static void AppendSequence(StringBuilder text, IEnumerable sequence, Path path)
+    private static void AppendSequence(StringBuilder text, IEnumerable sequence, ParentChain parents)
     {
         text.Append("[ ");
         foreach (var element in sequence)
         {
-            if (text.Length > MaxLength)
+            if (text.Length > MaxCollectionLength)
             {
-                text.Append(More);
+                text.Append(Ellipsis);
                 break;
             }
 
             text.Append("{ ");
-            Append(text, element, path);
+            Append(text, element, parents);
             text.Append(" } ");
         }
 
         text.Append(']');
     }
 
-    private static void AppendDictionary(StringBuilder text, IDictionary dictionary, Path path) =>
-        AppendEntries(text, EntriesOf(dictionary), path);
+    private static void AppendDictionary(StringBuilder text, IDictionary dictionary, ParentChain parents) =>
+        AppendEntries(text, GetEntries(dictionary), parents);
 
-    private static IEnumerable<(object? Key, object? Value)> EntriesOf(IDictionary dictionary)
+    private static IEnumerable<(object? Key, object? Value)> GetEntries(IDictionary dictionary)
     {
         foreach (DictionaryEntry entry in dictionary)
         {
@@ -127,22 +127,22 @@ public static class PrintUtil
         }
     }
 
-    private static void AppendEntries(StringBuilder text, IEnumerable<(object? Key, object? Value)> entries, Path path)
+    private static void AppendEntries(StringBuilder text, IEnumerable<(object? Key, object? Value)> entries, ParentChain parents)
     {
         text.Append("[ ");
         var separator = "";
         foreach (var (key, value) in entries)
         {
-            if (text.Length > MaxLength)
+            if (text.Length > MaxCollectionLength)
             {
-                text.Append(More);
+                text.Append(Ellipsis);
                 break;
             }
 
             text.Append(separator).Append("{ ");
-            Append(text, key, path);
+            Append(text, key, parents);
             text.Append('=');
-            Append(text, value, path);
+            Append(text, value, parents);
             text.Append(" }");
             separator = ", ";
         }
@@ -150,11 +150,11 @@ public static class PrintUtil
         text.Append(" ]");
     }
 
-    /// <summary>The collections that are being written, from the innermost outwards.</summary>
-    private sealed class Path(object value, Path? around)
+    /// <summary>The collections that contain the current value, from the innermost to the outermost.</summary>
+    private sealed class ParentChain(object value, ParentChain? parent)
     {
-        public int Depth { get; } = around == null ? 1 : around.Depth + 1;
+        public int Depth { get; } = parent == null ? 1 : parent.Depth + 1;
 
-        public bool Contains(object other) => ReferenceEquals(value, other) || around?.Contains(other) == true;
+        public bool Contains(object item) => ReferenceEquals(value, item) || parent?.Contains(item) == true;
     }
 }

@@ -7,34 +7,35 @@ using Json = Quenza.Core.JsonUtil.Json;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>
-/// Brings the answers of native plug-ins to those who asked. A caller registers a callback and hands its id to the plug-in, which
-/// sends it back with the outcome as a message to this component.
-/// </summary>
+/// <summary>Passes the results of native plug-ins to the callers that requested them.</summary>
+/// <remarks>
+/// The caller registers a callback and passes the callback's ID to the plug-in. The plug-in sends a message with this ID and the result
+/// to this component.
+/// </remarks>
 public class PluginCallbackBridge : Component, INativeMessageReceiver
 {
     public const string SceneObjectName = "PluginCallbackBridge";
 
     private const int MaxCallbacks = 1024;
-    private static readonly Lock CallbacksGate = new();
+    private static readonly Lock CallbacksLock = new();
     private static PluginCallbackBridge? _instance;
     private readonly Dictionary<string, PluginCallback> _callbacks = new(StringComparer.Ordinal);
-    private int _callbackIndex;
+    private int _lastCallbackId;
 
     static PluginCallbackBridge() => ProcessState.OnReset(() => _instance = null);
 
-    /// <summary>The one bridge, made on first use; that first use belongs on the main thread.</summary>
+    /// <summary>The only instance, which is created at the first access. The first access must be on the main thread.</summary>
     public static PluginCallbackBridge Instance
     {
         get
         {
-            lock (CallbacksGate)
+            lock (CallbacksLock)
             {
                 if (!_instance.Exists())
                 {
-                    var carrier = SceneObject.Create(SceneObjectName);
-                    carrier.KeepAcrossScenes();
-                    _instance = carrier.Add<PluginCallbackBridge>();
+                    var sceneObject = SceneObject.Create(SceneObjectName);
+                    sceneObject.KeepAcrossScenes();
+                    _instance = sceneObject.Add<PluginCallbackBridge>();
                 }
 
                 return _instance;
@@ -42,7 +43,8 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
     }
 
-    /// <summary>Registers a callback for one answer, or for all until it is unregistered, and gives its id. Any thread.</summary>
+    /// <summary>Registers a callback for plug-in results and returns the ID of the callback. Can be called from any thread.</summary>
+    /// <param name="keepRegisteredOnCallback">Whether the callback stays registered after the first result.</param>
     public static string? RegisterPluginCallback(Action<PluginCallbackResult> callback, bool keepRegisteredOnCallback)
     {
         if (!Preconditions.NotNull(callback))
@@ -51,19 +53,20 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
 
         string id;
-        bool hasRoom;
-        lock (CallbacksGate)
+        bool isRegistered;
+        lock (CallbacksLock)
         {
             var bridge = Instance;
-            id = (++bridge._callbackIndex).ToString(CultureInfo.InvariantCulture);
-            hasRoom = bridge._callbacks.Count < MaxCallbacks;
-            if (hasRoom)
+            bridge._lastCallbackId++;
+            id = bridge._lastCallbackId.ToString(CultureInfo.InvariantCulture);
+            isRegistered = bridge._callbacks.Count < MaxCallbacks;
+            if (isRegistered)
             {
                 bridge._callbacks.Add(id, new PluginCallback(keepRegisteredOnCallback, callback));
             }
         }
 
-        if (hasRoom)
+        if (isRegistered)
         {
             Log<PluginCallbackBridge>.Trace("Plugin callback with id: " + id + " registered");
         }
@@ -76,7 +79,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         return id;
     }
 
-    /// <summary>Forgets a callback; false when it was not registered. Any thread.</summary>
+    /// <summary>Removes a callback. Returns false if the callback was not registered. Can be called from any thread.</summary>
     public static bool UnregisterCallback(string callbackId)
     {
         if (!Preconditions.NotNull(callbackId))
@@ -85,7 +88,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
 
         bool isRemoved;
-        lock (CallbacksGate)
+        lock (CallbacksLock)
         {
             isRemoved = _instance != null && _instance._callbacks.Remove(callbackId);
         }
@@ -113,7 +116,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         return true;
     }
 
-    /// <summary>Takes a plug-in's message: an object with "callbackId" and the optional "data" and "error".</summary>
+    /// <summary>Handles a message of a plug-in: a JSON object with "callbackId" and, optionally, "data" and "error".</summary>
     public void InvokeCallback(string rawResponse)
     {
         if (Json.Deserialize(rawResponse) is not IDictionary<string, object?> response)
@@ -122,7 +125,8 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
             return;
         }
 
-        if (CollectionsUtil.GetString(response, "callbackId", null) is not { } id)
+        var callbackId = CollectionsUtil.GetString(response, "callbackId", null);
+        if (callbackId == null)
         {
             Log<PluginCallbackBridge>.Error("CallbackId was null.");
             return;
@@ -130,25 +134,27 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
 
         response.TryGetValue("data", out var data);
         response.TryGetValue("error", out var error);
-        if (Take(id) is not { } callback)
+
+        var callback = TakeCallback(callbackId);
+        if (callback == null)
         {
             Log<PluginCallbackBridge>.Warn(
                 "Callback with ID {0} cannot be found. This may have been unregistered purposely, but notifying just in case not. "
                 + "Called with data: {1}, error: {2}",
-                id,
+                callbackId,
                 data,
                 error);
             return;
         }
 
-        // Outside the lock: the callback may wait for another thread that registers one.
-        callback(new PluginCallbackResult(id, data, error));
-        Log<PluginCallbackBridge>.Trace("Plugin callback with id: " + id + " invoked");
+        // Call back outside the lock, because the callback may wait for another thread that registers a callback.
+        callback(new PluginCallbackResult(callbackId, data, error));
+        Log<PluginCallbackBridge>.Trace("Plugin callback with id: " + callbackId + " invoked");
     }
 
     protected override void OnCreated()
     {
-        lock (CallbacksGate)
+        lock (CallbacksLock)
         {
             if (!_instance.Exists())
             {
@@ -164,7 +170,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
 
     protected override void OnDestroyed()
     {
-        lock (CallbacksGate)
+        lock (CallbacksLock)
         {
             if (_instance == this)
             {
@@ -173,21 +179,21 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
     }
 
-    private Action<PluginCallbackResult>? Take(string id)
+    private Action<PluginCallbackResult>? TakeCallback(string id)
     {
-        lock (CallbacksGate)
+        lock (CallbacksLock)
         {
-            if (!_callbacks.TryGetValue(id, out var entry))
+            if (!_callbacks.TryGetValue(id, out var registration))
             {
                 return null;
             }
 
-            if (!entry.KeepRegisteredOnCallback)
+            if (!registration.KeepRegisteredOnCallback)
             {
                 _callbacks.Remove(id);
             }
 
-            return entry.Callback;
+            return registration.Callback;
         }
     }
 

@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>What a native plug-in answered: data, an error, or both, each any JSON value.</summary>
+/// <summary>The result of a native plug-in: data, an error, or both. Each of them can be any JSON value.</summary>
 public class PluginCallbackResult
 {
     private readonly object? _data;
@@ -36,7 +36,7 @@ public class PluginCallbackResult
 
     public bool HasError => _error != null;
 
-    /// <summary>The id, and data and error where they are texts; none without data.</summary>
+    /// <summary>The result as JSON, or null if there is no data. Data and errors that are not text are left out.</summary>
     public string? AsJsonString
     {
         get

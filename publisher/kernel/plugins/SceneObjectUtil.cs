@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>Walks the engine's objects: each before its children, children in hierarchy order.</summary>
+/// <summary>Searches the scene hierarchy. Parents come before their children, and children in their order in the hierarchy.</summary>
 public static class SceneObjectUtil
 {
-    /// <summary>Calls an action with the object and everything below it.</summary>
+    /// <summary>Calls an action for a scene object and all its descendants.</summary>
     public static void RecurseSceneObjects(SceneObject sceneObject, Action<SceneObject> action)
     {
         action(sceneObject);
@@ -15,7 +15,7 @@ public static class SceneObjectUtil
         }
     }
 
-    /// <summary>Adds every component of a kind on the object and below it to the list.</summary>
+    /// <summary>Adds all components of a type on a scene object and its descendants to a list, including inactive ones.</summary>
     public static void GetComponentsInChildren<T>(SceneObject transform, List<T> result)
         where T : class => result.AddRange(transform.GetAllInChildren<T>(includeInactive: true));
 }

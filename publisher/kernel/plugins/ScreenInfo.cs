@@ -3,28 +3,28 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>The engine's screen; 0 where the engine cannot tell.</summary>
+/// <summary>Properties of the engine's screen. A property is 0 if the engine cannot determine it.</summary>
 public static class ScreenInfo
 {
-    /// <summary>Pixels.</summary>
-    public static int Width => Ask(static () => Screen.Width, "ScreenInfo.Width threw an exception.");
+    /// <summary>The width in pixels.</summary>
+    public static int Width => GetOrDefault(static () => Screen.Width, "ScreenInfo.Width threw an exception.");
 
-    /// <summary>Pixels.</summary>
-    public static int Height => Ask(static () => Screen.Height, "ScreenInfo.Height threw an exception.");
+    /// <summary>The height in pixels.</summary>
+    public static int Height => GetOrDefault(static () => Screen.Height, "ScreenInfo.Height threw an exception.");
 
-    /// <summary>Dots per inch.</summary>
-    public static float Dpi => Ask(static () => Screen.Dpi, "ScreenInfo.Dpi threw an exception.");
+    /// <summary>The resolution in dots per inch.</summary>
+    public static float Dpi => GetOrDefault(static () => Screen.Dpi, "ScreenInfo.Dpi threw an exception.");
 
-    private static T Ask<T>(Func<T> query, string failure)
+    private static T GetOrDefault<T>(Func<T> getValue, string errorMessage)
         where T : struct
     {
         try
         {
-            return query();
+            return getValue();
         }
         catch (Exception e)
         {
-            Log<ScreenInfoLog>.Error(e, failure);
+            Log<ScreenInfoLog>.Error(e, errorMessage);
             return default;
         }
     }

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Small values that are kept by key.</summary>
+/// <summary>Stores small values by key.</summary>
 public interface IPreferences
 {
     int GetInt(string key);
@@ -33,6 +33,6 @@ public interface IPreferences
 
     void DeleteAll();
 
-    /// <summary>Brings everything set so far to where it outlives the program.</summary>
+    /// <summary>Writes all changes to permanent storage.</summary>
     void Save();
 }

@@ -1,9 +1,10 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Preferences that the process forgets. A key holds one kind of value and reads as the default of any other. Any thread.</summary>
+/// <summary>Preferences that are lost when the program ends. Can be used from any thread.</summary>
+/// <remarks>Reading a value as a different type than the stored one returns the default value.</remarks>
 public class InMemoryPreferences : PreferencesBase
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<string, object> _values = new(StringComparer.Ordinal);
     private bool _isChanged;
 
@@ -11,7 +12,7 @@ public class InMemoryPreferences : PreferencesBase
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
             {
                 return _isChanged;
             }
@@ -44,19 +45,19 @@ public class InMemoryPreferences : PreferencesBase
 
     public override bool HasKey(string key)
     {
-        lock (_gate)
+        lock (_lock)
         {
             return _values.ContainsKey(key);
         }
     }
 
-    public override void DeleteKey(string key) => Change(values => values.Remove(key));
+    public override void DeleteKey(string key) => ChangeValues(values => values.Remove(key));
 
-    public override void DeleteAll() => Change(static values => values.Clear());
+    public override void DeleteAll() => ChangeValues(static values => values.Clear());
 
     public override void Save()
     {
-        lock (_gate)
+        lock (_lock)
         {
             _isChanged = false;
         }
@@ -64,17 +65,17 @@ public class InMemoryPreferences : PreferencesBase
 
     private T Get<T>(string key, T defaultVal)
     {
-        lock (_gate)
+        lock (_lock)
         {
             return _values.TryGetValue(key, out var value) && value is T typed ? typed : defaultVal;
         }
     }
 
-    private void Set(string key, object? value) => Change(values => values[key] = value ?? "");
+    private void Set(string key, object? value) => ChangeValues(values => values[key] = value ?? "");
 
-    private void Change(Action<Dictionary<string, object>> change)
+    private void ChangeValues(Action<Dictionary<string, object>> change)
     {
-        lock (_gate)
+        lock (_lock)
         {
             change(_values);
             _isChanged = true;

@@ -6,21 +6,22 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>
-/// Preferences in the engine's store, which the whole application shares. The store knows whole numbers, floats and texts; flags,
-/// longs and doubles are kept as these. Texts may be accounts, tokens and pins, so they lie encrypted on the disk. Any thread.
-/// </summary>
+/// <summary>Preferences in the engine's store, which all parts of the application share. Can be used from any thread.</summary>
+/// <remarks>
+/// The store supports only integers, floats and text, so all other types are converted to one of them. Strings may contain accounts,
+/// tokens and PINs and are therefore encrypted on the disk.
+/// </remarks>
 public class NexoPreferences : PreferencesBase
 {
     private volatile bool _isChanged;
 
     public override bool IsChanged => _isChanged;
 
-    public override int GetInt(string key, int defaultVal) => IsKey(key) ? Preferences.GetInt(key, defaultVal) : defaultVal;
+    public override int GetInt(string key, int defaultVal) => IsValidKey(key) ? Preferences.GetInt(key, defaultVal) : defaultVal;
 
-    public override float GetFloat(string key, float defaultVal) => IsKey(key) ? Preferences.GetFloat(key, defaultVal) : defaultVal;
+    public override float GetFloat(string key, float defaultVal) => IsValidKey(key) ? Preferences.GetFloat(key, defaultVal) : defaultVal;
 
-    public override string GetString(string key, string defaultVal) => IsKey(key) ? Preferences.GetText(key, defaultVal) : defaultVal;
+    public override string GetString(string key, string defaultVal) => IsValidKey(key) ? Preferences.GetText(key, defaultVal) : defaultVal;
 
     public override long GetLong(string key, long defaultVal)
     {
@@ -37,28 +38,28 @@ public class NexoPreferences : PreferencesBase
     }
 
     public override double GetDouble(string key, double defaultVal) =>
-        StringUtil.TryParseInvariant(GetString(key, ToText(defaultVal)), out double value) ? value : defaultVal;
+        StringUtil.TryParseInvariant(GetString(key, ConvertToText(defaultVal)), out double value) ? value : defaultVal;
 
     public override bool GetBool(string key, bool defaultVal = false) => GetInt(key, defaultVal ? 1 : 0) != 0;
 
-    public override void SetInt(string key, int val) => Change(key, () => Preferences.SetInt(key, val));
+    public override void SetInt(string key, int val) => ChangeValue(key, () => Preferences.SetInt(key, val));
 
-    public override void SetFloat(string key, float val) => Change(key, () => Preferences.SetFloat(key, val));
+    public override void SetFloat(string key, float val) => ChangeValue(key, () => Preferences.SetFloat(key, val));
 
-    public override void SetString(string key, string val) => Change(key, () => Preferences.SetSecret(key, val));
+    public override void SetString(string key, string val) => ChangeValue(key, () => Preferences.SetSecret(key, val));
 
     public override void SetLong(string key, long val) =>
-        Change(key, () => Preferences.SetText(key, val.ToString(CultureInfo.InvariantCulture)));
+        ChangeValue(key, () => Preferences.SetText(key, val.ToString(CultureInfo.InvariantCulture)));
 
-    public override void SetDouble(string key, double val) => Change(key, () => Preferences.SetText(key, ToText(val)));
+    public override void SetDouble(string key, double val) => ChangeValue(key, () => Preferences.SetText(key, ConvertToText(val)));
 
     public override void SetBool(string key, bool val) => SetInt(key, val ? 1 : 0);
 
-    public override bool HasKey(string key) => IsKey(key) && Preferences.Has(key);
+    public override bool HasKey(string key) => IsValidKey(key) && Preferences.Has(key);
 
-    public override void DeleteKey(string key) => Change(key, () => Preferences.Delete(key));
+    public override void DeleteKey(string key) => ChangeValue(key, () => Preferences.Delete(key));
 
-    /// <summary>Deletes everything in the engine's store, the values of other parts of the application included.</summary>
+    /// <summary>Deletes all values in the engine's store, including those of other parts of the application.</summary>
     public override void DeleteAll()
     {
         Preferences.DeleteAll();
@@ -67,21 +68,22 @@ public class NexoPreferences : PreferencesBase
 
     public override void Save()
     {
-        // Cleared first: what another thread sets while the store is written counts as a new change.
+        // Reset the flag first, so that values set by other threads during saving count as new changes.
         _isChanged = false;
-        if (!Preferences.SaveSoon())
+        var isSaving = Preferences.SaveSoon();
+        if (!isSaving)
         {
             _isChanged = true;
         }
     }
 
-    private static bool IsKey(string key) => Preconditions.NotNullOrEmpty(key);
+    private static bool IsValidKey(string key) => Preconditions.NotNullOrEmpty(key);
 
-    private static string ToText(double value) => value.ToString("R", CultureInfo.InvariantCulture);
+    private static string ConvertToText(double value) => value.ToString("R", CultureInfo.InvariantCulture);
 
-    private void Change(string key, Action change)
+    private void ChangeValue(string key, Action change)
     {
-        if (IsKey(key))
+        if (IsValidKey(key))
         {
             change();
             _isChanged = true;

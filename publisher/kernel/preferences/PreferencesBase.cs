@@ -2,10 +2,10 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The publisher's preferences. Implementations that know no doubles or flags keep them as floats and whole numbers.</summary>
+/// <summary>Base class of the publisher's preferences. By default, double values are stored as float, and bool values as int.</summary>
 public abstract class PreferencesBase : IPreferences
 {
-    /// <summary>Whether anything was set or deleted since the last <see cref="Save"/>.</summary>
+    /// <summary>Whether a value has been set or deleted since the last call of <see cref="Save"/>.</summary>
     public abstract bool IsChanged { get; }
 
     public int GetInt(string key) => GetInt(key, 0);
@@ -24,7 +24,7 @@ public abstract class PreferencesBase : IPreferences
 
     public virtual double GetDouble(string key, double defaultVal)
     {
-        WarnOfMissing("GetDouble(string key, double defaultVal)");
+        WarnNotImplemented("GetDouble(string key, double defaultVal)");
         return GetFloat(key, (float)defaultVal);
     }
 
@@ -34,7 +34,7 @@ public abstract class PreferencesBase : IPreferences
 
     public virtual bool GetBool(string key, bool defaultVal = false)
     {
-        WarnOfMissing("GetBool(string key, bool defaultVal = false)");
+        WarnNotImplemented("GetBool(string key, bool defaultVal = false)");
         return GetInt(key, defaultVal ? 1 : 0) != 0;
     }
 
@@ -46,7 +46,7 @@ public abstract class PreferencesBase : IPreferences
 
     public virtual void SetDouble(string key, double val)
     {
-        WarnOfMissing("SetDouble(string key, double val)");
+        WarnNotImplemented("SetDouble(string key, double val)");
         SetFloat(key, (float)val);
     }
 
@@ -54,7 +54,7 @@ public abstract class PreferencesBase : IPreferences
 
     public virtual void SetBool(string key, bool val)
     {
-        WarnOfMissing("SetBool(string key, bool val)");
+        WarnNotImplemented("SetBool(string key, bool val)");
         SetInt(key, val ? 1 : 0);
     }
 
@@ -66,6 +66,6 @@ public abstract class PreferencesBase : IPreferences
 
     public abstract void Save();
 
-    private void WarnOfMissing(string method) =>
-        Log<PreferencesBase>.Warn("{0}: please implement " + method + " method.", GetType().FullName);
+    private void WarnNotImplemented(string methodSignature) =>
+        Log<PreferencesBase>.Warn("{0}: please implement " + methodSignature + " method.", GetType().FullName);
 }

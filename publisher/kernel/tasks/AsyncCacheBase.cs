@@ -2,25 +2,25 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>
-/// Keeps the most recently used values of an asynchronous source. Any thread may call it; nothing is fetched while the lock is
-/// held, and two callers that miss the same key at once both fetch it.
-/// </summary>
+/// <summary>Caches the most recently used values of an asynchronous source. Can be used from any thread.</summary>
+/// <remarks>
+/// Values are fetched without holding the lock. If two callers request the same missing key at the same time, both fetch its value.
+/// </remarks>
 public abstract class AsyncCacheBase<TKey, TValue>
     where TKey : notnull
 {
     public const int DefaultMax = 1024;
 
-    private readonly Lock _gate = new();
-    private readonly int _max;
+    private readonly Lock _lock = new();
+    private readonly int _maxCount;
     private readonly Dictionary<TKey, LinkedListNode<Entry>> _cache;
 
-    /// <summary>Most recently used first.</summary>
+    /// <summary>The cached entries, with the most recently used entry first.</summary>
     private readonly LinkedList<Entry> _entries = [];
 
     protected AsyncCacheBase(int max = DefaultMax)
     {
-        _max = max;
+        _maxCount = max;
         _cache = new Dictionary<TKey, LinkedListNode<Entry>>(max);
     }
 
@@ -28,66 +28,69 @@ public abstract class AsyncCacheBase<TKey, TValue>
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
             {
                 return _cache.Count;
             }
         }
     }
 
-    /// <summary>The cached or else the fetched value; empty when the source has none.</summary>
+    /// <summary>Returns the cached value, or fetches the value from the source. The result is empty if the source has no value.</summary>
     public virtual Task<Option<TValue>> Get(TKey key)
     {
-        var cached = Use(key);
-        return cached.IsSet
-            ? Task.FromResult(cached)
-            : Fetch(key).CallbackOrForwardErrors((Task<Option<TValue>> fetched) => Keep(key, fetched.Result));
-    }
-
-    /// <summary>The cached and the fetched values of the keys; those that nobody knows are absent.</summary>
-    public virtual Task<IReadOnlyDictionary<TKey, TValue>> Get(IReadOnlySet<TKey> keys)
-    {
-        var found = UseAll(keys);
-        if (found.Count == keys.Count)
+        var cached = FindCached(key);
+        if (cached.IsSet)
         {
-            return Task.FromResult<IReadOnlyDictionary<TKey, TValue>>(found.AsReadOnly());
+            return Task.FromResult(cached);
         }
 
-        var missing = keys.Where(key => !found.ContainsKey(key)).ToHashSet();
-        return Fetch(missing).CallbackOrForwardErrors(IReadOnlyDictionary<TKey, TValue> (fetched) =>
+        return Fetch(key).CallbackOrForwardErrors((Task<Option<TValue>> fetchTask) => CacheFetched(key, fetchTask.Result));
+    }
+
+    /// <summary>Returns the values of the given keys, and fetches those that are not cached. Keys without a value are left out.</summary>
+    public virtual Task<IReadOnlyDictionary<TKey, TValue>> Get(IReadOnlySet<TKey> keys)
+    {
+        var values = FindAllCached(keys);
+        if (values.Count == keys.Count)
         {
-            KeepAll(fetched.Result, missing, found);
-            return found.AsReadOnly();
+            return Task.FromResult<IReadOnlyDictionary<TKey, TValue>>(values.AsReadOnly());
+        }
+
+        var missingKeys = keys.Where(key => !values.ContainsKey(key)).ToHashSet();
+        return Fetch(missingKeys).CallbackOrForwardErrors(IReadOnlyDictionary<TKey, TValue> (fetched) =>
+        {
+            CacheAllFetched(fetched.Result, missingKeys, values);
+            return values.AsReadOnly();
         });
     }
 
-    /// <summary>The cached value, or empty; never fetches.</summary>
-    public virtual Option<TValue> GetDirect(TKey key) => Use(key);
+    /// <summary>Returns the cached value, or an empty result. Never fetches a value.</summary>
+    public virtual Option<TValue> GetDirect(TKey key) => FindCached(key);
 
-    /// <summary>The cached values of the keys; never fetches.</summary>
-    public virtual IReadOnlyDictionary<TKey, TValue> GetDirect(IReadOnlySet<TKey> keys) => UseAll(keys).AsReadOnly();
+    /// <summary>Returns the cached values of the given keys. Never fetches a value.</summary>
+    public virtual IReadOnlyDictionary<TKey, TValue> GetDirect(IReadOnlySet<TKey> keys) => FindAllCached(keys).AsReadOnly();
 
-    /// <summary>Stores a value unless the cached one is newer; tells whether it was stored.</summary>
+    /// <summary>Stores a value unless the cached value is newer. Returns whether the value was stored.</summary>
     public virtual bool Update(TKey key, TValue updated)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            return Insert(key, updated);
+            return CacheIfNewer(key, updated);
         }
     }
 
-    /// <summary>Stores all values that are newer than the cached ones; gives their keys.</summary>
+    /// <summary>Stores all values that are newer than the cached ones. Returns the keys of the stored values.</summary>
     public virtual ISet<TKey> Update(IReadOnlyDictionary<TKey, TValue>? updates)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            return InsertAll(updates);
+            return CacheAllIfNewer(updates);
         }
     }
 
     public virtual void Evict(TKey key)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_cache.Remove(key, out var node))
             {
@@ -98,77 +101,77 @@ public abstract class AsyncCacheBase<TKey, TValue>
 
     public virtual void EvictAll()
     {
-        lock (_gate)
+        lock (_lock)
         {
             _cache.Clear();
             _entries.Clear();
         }
     }
 
-    /// <summary>Asks the source for one value; empty when it has none.</summary>
+    /// <summary>Fetches a value from the source. The result is empty if the source has no value.</summary>
     protected abstract Task<Option<TValue>> Fetch(TKey key);
 
-    /// <summary>Asks the source for several values; keys without a value are absent.</summary>
+    /// <summary>Fetches several values from the source. Keys without a value are left out of the result.</summary>
     protected abstract Task<IReadOnlyDictionary<TKey, TValue>?> Fetch(IReadOnlySet<TKey> keys);
 
-    /// <summary>Whether the candidate is to replace the cached value.</summary>
+    /// <summary>Whether the candidate should replace the cached value.</summary>
     protected abstract bool IsNewer(TValue cached, TValue candidate);
 
-    private Option<TValue> Use(TKey key)
+    private Option<TValue> FindCached(TKey key)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            return TryUse(key, out var value) ? Option<TValue>.Some(value) : Option<TValue>.None();
+            return TryGetCached(key, out var value) ? Option<TValue>.Some(value) : Option<TValue>.None();
         }
     }
 
-    private Dictionary<TKey, TValue> UseAll(IReadOnlySet<TKey> keys)
+    private Dictionary<TKey, TValue> FindAllCached(IReadOnlySet<TKey> keys)
     {
-        var found = new Dictionary<TKey, TValue>();
-        lock (_gate)
+        var cachedValues = new Dictionary<TKey, TValue>();
+        lock (_lock)
         {
             foreach (var key in keys)
             {
-                if (TryUse(key, out var value))
+                if (TryGetCached(key, out var value))
                 {
-                    found.Add(key, value);
+                    cachedValues.Add(key, value);
                 }
             }
         }
 
-        return found;
+        return cachedValues;
     }
 
-    private Option<TValue> Keep(TKey key, Option<TValue> fetched)
+    private Option<TValue> CacheFetched(TKey key, Option<TValue> fetched)
     {
         if (!fetched.IsSet)
         {
             return fetched;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
-            Insert(key, fetched.Value);
+            CacheIfNewer(key, fetched.Value);
             return Option<TValue>.Some(_cache[key].Value.Value);
         }
     }
 
-    private void KeepAll(IReadOnlyDictionary<TKey, TValue>? fetched, HashSet<TKey> missing, Dictionary<TKey, TValue> found)
+    private void CacheAllFetched(IReadOnlyDictionary<TKey, TValue>? fetched, HashSet<TKey> missingKeys, Dictionary<TKey, TValue> values)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            InsertAll(fetched);
-            foreach (var key in missing)
+            CacheAllIfNewer(fetched);
+            foreach (var key in missingKeys)
             {
                 if (_cache.TryGetValue(key, out var node))
                 {
-                    found[key] = node.Value.Value;
+                    values[key] = node.Value.Value;
                 }
             }
         }
     }
 
-    private bool TryUse(TKey key, out TValue value)
+    private bool TryGetCached(TKey key, out TValue value)
     {
         if (!_cache.TryGetValue(key, out var node))
         {
@@ -181,37 +184,37 @@ public abstract class AsyncCacheBase<TKey, TValue>
         return true;
     }
 
-    private bool Insert(TKey key, TValue value)
+    private bool CacheIfNewer(TKey key, TValue value)
     {
         if (!_cache.ContainsKey(key))
         {
-            EvictDownTo(_max - 1, 1);
+            EvictOldest(_maxCount - 1, maxEvictions: 1);
         }
 
-        return Store(key, value);
+        return StoreIfNewer(key, value);
     }
 
-    private HashSet<TKey> InsertAll(IReadOnlyDictionary<TKey, TValue>? updates)
+    private HashSet<TKey> CacheAllIfNewer(IReadOnlyDictionary<TKey, TValue>? updates)
     {
-        var stored = new HashSet<TKey>();
+        var storedKeys = new HashSet<TKey>();
         if (updates == null || updates.Count == 0)
         {
-            return stored;
+            return storedKeys;
         }
 
-        EvictDownTo(_max - updates.Count, int.MaxValue);
+        EvictOldest(_maxCount - updates.Count, maxEvictions: int.MaxValue);
         foreach (var (key, value) in updates)
         {
-            if (Store(key, value))
+            if (StoreIfNewer(key, value))
             {
-                stored.Add(key);
+                storedKeys.Add(key);
             }
         }
 
-        return stored;
+        return storedKeys;
     }
 
-    private bool Store(TKey key, TValue value)
+    private bool StoreIfNewer(TKey key, TValue value)
     {
         if (!_cache.TryGetValue(key, out var node))
         {
@@ -238,9 +241,9 @@ public abstract class AsyncCacheBase<TKey, TValue>
         }
     }
 
-    private void EvictDownTo(int count, int atMost)
+    private void EvictOldest(int targetCount, int maxEvictions)
     {
-        while (atMost-- > 0 && _entries.Count > Math.Max(0, count))
+        for (var evicted = 0; evicted < maxEvictions && _entries.Count > Math.Max(0, targetCount); evicted++)
         {
             _cache.Remove(_entries.Last!.Value.Key);
             _entries.RemoveLast();

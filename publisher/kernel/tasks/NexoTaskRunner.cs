@@ -5,11 +5,11 @@ namespace Quenza.Core.Tasks;
 
 public interface INexoTaskRunner
 {
-    /// <summary>Starts an engine routine; its first step runs inside this call.</summary>
+    /// <summary>Starts a coroutine of the engine. The first step of the coroutine runs during this call.</summary>
     Routine RunCoroutine(IEnumerator routine);
 }
 
-/// <summary>The component on which the routines of tasks run. When it goes, their tasks end cancelled.</summary>
+/// <summary>The component that runs the coroutines of tasks. The tasks are cancelled if the component is disabled or destroyed.</summary>
 public class NexoTaskRunnerComponent : Component, INexoTaskRunner
 {
     private static NexoTaskRunnerComponent? _instance;
@@ -21,9 +21,9 @@ public class NexoTaskRunnerComponent : Component, INexoTaskRunner
         MainThread.VerifyAccess("NexoTaskRunnerComponent.GetOrCreateInstance");
         if (!_instance.Exists())
         {
-            var carrier = SceneObject.Create("Nexo Task Runner");
-            carrier.KeepAcrossScenes();
-            _instance = carrier.Add<NexoTaskRunnerComponent>();
+            var sceneObject = SceneObject.Create("Nexo Task Runner");
+            sceneObject.KeepAcrossScenes();
+            _instance = sceneObject.Add<NexoTaskRunnerComponent>();
         }
 
         return _instance;
@@ -41,8 +41,8 @@ public class NexoTaskRunnerComponent : Component, INexoTaskRunner
 
     public Routine RunCoroutine(IEnumerator routine) => StartRoutine(routine);
 
-    /// <summary>The engine ends the routines of an object that is switched off or destroyed.</summary>
-    protected override void OnDisabled() => NexoTaskUtil.EndAll();
+    /// <summary>Cancels the running tasks, because the engine has stopped their coroutines.</summary>
+    protected override void OnDisabled() => NexoTaskUtil.CancelAll();
 }
 
 public static class NexoTaskRunnerProvider

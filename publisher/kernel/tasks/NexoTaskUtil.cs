@@ -5,85 +5,96 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Joins engine routines and tasks. All of it belongs on the main thread; only tokens may be cancelled elsewhere.</summary>
+/// <summary>Converts coroutines of the engine to tasks, and tasks to coroutines. Must be used on the main thread.</summary>
+/// <remarks>Cancellation tokens can be cancelled on any thread.</remarks>
 public static class NexoTaskUtil
 {
     private const int MaxCoroutines = 256;
-    private static readonly Lock RegistryGate = new();
-    private static readonly Dictionary<Guid, Entry> Registry = [];
+    private static readonly Lock RegistryLock = new();
+    private static readonly Dictionary<Guid, RunningCoroutine> Registry = [];
 
-    static NexoTaskUtil() => ProcessState.OnReset(EndAll);
+    static NexoTaskUtil() => ProcessState.OnReset(CancelAll);
 
     public static INexoTaskRunner Runner => NexoTaskRunnerProvider.GetOrCreateInstance();
 
-    /// <summary>Runs an engine routine; the task ends with it, with its exception, or cancelled.</summary>
+    /// <summary>Runs a coroutine. The returned task ends with the coroutine, and fails if the coroutine throws an exception.</summary>
     public static Task RunNexoCoroutine(IEnumerator routine, CancellationToken cancellationToken = default)
     {
         var runner = Runner;
         var id = Guid.NewGuid();
-        var run = new RoutineTask(routine, cancellationToken);
-        var steps = run.Run();
-        if (!Register(id, new Entry(steps, run.Cancel)))
+        var coroutineTask = new CoroutineTask(routine, cancellationToken);
+        var steps = coroutineTask.Run();
+        if (!Register(id, new RunningCoroutine(steps, coroutineTask.Cancel)))
         {
             return Task.FromException(new InvalidOperationException("Too many Nexo coroutines are created."));
         }
 
-        run.Task.OnEnd(() => Unregister(id));
-        run.Watch();
-        if (runner.RunCoroutine(steps).IsDone)
+        coroutineTask.Task.ContinueWhenEnded(() => Unregister(id));
+        coroutineTask.CancelWithToken();
+
+        var isDone = runner.RunCoroutine(steps).IsDone;
+        if (isDone)
         {
-            // Has run through, or was refused by a runner that is switched off.
-            run.Cancel();
+            // Either the coroutine has finished, which makes this call harmless, or a disabled runner has rejected it.
+            coroutineTask.Cancel();
         }
 
-        return run.Task;
+        return coroutineTask.Task;
     }
 
-    /// <summary>An engine routine that ends when the task has, or the time is over; none when too many routines are in flight.</summary>
+    /// <summary>
+    /// Returns a coroutine that ends when the task has ended or the timeout has passed, or null if too many coroutines are running.
+    /// </summary>
     public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {
         var runner = Runner;
         var id = Guid.NewGuid();
-        var entry = new Entry(WaitFor(task, timeout, () => Unregister(id)), null);
-        return Register(id, entry) ? entry.Wait = runner.RunCoroutine(entry.Steps) : null;
+        var coroutine = new RunningCoroutine(WaitForTask(task, timeout, () => Unregister(id)), Cancel: null);
+        if (!Register(id, coroutine))
+        {
+            return null;
+        }
+
+        coroutine.WaitRoutine = runner.RunCoroutine(coroutine.Steps);
+        return coroutine.WaitRoutine;
     }
 
-    /// <summary>Moves every routine in flight on by one step, for hosts that run no frames.</summary>
+    /// <summary>Advances every running coroutine by one step. Used by hosts that run no frames.</summary>
     public static void PumpNexoCoroutines()
     {
-        Entry[] entries;
-        lock (RegistryGate)
+        RunningCoroutine[] coroutines;
+        lock (RegistryLock)
         {
-            entries = [.. Registry.Values];
+            coroutines = [.. Registry.Values];
         }
 
-        foreach (var entry in entries)
+        foreach (var coroutine in coroutines)
         {
-            entry.Steps.MoveNext();
+            coroutine.Steps.MoveNext();
         }
     }
 
-    /// <summary>Destroys the runner; the tasks of all routines in flight end cancelled.</summary>
+    /// <summary>Destroys the runner and cancels the tasks of all running coroutines.</summary>
     public static void Cleanup()
     {
         NexoTaskRunnerProvider.Cleanup();
-        EndAll();
+        CancelAll();
     }
 
-    /// <summary>Called when the engine steps no routine of the runner any more.</summary>
-    internal static void EndAll()
+    /// <summary>Cancels the tasks of all coroutines. Called when the engine has stopped the coroutines of the runner.</summary>
+    internal static void CancelAll()
     {
-        KeyValuePair<Guid, Entry>[] entries;
-        lock (RegistryGate)
+        KeyValuePair<Guid, RunningCoroutine>[] coroutines;
+        lock (RegistryLock)
         {
-            entries = [.. Registry];
+            coroutines = [.. Registry];
         }
 
-        foreach (var (id, entry) in entries)
+        foreach (var (id, coroutine) in coroutines)
         {
-            if (entry.Cancel != null)
+            if (coroutine.Cancel != null)
             {
-                entry.Cancel();
+                coroutine.Cancel();
             }
             else
             {
@@ -92,32 +103,33 @@ public static class NexoTaskUtil
         }
     }
 
-    private static bool Register(Guid id, Entry entry)
+    private static bool Register(Guid id, RunningCoroutine coroutine)
     {
         int count;
-        lock (RegistryGate)
+        lock (RegistryLock)
         {
             if (Registry.Count >= MaxCoroutines)
             {
-                ForgetStopped();
+                RemoveStopped();
             }
 
             count = Registry.Count;
             if (count < MaxCoroutines)
             {
-                return Registry.TryAdd(id, entry);
+                return Registry.TryAdd(id, coroutine);
             }
         }
 
-        return Preconditions.True(false, "Too many Nexo coroutines are created {0}", count);
+        Preconditions.True(false, "Too many Nexo coroutines are created {0}", count);
+        return false;
     }
 
-    /// <summary>Nobody hears of a wait that its caller has stopped.</summary>
-    private static void ForgetStopped()
+    /// <summary>Removes coroutines that their callers have stopped, because a stopped coroutine cannot remove itself.</summary>
+    private static void RemoveStopped()
     {
-        foreach (var (id, entry) in Registry)
+        foreach (var (id, coroutine) in Registry)
         {
-            if (entry.Wait is { IsDone: true })
+            if (coroutine.WaitRoutine is { IsDone: true })
             {
                 Registry.Remove(id);
             }
@@ -126,19 +138,24 @@ public static class NexoTaskUtil
 
     private static void Unregister(Guid id)
     {
-        int before;
-        int after;
-        lock (RegistryGate)
+        int countBefore;
+        int countAfter;
+        lock (RegistryLock)
         {
-            before = Registry.Count;
+            countBefore = Registry.Count;
             Registry.Remove(id);
-            after = Registry.Count;
+            countAfter = Registry.Count;
         }
 
-        Preconditions.True(before == 0 || after < before, "Nexo coroutine not removed by guid: {0} - {1} == {2}", id, before, after);
+        Preconditions.True(
+            countBefore == 0 || countAfter < countBefore,
+            "Nexo coroutine not removed by guid: {0} - {1} == {2}",
+            id,
+            countBefore,
+            countAfter);
     }
 
-    private static IEnumerator WaitFor(Task task, TimeSpan? timeout, Action end)
+    private static IEnumerator WaitForTask(Task task, TimeSpan? timeout, Action onEnd)
     {
         var start = TimeUtil.CurrentDateTime();
         while (!task.IsCompleted)
@@ -149,17 +166,23 @@ public static class NexoTaskUtil
                 break;
             }
 
-            // A clock that was set back must not prolong the wait until it has caught up.
-            start = now < start ? now : start;
+            if (now < start)
+            {
+                // The system clock was set back. Restart the timeout, which would be too long otherwise.
+                start = now;
+            }
+
             yield return null;
         }
 
-        end();
+        onEnd();
     }
 
-    private sealed record Entry(IEnumerator Steps, Action? Cancel)
+    /// <summary>A coroutine in progress.</summary>
+    /// <param name="Cancel">Cancels the task of the coroutine, or null for a coroutine that waits for a task.</param>
+    private sealed record RunningCoroutine(IEnumerator Steps, Action? Cancel)
     {
-        /// <summary>The handle of a wait, which its caller may stop.</summary>
-        public Routine? Wait { get; set; }
+        /// <summary>The coroutine that waits for a task, or null. Callers can stop it.</summary>
+        public Routine? WaitRoutine { get; set; }
     }
 }

@@ -3,51 +3,54 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Continuations that also tell a logger, under a name for the task, what did not succeed.</summary>
+/// <content>Continuations that also log exceptions and cancellation, together with a name for the task.</content>
 public static partial class QTaskExtensions
 {
-    /// <summary>As <see cref="CallbackOrForwardErrors(Task, Action{Task})"/>, with a report of every failure.</summary>
+    /// <summary>
+    /// Calls a function after the task has succeeded. Exceptions and cancellation are logged and forwarded to the returned task.
+    /// </summary>
+    /// <param name="loggedIfErrors">The name of the task in the log.</param>
     public static Task CallbackOrLogErrors(
         this Task task, LoggerBase logger, string loggedIfErrors, Action<Task> ranToCompletionAction) =>
-        ContinueReporting(task, logger, loggedIfErrors, Answering(ranToCompletionAction));
+        ContinueOrLog(task, logger, loggedIfErrors, ToFunction(ranToCompletionAction));
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task CallbackOrLogErrors<T>(
         this Task<T> task, LoggerBase logger, string loggedIfErrors, Action<Task<T>> ranToCompletionAction) =>
-        ContinueReporting(task, logger, loggedIfErrors, Answering(ranToCompletionAction));
+        ContinueOrLog(task, logger, loggedIfErrors, ToFunction(ranToCompletionAction));
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
         this Task task, LoggerBase logger, string loggedIfErrors, Func<Task, TReturnTask> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction);
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, TReturnTask> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction);
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task CallbackOrLogErrors(
         this Task task, LoggerBase logger, string loggedIfErrors, Func<Task, Task> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
         this Task task, LoggerBase logger, string loggedIfErrors, Func<Task, Task<TReturnTask>> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task CallbackOrLogErrors<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task<TReturnTask>> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
-    /// As <see cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>, with a report of every failure.
+    /// Calls a function after the task has succeeded, logs exceptions and cancellation, and passes the outcome to a completion source.
     /// </summary>
     public static Task CallbackOrLogErrors(
         this Task task,
@@ -55,7 +58,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource,
         Action<Task> ranToCompletionAction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task CallbackOrLogErrors<T>(
@@ -64,7 +67,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource,
         Action<Task<T>> ranToCompletionAction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
@@ -73,7 +76,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task, TReturnTask> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
@@ -82,7 +85,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task<TTask>, TReturnTask> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task CallbackOrLogErrors(
@@ -91,7 +94,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource,
         Func<Task, Task> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
@@ -100,7 +103,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task, Task<TReturnTask>> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task CallbackOrLogErrors<TTask>(
@@ -109,7 +112,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource,
         Func<Task<TTask>, Task> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
@@ -118,37 +121,37 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task<TTask>, Task<TReturnTask>> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
-    /// <summary>Reports a fault or cancellation; the returned task ends as this one.</summary>
+    /// <summary>Logs an exception or cancellation of the task. The returned task has the same outcome.</summary>
     public static Task LogIfAnyErrors(this Task task, LoggerBase logger, string loggedIfErrors) =>
         task.CallbackOrLogErrors(logger, loggedIfErrors, static (Task _) => { });
 
     /// <inheritdoc cref="LogIfAnyErrors(Task, LoggerBase, string)"/>
     public static Task<TTask> LogIfAnyErrors<TTask>(this Task<TTask> task, LoggerBase logger, string loggedIfErrors) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, static (Task<TTask> ended) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, static (Task<TTask> endedTask) =>
         {
-            (ended.Result as Result)?.PreventUncheckedError();
-            return ended;
+            (endedTask.Result as Result)?.PreventUncheckedError();
+            return endedTask;
         });
 
-    /// <summary>Calls back when the task's result is a success and reports all else; an unsuccessful result is no fault.</summary>
+    /// <summary>Calls a function if the task has a successful result. Logs an unsuccessful result, an exception or cancellation.</summary>
+    /// <remarks>An unsuccessful result does not make the returned task fail.</remarks>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Action<Task<TTask>> successfulAction)
-        where TTask : Result => Observed(ContinueSuccessfulResult(task, logger, loggedIfErrors, ended =>
+        where TTask : Result => MarkExceptionAsObserved(ContinueIfSuccessful(task, logger, loggedIfErrors, endedTask =>
         {
-            successfulAction(ended);
+            successfulAction(endedTask);
             return Task.CompletedTask;
         }));
 
     /// <inheritdoc cref="CallbackOrLogIfUnsuccessful{TTask}(Task{TTask}, LoggerBase, string, Action{Task{TTask}})"/>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task> successfulFunction)
-        where TTask : Result => ContinueSuccessfulResult(task, logger, loggedIfErrors, successfulFunction);
+        where TTask : Result => ContinueIfSuccessful(task, logger, loggedIfErrors, successfulFunction);
 
-    /// <summary>
-    /// As the form without completion source, which here receives true after the callback and false for an unsuccessful result.
-    /// </summary>
+    /// <summary>Calls a function if the task has a successful result, and passes the outcome to a completion source.</summary>
+    /// <remarks>The completion source receives true after the callback, and false if the result is unsuccessful.</remarks>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task,
         LoggerBase logger,
@@ -156,7 +159,7 @@ public static partial class QTaskExtensions
         TaskCompletionSource<bool> targetCompletionSource,
         Action<Task<TTask>> successfulAction)
         where TTask : Result =>
-        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulAction).EndInto(targetCompletionSource);
+        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulAction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogIfUnsuccessful{TTask}(Task{TTask}, LoggerBase, string, TaskCompletionSource{bool}, Action{Task{TTask}})"/>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
@@ -166,69 +169,70 @@ public static partial class QTaskExtensions
         TaskCompletionSource<bool> targetCompletionSource,
         Func<Task<TTask>, Task> successfulFunction)
         where TTask : Result =>
-        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulFunction).ForwardTo(targetCompletionSource);
 
-    private static Task<TResult> ContinueReporting<TTask, TResult>(
-        TTask task, LoggerBase logger, string name, Func<TTask, TResult> function)
-        where TTask : Task => ChainObserved<TTask, TResult>(task, (ended, source) =>
+    private static Task<TResult> ContinueOrLog<TTask, TResult>(
+        TTask task, LoggerBase logger, string taskName, Func<TTask, TResult> function)
+        where TTask : Task => ChainWithObservedException<TTask, TResult>(task, (endedTask, source) =>
         {
-            if (!ended.IsCompletedSuccessfully)
+            if (!endedTask.IsCompletedSuccessfully)
             {
-                Report(logger, name, ended);
-                source.TryMarshalResults(ended);
+                LogFailure(logger, taskName, endedTask);
+                source.TryMarshalResults(endedTask);
                 return;
             }
 
             try
             {
-                source.SetResult(function(ended));
+                source.SetResult(function(endedTask));
             }
             catch (Exception e)
             {
-                logger.Error(e, "Callback for task '{0}' has faulted.", name);
+                logger.Error(e, "Callback for task '{0}' has faulted.", taskName);
                 source.SetException(e);
             }
         });
 
-    private static Task<bool> ContinueSuccessfulResult<TTask>(
-        Task<TTask> task, LoggerBase logger, string name, Func<Task<TTask>, Task> function)
-        where TTask : Result => ChainObserved<Task<TTask>, Task<bool>>(task, (ended, source) =>
+    private static Task<bool> ContinueIfSuccessful<TTask>(
+        Task<TTask> task, LoggerBase logger, string taskName, Func<Task<TTask>, Task> function)
+        where TTask : Result => ChainWithObservedException<Task<TTask>, Task<bool>>(task, (endedTask, source) =>
         {
-            if (!ended.IsCompletedSuccessfully)
+            if (!endedTask.IsCompletedSuccessfully)
             {
-                Report(logger, name, ended);
-                source.TryMarshalResults(ended);
+                LogFailure(logger, taskName, endedTask);
+                source.TryMarshalResults(endedTask);
             }
-            else if (ended.Result.IsSuccessful)
+            else if (endedTask.Result.IsSuccessful)
             {
-                source.SetResult(ContinueSuccess(function(ended), static _ => true));
+                source.SetResult(ContinueOnSuccess(function(endedTask), static _ => true));
             }
             else
             {
-                logger.Error("Task '{0}' has completed, but with unsuccessful result. {1}", name, ended.Result.ErrorInfo);
+                logger.Error("Task '{0}' has completed, but with unsuccessful result. {1}", taskName, endedTask.Result.ErrorInfo);
                 source.SetResult(Task.FromResult(false));
             }
         }).SynchronousUnwrap();
 
-    private static void Report(LoggerBase logger, string name, Task unsuccessful)
+    private static void LogFailure(LoggerBase logger, string taskName, Task failedTask)
     {
-        if (unsuccessful.IsCanceled)
+        if (failedTask.IsCanceled)
         {
-            logger.Warn("Task '{0}' has been canceled.", name);
+            logger.Warn("Task '{0}' has been canceled.", taskName);
         }
         else
         {
-            logger.Error(unsuccessful.FirstError(), "Task '{0}' has faulted.", name);
+            logger.Error(failedTask.GetFirstException(), "Task '{0}' has faulted.", taskName);
         }
     }
 
-    /// <summary>As <see cref="Chain"/> for faults that are reported here, so that the platform does not report them once more.</summary>
-    private static Task<TResult> ChainObserved<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
-        where TTask : Task => Observed(Chain(task, conclude));
+    /// <summary>Continues a task like <see cref="Chain"/>. Exceptions are logged here, so the runtime does not report them again.</summary>
+    private static Task<TResult> ChainWithObservedException<TTask, TResult>(
+        TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
+        where TTask : Task => MarkExceptionAsObserved(Chain(task, completeSource));
 
-    private static Task<T> Observed<T>(Task<T> task)
+    private static Task<T> MarkExceptionAsObserved<T>(Task<T> task)
     {
-        task.OnEnd(() => _ = task.Exception);
+        task.ContinueWhenEnded(() => _ = task.Exception);
         return task;
     }
 }

@@ -2,13 +2,16 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Waits that end at a time limit. The limit is measured and delivered by a dispatcher.</summary>
+/// <content>Timeouts for tasks. A dispatcher measures the time and runs the callbacks.</content>
 public static partial class QTaskExtensions
 {
     /// <summary>
-    /// Calls back once: with false when the task has ended, with true when the time limit is reached or forced before. A limit
-    /// that is not positive is none. The returned task ends as the task, or cancelled after a time-out.
+    /// Calls a function once, when the task has ended or the timeout has passed. Its second argument is true after a timeout.
     /// </summary>
+    /// <remarks>
+    /// The returned task has the outcome of the task, or is cancelled after a timeout. A timeout of zero or less never passes.
+    /// </remarks>
+    /// <param name="forceTimeout">Cancelling this token triggers the timeout immediately.</param>
     public static Task CallbackWithTimeout(
         this Task task,
         Action<Task, bool> action,
@@ -18,44 +21,56 @@ public static partial class QTaskExtensions
     {
         if (timeout <= TimeSpan.Zero)
         {
-            return task.Callback(ended => action(ended, false));
+            return task.Callback(endedTask => action(endedTask, false));
         }
 
-        var forced = new TaskCompletionSource<bool>();
-        forceTimeout.Register(() => forced.TrySetResult(true));
-        return Race(task, action, timeout, threadDispatcher, limit => TaskUtil.WhenAny(forced.Task, limit));
+        var forcedTimeout = new TaskCompletionSource<bool>();
+        forceTimeout.Register(() => forcedTimeout.TrySetResult(true));
+        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout.Task);
     }
 
     /// <inheritdoc cref="CallbackWithTimeout(Task, Action{Task, bool}, TimeSpan, ThreadDispatcherBase, CancellationToken)"/>
     public static Task CallbackWithTimeout<T>(
-        this Task<T> task, Action<Task<T>, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher) =>
-        timeout <= TimeSpan.Zero
-            ? task.Callback((Task<T> ended) => action(ended, false))
-            : Race(task, action, timeout, threadDispatcher, static limit => limit);
+        this Task<T> task, Action<Task<T>, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher)
+    {
+        if (timeout <= TimeSpan.Zero)
+        {
+            return task.Callback((Task<T> endedTask) => action(endedTask, false));
+        }
 
-    /// <summary>The task itself once it has ended, in whatever way; cancelled when the time limit is reached before.</summary>
+        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);
+    }
+
+    /// <summary>
+    /// Returns the task itself when it has ended, whatever its outcome. The returned task is cancelled if the timeout passes first.
+    /// </summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
-        InTime(task, duration, threadDispatcher);
+        ReturnWhenEnded(task, duration, threadDispatcher);
 
     /// <inheritdoc cref="Timeout(Task, TimeSpan, ThreadDispatcherBase)"/>
     public static Task<Task<TTask>> Timeout<TTask>(this Task<TTask> task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
-        InTime(task, duration, threadDispatcher);
+        ReturnWhenEnded(task, duration, threadDispatcher);
 
-    /// <summary>The task's value; empty, and the given source cancelled, when the task fails or does not end in time.</summary>
+    /// <summary>Returns the task's value, or an empty result if the task fails or the timeout passes first.</summary>
+    /// <param name="taskCancellationTokenSource">Is cancelled if the result is empty.</param>
     public static async Task<Option<T>> WithTimeout<T>(
         this Task<T> task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)
-        where T : class =>
-        await SucceedsInTime(task, timeout, taskCancellationTokenSource, threadDispatcher).ConfigureAwait(true)
-            ? Option<T>.Create(task.Result)
-            : Option<T>.None();
+        where T : class
+    {
+        var isSuccessful = await TryWaitForSuccess(task, timeout, taskCancellationTokenSource, threadDispatcher).ConfigureAwait(true);
+        return isSuccessful ? Option<T>.Create(task.Result) : Option<T>.None();
+    }
 
     /// <inheritdoc cref="WithTimeout{T}(Task{T}, TimeSpan, CancellationTokenSource, ThreadDispatcherBase)"/>
     public static async Task<T?> WithTimeoutStruct<T>(
         this Task<T> task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)
-        where T : struct =>
-        await SucceedsInTime(task, timeout, taskCancellationTokenSource, threadDispatcher).ConfigureAwait(true) ? task.Result : null;
+        where T : struct
+    {
+        var isSuccessful = await TryWaitForSuccess(task, timeout, taskCancellationTokenSource, threadDispatcher).ConfigureAwait(true);
+        return isSuccessful ? task.Result : null;
+    }
 
-    /// <summary>Blocks until the task has ended or the time is over, and says nothing about either.</summary>
+    /// <summary>Blocks until the task has ended or the timeout has passed. Ignores exceptions of the task.</summary>
     public static void SafeWait(this Task task, TimeSpan timeout)
     {
         try
@@ -64,44 +79,66 @@ public static partial class QTaskExtensions
         }
         catch (Exception)
         {
-            // The caller only wanted to wait.
+            // The caller only waits for the end of the task. Its outcome does not matter.
         }
     }
 
-    private static Task<bool> Race<TTask>(
-        TTask task, Action<TTask, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher, Func<Task, Task> end)
+    private static Task<bool> CallBeforeOrAfterTimeout<TTask>(
+        TTask task, Action<TTask, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher, Task? forcedTimeout)
         where TTask : Task
     {
         var delayCancellation = new CancellationTokenSource();
-        var timeLimit = end(TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher));
-        return Chain<Task<Task>, bool>(TaskUtil.WhenAny(task, timeLimit), (race, source) =>
+        var delay = TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher);
+        Task timeoutTask = forcedTimeout == null ? delay : TaskUtil.WhenAny(forcedTimeout, delay);
+
+        return Chain<Task<Task>, bool>(TaskUtil.WhenAny(task, timeoutTask), (firstTask, source) =>
         {
             using (delayCancellation)
             {
-                var isTimedOut = race.Result == timeLimit;
+                var isTimedOut = firstTask.Result == timeoutTask;
                 delayCancellation.Cancel();
                 action(task, isTimedOut);
-                _ = isTimedOut ? source.TrySetCanceled() : source.TryMarshalResults(task);
+
+                if (isTimedOut)
+                {
+                    source.TrySetCanceled();
+                }
+                else
+                {
+                    source.TryMarshalResults(task);
+                }
             }
         });
     }
 
-    private static Task<TTask> InTime<TTask>(TTask task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher)
+    private static Task<TTask> ReturnWhenEnded<TTask>(TTask task, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher)
         where TTask : Task
     {
         var delayCancellation = new CancellationTokenSource();
-        var delay = TaskUtil.Delay(duration, delayCancellation.Token, threadDispatcher);
-        return Chain<Task<Task>, TTask>(TaskUtil.WhenAny(task, delay), (race, source) =>
+        var delay = TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher);
+
+        return Chain<Task<Task>, TTask>(TaskUtil.WhenAny(task, delay), (firstTask, source) =>
         {
             using (delayCancellation)
             {
                 delayCancellation.Cancel();
-                _ = race.Result == delay ? source.TrySetCanceled() : source.TrySetResult(task);
+
+                var isTimedOut = firstTask.Result == delay;
+                if (isTimedOut)
+                {
+                    source.TrySetCanceled();
+                }
+                else
+                {
+                    source.TrySetResult(task);
+                }
             }
         });
     }
 
-    private static async Task<bool> SucceedsInTime(
+    /// <summary>Returns whether the task succeeds before the timeout. Cancels the given source otherwise.</summary>
+    /// <param name="timeout">Zero means that the task has already ended.</param>
+    private static async Task<bool> TryWaitForSuccess(
         Task task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)
     {
         if (timeout < TimeSpan.Zero)
@@ -114,7 +151,8 @@ public static partial class QTaskExtensions
         {
             using var delayCancellation = new CancellationTokenSource();
             var delay = TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher);
-            isInTime = await TaskUtil.WhenAny(task, delay).ConfigureAwait(true) == task;
+            var firstTask = await TaskUtil.WhenAny(task, delay).ConfigureAwait(true);
+            isInTime = firstTask == task;
             delayCancellation.Cancel();
         }
 

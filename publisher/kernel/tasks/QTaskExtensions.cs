@@ -1,16 +1,19 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>
-/// Chains work onto tasks. Each continuation runs inside the completion of the task before it, on the thread that completes it;
-/// an exception of a callback ends in the returned task.
-/// </summary>
+/// <summary>Continues tasks with callbacks.</summary>
+/// <remarks>
+/// A callback runs immediately when the task ends, on the thread that ended the task. An exception of the callback makes the returned task
+/// fail.
+/// </remarks>
 public static partial class QTaskExtensions
 {
-    /// <summary>Calls back when the task has ended in any way. The callback looks at the outcome; it is not carried over.</summary>
-    public static Task Callback(this Task task, Action<Task> action) => Continue(task, Answering(action));
+    /// <summary>
+    /// Calls a function when the task has ended, whatever its outcome. The outcome is not forwarded to the returned task.
+    /// </summary>
+    public static Task Callback(this Task task, Action<Task> action) => Continue(task, ToFunction(action));
 
     /// <inheritdoc cref="Callback(Task, Action{Task})"/>
-    public static Task Callback<T>(this Task<T> task, Action<Task<T>> action) => Continue(task, Answering(action));
+    public static Task Callback<T>(this Task<T> task, Action<Task<T>> action) => Continue(task, ToFunction(action));
 
     /// <inheritdoc cref="Callback(Task, Action{Task})"/>
     public static Task<TReturnTask> Callback<TReturnTask>(this Task task, Func<Task, TReturnTask> function) => Continue(task, function);
@@ -34,13 +37,14 @@ public static partial class QTaskExtensions
     public static Task<TReturnTask> Callback<TTask, TReturnTask>(this Task<TTask> task, Func<Task<TTask>, Task<TReturnTask>> function) =>
         Continue(task, function).SynchronousUnwrap();
 
-    /// <summary>A task that ends as the inner task ends.</summary>
+    /// <summary>Returns a task with the outcome of the inner task.</summary>
     public static Task SynchronousUnwrap(this Task<Task> task) => Unwrap(task, static _ => true);
 
     /// <inheritdoc cref="SynchronousUnwrap(Task{Task})"/>
     public static Task<TTask> SynchronousUnwrap<TTask>(this Task<Task<TTask>> task) => Unwrap(task, static inner => inner.Result);
 
-    /// <summary>Ends a completion source as a finished task has ended; a task without such a value gives the default.</summary>
+    /// <summary>Passes the outcome of a finished task to a completion source. Throws if the source is already completed.</summary>
+    /// <remarks>The source receives the default value if the task has no result of type <typeparamref name="T"/>.</remarks>
     public static void MarshalResults<T>(this TaskCompletionSource<T> targetCompletionSource, Task srcTask)
     {
         if (!targetCompletionSource.TryMarshalResults(srcTask))
@@ -49,24 +53,24 @@ public static partial class QTaskExtensions
         }
     }
 
-    /// <summary>Continues a task by the platform's own rules.</summary>
+    /// <summary>Continues a task with the standard method of .NET, on the default scheduler.</summary>
     public static Task<TReturnTask> ContinueWithGeneric<TTask, TReturnTask>(
         this Task<TTask> task, Func<Task<TTask>, TReturnTask> continuationFunction, TaskContinuationOptions options) =>
         task.ContinueWith(continuationFunction, CancellationToken.None, options, TaskScheduler.Default);
 
-    /// <summary>As <see cref="MarshalResults"/>, but another outcome that came first stands; then the answer is false.</summary>
-    internal static bool TryMarshalResults<T>(this TaskCompletionSource<T> target, Task ended) => ended.Status switch
+    /// <summary>Passes the outcome of a finished task to a completion source. Returns false if the source is already completed.</summary>
+    internal static bool TryMarshalResults<T>(this TaskCompletionSource<T> target, Task endedTask) => endedTask.Status switch
     {
-        TaskStatus.RanToCompletion => target.TrySetResult(ended is Task<T> valued ? valued.Result : default!),
+        TaskStatus.RanToCompletion => target.TrySetResult(endedTask is Task<T> valued ? valued.Result : default!),
         TaskStatus.Canceled => target.TrySetCanceled(),
-        TaskStatus.Faulted => target.TrySetException(ended.FirstError()),
+        TaskStatus.Faulted => target.TrySetException(endedTask.GetFirstException()),
         _ => throw new InvalidOperationException("The source task was not completed"),
     };
 
     private static Task<TResult> Continue<TTask, TResult>(TTask task, Func<TTask, TResult> function)
-        where TTask : Task => Chain<TTask, TResult>(task, (ended, source) => source.SetResult(function(ended)));
+        where TTask : Task => Chain<TTask, TResult>(task, (endedTask, source) => source.SetResult(function(endedTask)));
 
-    private static Task<TResult> Unwrap<TInner, TResult>(Task<TInner> task, Func<TInner, TResult> result)
+    private static Task<TResult> Unwrap<TInner, TResult>(Task<TInner> task, Func<TInner, TResult> getResult)
         where TInner : Task => Chain<Task<TInner>, TResult>(task, (outer, source) =>
         {
             if (!outer.IsCompletedSuccessfully)
@@ -76,20 +80,29 @@ public static partial class QTaskExtensions
             }
 
             var inner = outer.Result ?? throw new InvalidOperationException("The callback returned no task");
-            inner.OnEnd(() =>
-                _ = inner.IsCompletedSuccessfully ? source.TrySetResult(result(inner)) : source.TryMarshalResults(inner));
+            inner.ContinueWhenEnded(() =>
+            {
+                if (inner.IsCompletedSuccessfully)
+                {
+                    source.TrySetResult(getResult(inner));
+                }
+                else
+                {
+                    source.TryMarshalResults(inner);
+                }
+            });
         });
 
-    /// <summary>The link of every chain: when the task has ended, <paramref name="conclude"/> ends the returned one.</summary>
-    private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
+    /// <summary>Calls <paramref name="completeSource"/> when the task has ended. The function must complete the returned task.</summary>
+    private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task
     {
         var source = new TaskCompletionSource<TResult>();
-        task.OnEnd(() =>
+        task.ContinueWhenEnded(() =>
         {
             try
             {
-                conclude(task, source);
+                completeSource(task, source);
             }
             catch (Exception e)
             {
@@ -99,7 +112,7 @@ public static partial class QTaskExtensions
         return source.Task;
     }
 
-    private static Func<TTask, bool> Answering<TTask>(Action<TTask> action) => task =>
+    private static Func<TTask, bool> ToFunction<TTask>(Action<TTask> action) => task =>
     {
         action(task);
         return true;

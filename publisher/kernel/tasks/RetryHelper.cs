@@ -4,14 +4,15 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>The log category of retries for which no logger is given.</summary>
+/// <summary>The log category of <see cref="RetryHelper{T}"/> if no logger is specified.</summary>
 public class RetryHelper;
 
-/// <summary>Runs failing work again, waiting longer each time. Attempts go on where the wait before them ended.</summary>
+/// <summary>Runs a task again if it fails, with increasing delays between the attempts.</summary>
+/// <remarks>Each retry starts on the thread on which the delay before it ended.</remarks>
 public class RetryHelper<T>
     where T : Result
 {
-    private readonly Func<Task<T>> _task;
+    private readonly Func<Task<T>> _startTask;
     private readonly int _maxRetries;
     private readonly TimeSpan _initialDelay;
     private readonly double _retryIntervalMultiplier;
@@ -38,7 +39,7 @@ public class RetryHelper<T>
         preconditions.True(maxRetries >= 0, "For infinite retries, set maxRetries to int.MaxValue");
         preconditions.True(initialDelay >= TimeSpan.Zero);
 
-        _task = task;
+        _startTask = task;
         _maxRetries = maxRetries;
         _initialDelay = initialDelay;
         _retryIntervalMultiplier = retryIntervalMultiplier;
@@ -46,31 +47,31 @@ public class RetryHelper<T>
         _log = log ?? Log<RetryHelper>.Instance;
         _threadDispatcher = threadDispatcher;
         _taskDelayer = taskDelayer ?? TaskUtil.Delay;
-        WarnOfHaste();
+        WarnAboutShortDelays();
     }
 
-    /// <summary>Whether no retry follows the running attempt.</summary>
+    /// <summary>Whether no retry will follow the current attempt.</summary>
     public bool IsStopped => _isStopped;
 
-    private string TypeName => _task.Method.DeclaringType?.FullName ?? "";
+    private string TypeName => _startTask.Method.DeclaringType?.FullName ?? "";
 
-    private string MethodName => _task.Method.Name;
+    private string MethodName => _startTask.Method.Name;
 
-    /// <summary>Starts the first attempt; the returned task ends as the last one does.</summary>
+    /// <summary>Starts the first attempt. The returned task has the outcome of the last attempt.</summary>
     public Task<T> RunTask()
     {
         var source = new TaskCompletionSource<T>();
-        _ = Run(source);
+        _ = RunWithRetries(source);
         return source.Task;
     }
 
-    /// <summary>Cuts a pending wait short.</summary>
+    /// <summary>Ends the current delay, so that the next attempt starts immediately.</summary>
     public void ForceRetryNow() => _retryDelayCancellationSource?.Cancel();
 
-    /// <summary>No retry follows the running attempt; after a wait that is already pending, one more attempt runs.</summary>
+    /// <summary>Prevents further retries. If a delay has already begun, one more attempt follows it.</summary>
     public void Stop() => _isStopped = true;
 
-    private static Task<T> Attempt(Func<Task<T>> task)
+    private static Task<T> StartAttempt(Func<Task<T>> task)
     {
         try
         {
@@ -82,25 +83,25 @@ public class RetryHelper<T>
         }
     }
 
-    private async Task Run(TaskCompletionSource<T> source)
+    private async Task RunWithRetries(TaskCompletionSource<T> source)
     {
         try
         {
             var delay = _initialDelay;
             for (var retry = 0; ; retry++)
             {
-                var attempt = Attempt(_task);
-                await attempt.End();
-                if (IsLast(attempt, retry))
+                var attempt = StartAttempt(_startTask);
+                await attempt.WhenEnded();
+                if (IsLastAttempt(attempt, retry))
                 {
                     source.TryMarshalResults(attempt);
                     return;
                 }
 
-                Report(attempt, delay);
-                await Wait(delay).End();
+                LogFailure(attempt, delay);
+                await WaitBeforeRetry(delay).WhenEnded();
                 _log.InfoParams("{0}.{1}: retrying number {2} with delay time of {3}", [TypeName, MethodName, retry + 1, delay]);
-                delay = Longer(delay);
+                delay = GetNextDelay(delay);
             }
         }
         catch (Exception e)
@@ -109,38 +110,39 @@ public class RetryHelper<T>
         }
     }
 
-    private bool IsLast(Task<T> attempt, int retry) =>
+    private bool IsLastAttempt(Task<T> attempt, int retry) =>
         _isStopped || retry >= _maxRetries || attempt.IsCanceled || (attempt.IsCompletedSuccessfully && attempt.Result.IsSuccessful);
 
-    private void Report(Task<T> attempt, TimeSpan delay)
+    private void LogFailure(Task<T> attempt, TimeSpan delay)
     {
         if (attempt.IsFaulted)
         {
-            _log.Warn(attempt.FirstError(), "{0}.{1}: Faulted, will retry in {2} seconds.", TypeName, MethodName, delay.TotalSeconds);
+            var exception = attempt.GetFirstException();
+            _log.Warn(exception, "{0}.{1}: Faulted, will retry in {2} seconds.", TypeName, MethodName, delay.TotalSeconds);
             return;
         }
 
-        var info = attempt.Result.ErrorInfo;
-        var error = info?.Error is ErrorInfo inner ? inner.Error : info;
+        var errorInfo = attempt.Result.ErrorInfo;
+        var error = errorInfo?.Error is ErrorInfo innerErrorInfo ? innerErrorInfo.Error : errorInfo;
         _log.WarnParams(
             "{0}.{1}: Failed, will retry in {2} seconds.  Error: {3}", [TypeName, MethodName, delay.TotalSeconds, error]);
     }
 
-    private async Task Wait(TimeSpan delay)
+    private async Task WaitBeforeRetry(TimeSpan delay)
     {
         var cancellation = new CancellationTokenSource();
         _retryDelayCancellationSource = cancellation;
-        await _taskDelayer(delay, cancellation.Token, _threadDispatcher).End();
+        await _taskDelayer(delay, cancellation.Token, _threadDispatcher).WhenEnded();
         _retryDelayCancellationSource = null;
     }
 
-    private TimeSpan Longer(TimeSpan delay)
+    private TimeSpan GetNextDelay(TimeSpan delay)
     {
-        var longer = delay.Ticks * _retryIntervalMultiplier;
-        return longer < _maxRetryDelay.Ticks ? TimeSpan.FromTicks((long)longer) : _maxRetryDelay;
+        var nextDelayTicks = delay.Ticks * _retryIntervalMultiplier;
+        return nextDelayTicks < _maxRetryDelay.Ticks ? TimeSpan.FromTicks((long)nextDelayTicks) : _maxRetryDelay;
     }
 
-    private void WarnOfHaste()
+    private void WarnAboutShortDelays()
     {
         if (_retryIntervalMultiplier == 1.0)
         {

@@ -1,22 +1,23 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>Lets task-producing work of one owner run one after another.</summary>
+/// <summary>Runs tasks one after another.</summary>
 public class TaskLock
 {
-    private readonly ExclusiveRuns _queuedTasks = new(new Lock());
+    private readonly SequentialTaskQueue _queuedTasks = new(new Lock());
 
-    /// <summary>Calls the creator when all earlier work has ended; the returned task ends as the created one.</summary>
-    public Task Lock(Func<Task> taskCreator) => Run<bool>(taskCreator);
+    /// <summary>Creates and runs a task when all earlier tasks have ended. The returned task has the same outcome.</summary>
+    public Task Lock(Func<Task> taskCreator) => Enqueue<bool>(taskCreator);
 
     /// <inheritdoc cref="Lock(Func{Task})"/>
-    public Task<T> Lock<T>(Func<Task<T>> taskCreator) => Run<T>(taskCreator);
+    public Task<T> Lock<T>(Func<Task<T>> taskCreator) => Enqueue<T>(taskCreator);
 
-    private Task<T> Run<T>(Func<Task> taskCreator)
+    private Task<T> Enqueue<T>(Func<Task> taskCreator)
     {
         var source = new TaskCompletionSource<T>();
-        if (_queuedTasks.Enqueue(taskCreator, source))
+        var mustStartQueue = _queuedTasks.Enqueue(taskCreator, source);
+        if (mustStartQueue)
         {
-            _ = _queuedTasks.Pump();
+            _ = _queuedTasks.RunAll();
         }
 
         return source.Task;

@@ -1,88 +1,117 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>The first and all of several tasks; the joined task ends on the thread that ends the deciding one.</summary>
+/// <content>
+/// Waits for the first or for all of several tasks. The returned task ends on the thread that ended the last required task.
+/// </content>
 public static partial class TaskUtil
 {
-    /// <summary>The first task to end, in whatever way; of several that have ended already, the first in order.</summary>
+    /// <summary>
+    /// Returns the first task that ends, whatever its outcome. If several tasks have already ended, returns the first in order.
+    /// </summary>
     public static Task<Task> WhenAny(params Task[] tasks) => WhenAny((IEnumerable<Task>)tasks);
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
-    public static Task<Task> WhenAny(IEnumerable<Task> tasks) => Task.WhenAny(SomeOf(tasks));
+    public static Task<Task> WhenAny(IEnumerable<Task> tasks) => Task.WhenAny(ToNonEmptyArray(tasks));
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
     public static Task<Task<T>> WhenAny<T>(params Task<T>[] tasks) => WhenAny((IEnumerable<Task<T>>)tasks);
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
-    public static Task<Task<T>> WhenAny<T>(IEnumerable<Task<T>> tasks) => Task.WhenAny(SomeOf(tasks));
+    public static Task<Task<T>> WhenAny<T>(IEnumerable<Task<T>> tasks) => Task.WhenAny(ToNonEmptyArray(tasks));
 
-    /// <summary>Ends when all tasks have: with one error of each that faulted, else cancelled if one was.</summary>
+    /// <summary>Waits for the end of all tasks.</summary>
+    /// <remarks>
+    /// The returned task contains one exception for each failed task. It is cancelled if no task has failed and any was cancelled.
+    /// </remarks>
     public static Task WhenAll(params Task[] tasks) => WhenAll((IEnumerable<Task>)tasks);
 
     /// <inheritdoc cref="WhenAll(Task[])"/>
-    public static Task WhenAll(IEnumerable<Task> tasks) => Join(tasks, static _ => true);
+    public static Task WhenAll(IEnumerable<Task> tasks) => CombineResults(tasks, static _ => true);
 
-    /// <summary>The results of all tasks in the order given; see <see cref="WhenAll(Task[])"/> for failures.</summary>
+    /// <summary>Returns the results of all tasks in the given order. Fails like <see cref="WhenAll(Task[])"/>.</summary>
     public static Task<T[]> WhenAll<T>(params Task<T>[] tasks) => WhenAll((IEnumerable<Task<T>>)tasks);
 
     /// <inheritdoc cref="WhenAll{T}(Task{T}[])"/>
     public static Task<T[]> WhenAll<T>(IEnumerable<Task<T>> tasks) =>
-        Join(tasks, static ended => Array.ConvertAll(ended, static task => task.Result));
+        CombineResults(tasks, static endedTasks => Array.ConvertAll(endedTasks, static task => task.Result));
 
-    private static TTask[] SomeOf<TTask>(IEnumerable<TTask> tasks)
+    private static TTask[] ToNonEmptyArray<TTask>(IEnumerable<TTask> tasks)
     {
-        var some = AllOf(tasks);
-        return some.Length > 0 ? some : throw new ArgumentException("The tasks argument contains no tasks.", nameof(tasks));
+        var array = ToArrayWithoutNulls(tasks);
+        if (array.Length == 0)
+        {
+            throw new ArgumentException("The tasks argument contains no tasks.", nameof(tasks));
+        }
+
+        return array;
     }
 
-    private static TTask[] AllOf<TTask>(IEnumerable<TTask> tasks)
+    private static TTask[] ToArrayWithoutNulls<TTask>(IEnumerable<TTask> tasks)
     {
         ArgumentNullException.ThrowIfNull(tasks);
-        TTask[] all = [.. tasks];
-        return !Array.Exists(all, static task => task == null)
-            ? all
-            : throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
+        TTask[] array = [.. tasks];
+        if (Array.Exists(array, static task => task == null))
+        {
+            throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
+        }
+
+        return array;
     }
 
-    private static Task<TResult> Join<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> result)
+    private static Task<TResult> CombineResults<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> getResult)
         where TTask : Task
     {
-        var all = AllOf(tasks);
-        if (all.Length == 0)
+        var allTasks = ToArrayWithoutNulls(tasks);
+        if (allTasks.Length == 0)
         {
-            return Task.FromResult(result(all));
+            return Task.FromResult(getResult(allTasks));
         }
 
         var source = new TaskCompletionSource<TResult>();
-        var errors = new List<Exception>();
-        var left = all.Length;
-        foreach (var task in all)
+        var exceptions = new List<Exception>();
+        var runningCount = allTasks.Length;
+        foreach (var task in allTasks)
         {
-            task.OnEnd(() =>
+            task.ContinueWhenEnded(() =>
             {
-                if (EndOne(task))
+                var isLast = RecordEnd(task);
+                if (isLast)
                 {
-                    Conclude();
+                    CompleteSource();
                 }
             });
         }
 
         return source.Task;
 
-        bool EndOne(TTask task)
+        bool RecordEnd(TTask task)
         {
-            lock (errors)
+            lock (exceptions)
             {
                 if (task.IsFaulted)
                 {
-                    errors.Add(task.FirstError());
+                    exceptions.Add(task.GetFirstException());
                 }
 
-                return --left == 0;
+                runningCount--;
+                return runningCount == 0;
             }
         }
 
-        void Conclude() => _ = errors.Count > 0 ? source.TrySetException(errors)
-            : Array.Exists(all, static task => task.IsCanceled) ? source.TrySetCanceled()
-            : source.TrySetResult(result(all));
+        void CompleteSource()
+        {
+            if (exceptions.Count > 0)
+            {
+                source.TrySetException(exceptions);
+            }
+            else if (Array.Exists(allTasks, static task => task.IsCanceled))
+            {
+                source.TrySetCanceled();
+            }
+            else
+            {
+                source.TrySetResult(getResult(allTasks));
+            }
+        }
     }
 }

@@ -2,65 +2,69 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Work that shares an id runs one after another.</summary>
+/// <content>Runs tasks with the same ID one after another.</content>
 public static partial class TaskUtil
 {
     public const int MaxExclusiveTasks = 256;
 
-    private static readonly Lock ExclusiveGate = new();
-    private static readonly Dictionary<string, ExclusiveRuns> ExclusiveTasks = new(StringComparer.Ordinal);
+    private static readonly Lock ExclusiveLock = new();
+    private static readonly Dictionary<string, SequentialTaskQueue> ExclusiveTasks = new(StringComparer.Ordinal);
 
     /// <summary>
-    /// Calls the creator when all earlier work of that id has ended; without an id, the method itself is the id. The returned task
-    /// ends as the created one.
+    /// Creates and runs a task when all earlier tasks with the same ID have ended. The returned task has the same outcome.
     /// </summary>
+    /// <param name="id">The ID, or null to use the name of the method that creates the task.</param>
     public static Task RunExclusively(Func<Task> taskCreator, string? id = null) =>
-        RunExclusively<bool>(taskCreator, id ?? IdOf(taskCreator));
+        RunExclusively<bool>(taskCreator, id ?? GetMethodId(taskCreator));
 
     /// <inheritdoc cref="RunExclusively(Func{Task}, string)"/>
     public static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id = null) =>
-        RunExclusively<T>((Func<Task>)taskCreator, id ?? IdOf(taskCreator));
+        RunExclusively<T>((Func<Task>)taskCreator, id ?? GetMethodId(taskCreator));
 
-    private static string IdOf(Delegate taskCreator) => $"{taskCreator.Method.ReflectedType?.Name}.{taskCreator.Method.Name}";
+    private static string GetMethodId(Delegate taskCreator) => $"{taskCreator.Method.ReflectedType?.Name}.{taskCreator.Method.Name}";
 
     private static Task<T> RunExclusively<T>(Func<Task> taskCreator, string id)
     {
         var source = new TaskCompletionSource<T>();
-        ExclusiveRuns? runs;
-        bool isFirst;
-        lock (ExclusiveGate)
+        SequentialTaskQueue? queue;
+        var mustStartQueue = false;
+        lock (ExclusiveLock)
         {
-            runs = FindOrAddRuns(id);
-            isFirst = runs != null && runs.Enqueue(taskCreator, source);
+            queue = FindOrAddQueue(id);
+            if (queue != null)
+            {
+                mustStartQueue = queue.Enqueue(taskCreator, source);
+            }
         }
 
-        if (runs == null)
+        if (queue == null)
         {
             Preconditions.True(false, "Too many exclusive tasks are created {0}", MaxExclusiveTasks);
             source.SetException(new InvalidOperationException($"Too many exclusive tasks are created {MaxExclusiveTasks}"));
         }
-        else if (isFirst)
+        else if (mustStartQueue)
         {
-            _ = runs.Pump();
+            _ = queue.RunAll();
         }
 
         return source.Task;
     }
 
-    private static ExclusiveRuns? FindOrAddRuns(string id)
+    private static SequentialTaskQueue? FindOrAddQueue(string id)
     {
-        if (!ExclusiveTasks.TryGetValue(id, out var runs) && ExclusiveTasks.Count < MaxExclusiveTasks)
+        if (!ExclusiveTasks.TryGetValue(id, out var queue) && ExclusiveTasks.Count < MaxExclusiveTasks)
         {
-            runs = new ExclusiveRuns(ExclusiveGate, () => Forget(id, runs!));
-            ExclusiveTasks.Add(id, runs);
+            queue = new SequentialTaskQueue(ExclusiveLock, () => RemoveQueue(id, queue!));
+            ExclusiveTasks.Add(id, queue);
         }
 
-        return runs;
+        return queue;
     }
 
-    private static void Forget(string id, ExclusiveRuns emptied)
+    private static void RemoveQueue(string id, SequentialTaskQueue emptyQueue)
     {
-        if (ExclusiveTasks.TryGetValue(id, out var runs) && runs == emptied)
+        // After ClearExclusiveTasks, the ID may already have a new queue.
+        if (ExclusiveTasks.TryGetValue(id, out var currentQueue) && currentQueue == emptyQueue)
         {
             ExclusiveTasks.Remove(id);
         }
@@ -68,7 +72,7 @@ public static partial class TaskUtil
 
     private static void ClearExclusiveTasks()
     {
-        lock (ExclusiveGate)
+        lock (ExclusiveLock)
         {
             ExclusiveTasks.Clear();
         }

@@ -4,47 +4,47 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Delays that end on a dispatcher, tasks joined together, and work that runs one at a time. Any thread.</summary>
+/// <summary>Helpers for tasks: delays, combinations, and tasks that run one at a time. Can be used from any thread.</summary>
 public static partial class TaskUtil
 {
     private static volatile Func<ThreadDispatcherBase?>? _threadDispatcherFactory;
-    private static NexoThreadDispatcher? _standbyDispatcher;
+    private static NexoThreadDispatcher? _mainThreadDispatcher;
 
     static TaskUtil() => ProcessState.OnReset(() =>
     {
         _threadDispatcherFactory = null;
-        _standbyDispatcher = null;
+        _mainThreadDispatcher = null;
         ClearExclusiveTasks();
     });
 
-    /// <summary>Sets the dispatcher of all delays for which the caller names none.</summary>
+    /// <summary>Sets the source of the dispatcher for all delays whose caller specifies no dispatcher.</summary>
     public static void SetThreadDispatcherFactory(Func<ThreadDispatcherBase?>? factory) => _threadDispatcherFactory = factory;
 
     /// <inheritdoc cref="Delay(TimeSpan, CancellationToken, ThreadDispatcherBase)"/>
     public static Task Delay(TimeSpan delay, ThreadDispatcherBase? threadDispatcher = null) =>
         Delay(delay, CancellationToken.None, threadDispatcher);
 
-    /// <summary>
-    /// A task that ends after a time, or cancelled, where the dispatcher runs its actions; on the spot when the dispatcher cannot
-    /// run it any more.
-    /// </summary>
+    /// <summary>Returns a task that ends on the dispatcher after a delay, or when the token is cancelled.</summary>
+    /// <remarks>If the dispatcher no longer runs actions, the task ends without it.</remarks>
     public static Task Delay(TimeSpan delay, CancellationToken cancellationToken, ThreadDispatcherBase? threadDispatcher = null)
     {
         var source = new TaskCompletionSource<bool>();
-        var dispatcher = threadDispatcher ?? _threadDispatcherFactory?.Invoke() ?? StandbyDispatcher();
-        var time = TimerOf(delay, cancellationToken);
-        time.OnEnd(() =>
+        var dispatcher = threadDispatcher ?? _threadDispatcherFactory?.Invoke() ?? GetDefaultDispatcher();
+        var delayTask = CreateDelayTask(delay, cancellationToken);
+        delayTask.ContinueWhenEnded(() =>
         {
-            void End() => source.TryMarshalResults(time);
-            if (!dispatcher.TryInvoke(End, End))
+            var isAccepted = dispatcher.TryInvoke(CompleteSource, onDropped: CompleteSource);
+            if (!isAccepted)
             {
-                End();
+                CompleteSource();
             }
         });
         return source.Task;
+
+        void CompleteSource() => source.TryMarshalResults(delayTask);
     }
 
-    /// <summary>Forgets the dispatcher that was set and all exclusive work, and ends the tasks of engine routines cancelled.</summary>
+    /// <summary>Removes the dispatcher factory and the IDs of exclusive tasks, and cancels the tasks of running coroutines.</summary>
     public static void Cleanup()
     {
         NexoTaskUtil.Cleanup();
@@ -52,8 +52,11 @@ public static partial class TaskUtil
         _threadDispatcherFactory = null;
     }
 
-    /// <summary>Unlike <see cref="Task.Delay(TimeSpan)"/> it ends inside the cancellation, not somewhat later on a worker thread.</summary>
-    private static Task TimerOf(TimeSpan delay, CancellationToken cancellationToken)
+    /// <summary>Returns a task that ends after a delay.</summary>
+    /// <remarks>
+    /// Cancellation ends the task immediately, whereas <see cref="Task.Delay(TimeSpan)"/> ends later, on a worker thread.
+    /// </remarks>
+    private static Task CreateDelayTask(TimeSpan delay, CancellationToken cancellationToken)
     {
         if (delay <= TimeSpan.Zero && delay != Timeout.InfiniteTimeSpan)
         {
@@ -62,9 +65,9 @@ public static partial class TaskUtil
 
         var source = new TaskCompletionSource();
         var timer = Clock.Source.CreateTimer(
-            _ => source.TrySetResult(), null, ThreadedTimer.Possible(delay), Timeout.InfiniteTimeSpan);
+            _ => source.TrySetResult(), state: null, dueTime: ThreadedTimer.LimitDelay(delay), period: Timeout.InfiniteTimeSpan);
         var registration = cancellationToken.Register(() => source.TrySetCanceled(cancellationToken));
-        source.Task.OnEnd(() =>
+        source.Task.ContinueWhenEnded(() =>
         {
             timer.Dispose();
             registration.Unregister();
@@ -72,19 +75,19 @@ public static partial class TaskUtil
         return source.Task;
     }
 
-    /// <summary>The main thread's own dispatcher, one for as long as it lives; other threads finish their delays themselves.</summary>
-    private static ThreadDispatcherBase StandbyDispatcher()
+    /// <summary>Returns a shared dispatcher on the main thread. On other threads, returns one that runs actions immediately.</summary>
+    private static ThreadDispatcherBase GetDefaultDispatcher()
     {
         if (!MainThread.IsCurrent)
         {
             return new ImmediateThreadDispatcher();
         }
 
-        if (_standbyDispatcher is not { IsDisposed: false, Script.IsDestroyed: false })
+        if (_mainThreadDispatcher == null || _mainThreadDispatcher.IsDisposed || _mainThreadDispatcher.Script.IsDestroyed)
         {
-            _standbyDispatcher = new NexoThreadDispatcher();
+            _mainThreadDispatcher = new NexoThreadDispatcher();
         }
 
-        return _standbyDispatcher;
+        return _mainThreadDispatcher;
     }
 }

@@ -1,6 +1,8 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Raises an event again and again. Subscribers may come and go on any thread, also during a beat.</summary>
+/// <summary>
+/// Raises an event periodically. Subscribers can be added and removed on any thread, even while the event is being raised.
+/// </summary>
 public interface IHeartBeat : IDisposable
 {
     event Action HeartBeat;
@@ -8,6 +10,7 @@ public interface IHeartBeat : IDisposable
 
 public interface IHeartBeatFactory
 {
-    /// <summary>Makes a beat that has already begun; its subscribers run through the dispatcher.</summary>
+    /// <summary>Creates and starts a heartbeat whose subscribers are called by the dispatcher.</summary>
+    /// <param name="delay">The time between two heartbeats.</param>
     IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay);
 }

@@ -1,16 +1,16 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Runs one action once after a delay.</summary>
+/// <summary>Runs an action once after a delay.</summary>
 public interface ITimer
 {
     void Cancel();
 
-    /// <summary>Starts anew with another delay, whether the action has run or not.</summary>
+    /// <summary>Restarts the timer with a new delay, even if the action has already run.</summary>
     void RestartWithTime(TimeSpan newTime);
 }
 
 public interface ITimerFactory
 {
-    /// <summary>Makes a timer that is already running.</summary>
+    /// <summary>Creates and starts a timer.</summary>
     ITimer CreateTimerBase(TimeSpan delay, Action action);
 }

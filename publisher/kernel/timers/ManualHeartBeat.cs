@@ -2,14 +2,13 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Beats when its owner says so.</summary>
+/// <summary>A heartbeat that is raised by calling <see cref="Pump"/>.</summary>
 public class ManualHeartBeat : IHeartBeat
 {
     public event Action? HeartBeat;
 
-    /// <summary>
-    /// Raises the event on the calling thread. A failing subscriber is logged; those after it miss this beat, as with any other heartbeat.
-    /// </summary>
+    /// <summary>Raises the event on the calling thread.</summary>
+    /// <remarks>An exception of a subscriber is logged, and the subscribers after it are not called this time.</remarks>
     public void Pump()
     {
         try

@@ -2,7 +2,9 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>A timer that its owner moves on by hand. Once past its delay it fires at every further step until it is stopped.</summary>
+/// <summary>
+/// A timer whose time is advanced manually. Once its delay has passed, every further step runs the action until cancelled.
+/// </summary>
 public class MockTimer : TimerBase
 {
     private static readonly TimeSpan TimerDisposed = TimeSpan.FromMilliseconds(-1);
@@ -20,10 +22,11 @@ public class MockTimer : TimerBase
 
     public override void Cancel() => _delay = TimerDisposed;
 
-    /// <summary>Lets time pass; an exception of the action reaches the caller.</summary>
+    /// <summary>Advances the time. An exception of the action is thrown to the caller.</summary>
     public void FakeUpdateDelay(TimeSpan elapsedTime)
     {
-        if (!Preconditions.False(IsDisposed, "disposed") || !Preconditions.False(_delay == TimerDisposed, "timerStopped"))
+        var isUsable = Preconditions.False(IsDisposed, "disposed") && Preconditions.False(_delay == TimerDisposed, "timerStopped");
+        if (!isUsable)
         {
             return;
         }

@@ -3,10 +3,8 @@ using ITimer = Quenza.Core.Util.ITimer;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>
-/// A timer in game time whose action runs on the engine's main thread. It may be made, cancelled and restarted on any thread;
-/// a cancelled countdown never fires, even when its start still waits for the next frame.
-/// </summary>
+/// <summary>A timer that measures game time and runs its action on the engine's main thread. Can be used from any thread.</summary>
+/// <remarks>After cancellation, the action never runs, even if the timer was about to start in the next frame.</remarks>
 public class NexoTimer : ITimer
 {
     private readonly NexoThreadDispatcherScript _script;
@@ -24,7 +22,7 @@ public class NexoTimer : ITimer
     {
         if (!_script.IsDestroyed)
         {
-            Replace(null);
+            ReplaceCountdown(null);
         }
     }
 
@@ -36,22 +34,23 @@ public class NexoTimer : ITimer
         }
     }
 
-    /// <summary>Starts anew with a delay in seconds.</summary>
+    /// <summary>Restarts the timer with a new delay in seconds.</summary>
     public void RestartWithTime(float newTime) => RestartWithTime(TimeSpan.FromSeconds(newTime));
 
     private void Start(TimeSpan delay)
     {
         var countdown = new Countdown(_action);
-        Replace(countdown);
+        ReplaceCountdown(countdown);
         _script.Invoke(() => countdown.Start(_script, delay));
     }
 
-    private void Replace(Countdown? next)
+    private void ReplaceCountdown(Countdown? newCountdown)
     {
-        if (Interlocked.Exchange(ref _countdown, next) is { } former)
+        var previousCountdown = Interlocked.Exchange(ref _countdown, newCountdown);
+        if (previousCountdown != null)
         {
-            former.IsCancelled = true;
-            _script.Invoke(former.Stop);
+            previousCountdown.IsCancelled = true;
+            _script.Invoke(previousCountdown.Stop);
         }
     }
 
@@ -69,13 +68,13 @@ public class NexoTimer : ITimer
         {
             if (!_isCancelled && !script.IsDestroyed)
             {
-                _routine = script.StartRoutine(NexoThreadDispatcherScript.RunAfter(delay, Fire));
+                _routine = script.StartRoutine(NexoThreadDispatcherScript.RunAfter(delay, RunAction));
             }
         }
 
         public void Stop() => _routine?.Stop();
 
-        private void Fire()
+        private void RunAction()
         {
             if (!_isCancelled)
             {

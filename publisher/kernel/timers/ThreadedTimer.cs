@@ -2,42 +2,47 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>A timer whose action runs on a worker thread.</summary>
+/// <summary>A timer that runs its action on a worker thread.</summary>
 public class ThreadedTimer : TimerBase
 {
-    // The platform counts in whole milliseconds, up to 49 days.
-    private static readonly TimeSpan LongestDelay = TimeSpan.FromMilliseconds(uint.MaxValue - 1);
+    // The longest delay that .NET timers support, about 49 days.
+    private static readonly TimeSpan MaxDelay = TimeSpan.FromMilliseconds(uint.MaxValue - 1);
 
     private System.Threading.ITimer? _timer;
 
     public ThreadedTimer(TimeSpan delay, Action action)
         : base(delay, action) => Start(delay);
 
-    /// <summary>Drops a pending expiry; one that is under way is not waited for.</summary>
+    /// <summary>Cancels the timer. Does not wait for an action that is already running.</summary>
     public override void Cancel()
     {
         base.Cancel();
         Interlocked.Exchange(ref _timer, null)?.Dispose();
     }
 
-    /// <summary>The nearest delay that the platform's timers take: at once for one that is over.</summary>
-    internal static TimeSpan Possible(TimeSpan delay) =>
-        delay < TimeSpan.Zero && delay != Timeout.InfiniteTimeSpan ? TimeSpan.Zero
-        : delay < LongestDelay ? delay
-        : LongestDelay;
+    /// <summary>Limits a delay to the range that .NET timers support. A negative delay becomes zero, unless it is infinite.</summary>
+    internal static TimeSpan LimitDelay(TimeSpan delay)
+    {
+        if (delay == Timeout.InfiniteTimeSpan)
+        {
+            return delay;
+        }
+
+        return TimeSpan.FromTicks(Math.Clamp(delay.Ticks, 0, MaxDelay.Ticks));
+    }
 
     protected override void StartTimer(TimeSpan newDelay) => Start(newDelay);
 
     private void Start(TimeSpan delay)
     {
-        // It begins only when it is in its place: the action may run at once and put another one there.
+        // Start the timer only after storing it, because the action may run immediately and restart the timer.
         var timer = Clock.Source.CreateTimer(
-            static self => ((ThreadedTimer)self!).Expire(), this, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            static self => ((ThreadedTimer)self!).OnExpired(), this, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         Interlocked.Exchange(ref _timer, timer)?.Dispose();
-        timer.Change(Possible(delay), Timeout.InfiniteTimeSpan);
+        timer.Change(LimitDelay(delay), Timeout.InfiniteTimeSpan);
     }
 
-    private void Expire()
+    private void OnExpired()
     {
         if (!IsDisposed)
         {
@@ -46,7 +51,7 @@ public class ThreadedTimer : TimerBase
     }
 }
 
-/// <summary>Makes timers of the worker pool.</summary>
+/// <summary>Creates timers that use the thread pool.</summary>
 public class ThreadedTimerFactory : ITimerFactory
 {
     public ITimer CreateTimerBase(TimeSpan delay, Action action) => new ThreadedTimer(delay, action);

@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>What timers share: one action, and refusal after disposal. Derived classes start themselves when they are made.</summary>
+/// <summary>Base class of timers that run one action. Constructors of derived classes must start the timer.</summary>
 public abstract class TimerBase : ITimer, IDisposable
 {
     private volatile bool _isDisposed;
@@ -24,7 +24,7 @@ public abstract class TimerBase : ITimer, IDisposable
         }
     }
 
-    /// <summary>Starts anew with a delay in seconds.</summary>
+    /// <summary>Restarts the timer with a new delay in seconds.</summary>
     public void RestartWithTime(float newTime)
     {
         if (Preconditions.False(_isDisposed, "disposed"))

@@ -2,22 +2,22 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Beats at once and then periodically; the subscribers run through a dispatcher.</summary>
+/// <summary>A heartbeat that is raised immediately and then periodically. The dispatcher calls the subscribers.</summary>
 public class TimerHeartBeat : IHeartBeat
 {
     private readonly ThreadDispatcherBase _threadDispatcher;
-    private readonly Action _raise;
-    private readonly Action _forget;
+    private readonly Action _raiseHeartBeat;
+    private readonly Action _resetIsQueued;
     private readonly IDisposable _timer;
-    private int _isWaiting;
+    private int _isQueued;
     private bool _isDisposed;
 
     public TimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay)
     {
         _threadDispatcher = threadDispatcher;
-        _raise = Raise;
-        _forget = () => _isWaiting = 0;
-        _timer = Clock.Source.CreateTimer(static self => ((TimerHeartBeat)self!).Tick(), this, TimeSpan.Zero, delay);
+        _raiseHeartBeat = RaiseHeartBeat;
+        _resetIsQueued = () => _isQueued = 0;
+        _timer = Clock.Source.CreateTimer(static self => ((TimerHeartBeat)self!).QueueHeartBeat(), this, TimeSpan.Zero, delay);
     }
 
     public event Action? HeartBeat;
@@ -43,27 +43,37 @@ public class TimerHeartBeat : IHeartBeat
         _isDisposed = true;
     }
 
-    /// <summary>At most one beat waits in the dispatcher, so that beats never push other actions out of a full queue.</summary>
-    private void Tick()
+    /// <summary>Queues a heartbeat unless one is already queued, so that heartbeats never fill the dispatcher's queue.</summary>
+    private void QueueHeartBeat()
     {
         if (_threadDispatcher.IsDisposed)
         {
-            _threadDispatcher.Invoke(_raise);
+            // Does not run the action, but logs that the dispatcher is disposed.
+            _threadDispatcher.Invoke(_raiseHeartBeat);
+            return;
         }
-        else if (Interlocked.Exchange(ref _isWaiting, 1) == 0 && !_threadDispatcher.TryInvoke(_raise, _forget))
+
+        var isAlreadyQueued = Interlocked.Exchange(ref _isQueued, 1) == 1;
+        if (isAlreadyQueued)
         {
-            _isWaiting = 0;
+            return;
+        }
+
+        var isAccepted = _threadDispatcher.TryInvoke(_raiseHeartBeat, onDropped: _resetIsQueued);
+        if (!isAccepted)
+        {
+            _isQueued = 0;
         }
     }
 
-    private void Raise()
+    private void RaiseHeartBeat()
     {
-        _isWaiting = 0;
+        _isQueued = 0;
         HeartBeat?.Invoke();
     }
 }
 
-/// <summary>Makes beats of the worker pool.</summary>
+/// <summary>Creates heartbeats that use the thread pool.</summary>
 public class TimerHeartBeatFactory : IHeartBeatFactory
 {
     public IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay) =>

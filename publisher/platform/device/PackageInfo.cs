@@ -15,7 +15,7 @@ namespace Quenza.Core.Platform.Nexo
         public const string PackageVersion = "2025.1.0";
     }
 
-    /// <summary>How the engine's side of the package presents itself as a feature.</summary>
+    /// <summary>Describes the package's engine integration as a feature of the SDK.</summary>
     public static class FeatureInfo
     {
         public const string Id = "EnginesNexo";
@@ -26,7 +26,7 @@ namespace Quenza.Core.Platform.Nexo
         public const int Priority = 0;
         public const bool IsVisible = true;
 
-        /// <summary>Ids of the features that this one needs.</summary>
+        /// <summary>The IDs of the features that this feature requires.</summary>
         public static readonly IReadOnlyList<string> FeatureDependencies = [];
     }
 }

@@ -6,7 +6,7 @@ public static class PackageInfo
     public const string PackageVersion = "2025.1.0";
 }
 
-/// <summary>How the package presents itself as a feature.</summary>
+/// <summary>Describes the localization package as a feature of the SDK.</summary>
 public static class FeatureInfo
 {
     public const string Id = "OtherLocalization";
@@ -17,6 +17,6 @@ public static class FeatureInfo
     public const int Priority = 100;
     public const bool IsVisible = true;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that this feature requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = ["Net"];
 }

@@ -3,10 +3,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>
-/// Registers the translator and what it needs. It has texts only when the program puts <see cref="TranslatorSettings"/> of its own in place,
-/// which know how to find resources.
-/// </summary>
+/// <summary>Registers the translator and its dependencies.</summary>
+/// <remarks>
+/// The translator only has texts if the program replaces the registered <see cref="TranslatorSettings"/> with settings that can find
+/// resources.
+/// </remarks>
 public class QdkDependencyContentLocalization : Core.Qdk.Dependency<QdkDependencyCoreUtil>
 {
     public override void Init(Core.Qdk.Builder qdkBuilder)

@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Services.Common;
 
 public partial class ServiceClient
 {
-    /// <summary>A request as a command line, with its secrets hidden, to repeat it by hand.</summary>
+    /// <summary>A request as a curl command, which allows developers to repeat the request. Secrets are masked.</summary>
     public readonly struct CurlCall(WebRequestBase request, string? jsonStr, bool includeCurlRuntime = true)
     {
         public override string ToString()

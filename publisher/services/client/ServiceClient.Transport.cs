@@ -9,14 +9,14 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>How a request gets its body and headers, and its answer becomes a result.</summary>
+/// <content>Sends requests and converts their responses to results.</content>
 public partial class ServiceClient
 {
     public const string ResponseErrorMessage = "ERROR-MESSAGE";
-    private const string ContentEncoding = "Content-Encoding";
-    private const int LargeText = 32 * 1024;
+    private const string ContentEncodingHeader = "Content-Encoding";
+    private const int LargeTextLength = 32 * 1024;
 
-    /// <summary>The gateway's own words for an error; empty when there are none.</summary>
+    /// <summary>Returns the error message in the gateway's response headers, or an empty string.</summary>
     public static string GetResponseErrorMessage(IWebResponse? response) => response?.GetHeader(ResponseErrorMessage) ?? "";
 
     public static byte[] CompressPayload(byte[] raw)
@@ -35,61 +35,71 @@ public partial class ServiceClient
     {
         var settings = overrideSettings ?? Settings;
 
-        // Numbered before anything is packed, so that a request from before a login never counts as a later one.
+        // Assign the ID before the body is compressed, so that a request from before a login never gets a higher ID than the login.
         var id = Interlocked.Increment(ref _currentRequestId) - 1;
         if (method == WebMethod.Get || jsonStr == null)
         {
-            return Send(id, uri, method, default, headers, settings);
+            return Send(id, uri, method, body: default, headers, settings);
         }
 
-        return jsonStr.Length < LargeText
-            ? Send(id, uri, method, Encode(jsonStr, settings), headers, settings)
-            : SendLarge(id, uri, method, jsonStr, headers == null ? null : new Dictionary<string, string>(headers), settings);
-    }
-
-    private static Body Encode(string text, ServicesSettings? settings)
-    {
-        var plain = Encoding.UTF8.GetBytes(text);
-        if (plain.Length < (settings?.MinimumCompressionLength ?? uint.MaxValue))
+        if (jsonStr.Length < LargeTextLength)
         {
-            return new Body(plain, false);
+            return Send(id, uri, method, EncodeBody(jsonStr, settings), headers, settings);
         }
 
-        var compressed = CompressPayload(plain);
-        return compressed.Length < plain.Length ? new Body(compressed, true) : new Body(plain, false);
+        // The caller may change the headers before the request is sent.
+        var headersCopy = headers == null ? null : new Dictionary<string, string>(headers);
+        return SendLargeText(id, uri, method, jsonStr, headersCopy, settings);
     }
 
-    /// <summary>Leaves it to a worker to pack the text: a frame has no time for it.</summary>
-    private async Task<TextResult> SendLarge(
+    private static RequestBody EncodeBody(string text, ServicesSettings? settings)
+    {
+        var uncompressed = Encoding.UTF8.GetBytes(text);
+        var minimumCompressionLength = settings?.MinimumCompressionLength ?? uint.MaxValue;
+        if (uncompressed.Length < minimumCompressionLength)
+        {
+            return new RequestBody(uncompressed, IsCompressed: false);
+        }
+
+        var compressed = CompressPayload(uncompressed);
+        var isSmaller = compressed.Length < uncompressed.Length;
+        return isSmaller ? new RequestBody(compressed, IsCompressed: true) : new RequestBody(uncompressed, IsCompressed: false);
+    }
+
+    /// <summary>Encodes the text on a worker thread before sending it, because compressing a large text would delay the frame.</summary>
+    private async Task<TextResult> SendLargeText(
         int id, string uri, WebMethod method, string text, Dictionary<string, string>? headers, ServicesSettings? settings)
     {
-        var body = await Task.Run(() => Encode(text, settings)).ConfigureAwait(true);
+        var body = await Task.Run(() => EncodeBody(text, settings)).ConfigureAwait(true);
         return await Send(id, uri, method, body, headers, settings).ConfigureAwait(true);
     }
 
     private Task<TextResult> Send(
-        int id, string uri, WebMethod method, Body body, Dictionary<string, string>? headers, ServicesSettings? settings)
+        int id, string uri, WebMethod method, RequestBody body, Dictionary<string, string>? headers, ServicesSettings? settings)
     {
         var path = uri.StartsWith('/') ? uri[1..] : uri;
         var request = settings == null ? null : _webClient?.CreateRequest(method, settings.QuenzaServiceUrl + path, body.Bytes);
         if (request == null)
         {
-            return Task.FromResult(new TextResult(TransportError.InternalError, null, null, "The web client makes no requests any more."));
+            return Task.FromResult(new TextResult(TransportError.InternalError, null, null, "The web client can no longer send requests."));
         }
 
         SetHeaders(request, headers, settings!, body.IsCompressed);
         request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
-        var call = new Call(SecretMask.MaskUrl(path), id, request);
-        Func<string> record = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
-        Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", call.Path, record, call.Id);
+        var sentRequest = new SentRequest(SecretMask.MaskUrl(path), id, request);
+        Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
+        Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", sentRequest.Path, getLogText, sentRequest.Id);
 
-        var answer = new TaskCompletionSource<TextResult>();
+        var resultSource = new TaskCompletionSource<TextResult>();
         request.Send().CallbackWithTimeout(
-            (sent, isTimedOut) => Finish(answer, call, sent, isTimedOut), settings.ServiceTimeoutTimeSpan, settings.ThreadDispatcher);
-        return answer.Task;
+            (webTask, isTimedOut) => CompleteRequest(resultSource, sentRequest, webTask, isTimedOut),
+            settings.ServiceTimeoutTimeSpan,
+            settings.ThreadDispatcher);
+        return resultSource.Task;
     }
 
-    private void SetHeaders(WebRequestBase request, Dictionary<string, string>? given, ServicesSettings settings, bool isCompressed)
+    private void SetHeaders(
+        WebRequestBase request, Dictionary<string, string>? callerHeaders, ServicesSettings settings, bool isCompressed)
     {
         var headers = request.Headers;
         if (request.Bytes != null)
@@ -97,19 +107,19 @@ public partial class ServiceClient
             headers["Content-Type"] = "application/json";
         }
 
-        foreach (var (name, value) in given ?? [])
+        foreach (var (name, value) in callerHeaders ?? [])
         {
             headers[name] = value;
         }
 
         if (isCompressed)
         {
-            if (headers.ContainsKey(ContentEncoding))
+            if (headers.ContainsKey(ContentEncodingHeader))
             {
                 Log<ServiceClient>.Warn("Overwriting the provided Content-Encoding headers with gzip.");
             }
 
-            headers[ContentEncoding] = "gzip";
+            headers[ContentEncodingHeader] = "gzip";
         }
 
         headers.TryAdd("app-id", settings.QuenzaAppId ?? "");
@@ -120,66 +130,69 @@ public partial class ServiceClient
         }
     }
 
-    private void Finish(TaskCompletionSource<TextResult> answer, Call call, Task<WebResult> sent, bool isTimedOut)
+    private void CompleteRequest(
+        TaskCompletionSource<TextResult> resultSource, SentRequest sentRequest, Task<WebResult> webTask, bool isTimedOut)
     {
-        // While the game is paused, an answer that has arrived waits for its frame, but the time goes on.
-        if (isTimedOut && call.Request is { Progress: >= 1, HoldCompletion: false })
+        // While the game is paused, the timeout continues, but a received response is delivered only when frames run again.
+        if (isTimedOut && sentRequest.Request is { Progress: >= 1, HoldCompletion: false })
         {
-            sent.Callback((Task<WebResult> ended) => Finish(answer, call, ended, false));
+            webTask.Callback((Task<WebResult> endedTask) => CompleteRequest(resultSource, sentRequest, endedTask, isTimedOut: false));
             return;
         }
 
         try
         {
-            if (sent.IsFaulted && !isTimedOut)
+            if (webTask.IsFaulted && !isTimedOut)
             {
+                var exception = webTask.GetFirstException();
                 Log<ServiceClient>.Info(
-                    sent.FirstError(), "Response #{1} - Service Call to {0} resulted in an exception.", call.Path, call.Id);
-                answer.TrySetException(sent.FirstError());
+                    exception, "Response #{1} - Service Call to {0} resulted in an exception.", sentRequest.Path, sentRequest.Id);
+                resultSource.TrySetException(exception);
                 return;
             }
 
-            answer.TrySetResult(Judge(call, sent, isTimedOut));
+            resultSource.TrySetResult(CreateResult(sentRequest, webTask, isTimedOut));
         }
         catch (Exception e)
         {
-            answer.TrySetException(e);
+            resultSource.TrySetException(e);
         }
     }
 
-    private TextResult Judge(Call call, Task<WebResult> sent, bool isTimedOut)
+    private TextResult CreateResult(SentRequest sentRequest, Task<WebResult> webTask, bool isTimedOut)
     {
         if (isTimedOut)
         {
-            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} timed out.", call.Path, call.Id);
-            return new TextResult(TransportError.Timeout, call.Request, null, isRetryable: true);
+            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} timed out.", sentRequest.Path, sentRequest.Id);
+            return new TextResult(TransportError.Timeout, sentRequest.Request, null, isRetryable: true);
         }
 
-        if (sent.IsCanceled)
+        if (webTask.IsCanceled)
         {
-            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} was canceled.", call.Path, call.Id);
-            return new TextResult(TransportError.Unknown, call.Request, null, "Web request canceled.");
+            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} was canceled.", sentRequest.Path, sentRequest.Id);
+            return new TextResult(TransportError.Unknown, sentRequest.Request, null, "Web request canceled.");
         }
 
-        var result = sent.Result;
+        var result = webTask.Result;
         var response = result.Response;
-        Func<string> record = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(response));
-        Log<ServiceClient>.Info("Response #{2} - Service Call to {0} completed: {1}", call.Path, record, call.Id);
+        Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(response));
+        Log<ServiceClient>.Info("Response #{2} - Service Call to {0} completed: {1}", sentRequest.Path, getLogText, sentRequest.Id);
+
         if (result.IsSuccessful && (response?.Text != null || _settings!.AllowNullHttpResponses))
         {
             Log<ServiceClient>.Trace("Response succeeded!");
-            return new TextResult(response?.Text, call.Request, response);
+            return new TextResult(response?.Text, sentRequest.Request, response);
         }
 
         Log<ServiceClient>.Trace("Response failed!");
         var message = result.IsSuccessful
             ? "Response text is null, which is not allowed by ServicesSettings."
             : "Web request error.";
-        return new TextResult(TransportError.InternalError, call.Request, response, message, result.ErrorInfo, result.IsRetryable);
+        return new TextResult(TransportError.InternalError, sentRequest.Request, response, message, result.ErrorInfo, result.IsRetryable);
     }
 
-    private readonly record struct Body(byte[]? Bytes, bool IsCompressed);
+    private readonly record struct RequestBody(byte[]? Bytes, bool IsCompressed);
 
-    /// <summary>What is remembered of a request until it ends.</summary>
-    private readonly record struct Call(string Path, int Id, WebRequestBase Request);
+    /// <summary>A request that has been sent and has not ended yet.</summary>
+    private readonly record struct SentRequest(string Path, int Id, WebRequestBase Request);
 }

@@ -6,11 +6,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Sends the requests of all services, and notices when a player's session has expired.</summary>
+/// <summary>Sends the requests of all services, and detects when the player's session has expired.</summary>
 public partial class ServiceClient : ServiceClientCommon
 {
     public const string QisAccountNotFound = "qis.account.accountNotFound";
-    private const int Forbidden = 403;
+    private const int ForbiddenStatus = 403;
 
     private readonly DeviceInfoBase _deviceInfo;
     private readonly WebClientBase? _webClient;
@@ -24,7 +24,8 @@ public partial class ServiceClient : ServiceClientCommon
         _deviceInfo = deviceInfo;
         if (Preconditions.NotNull(webClient, "webClient") & Preconditions.NotNull(settings, "settings"))
         {
-            (_webClient, _settings) = (webClient, settings);
+            _webClient = webClient;
+            _settings = settings;
         }
 
         Ready += OnReady;
@@ -40,28 +41,34 @@ public partial class ServiceClient : ServiceClientCommon
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers)
     {
-        // A copy: a caller's map that is used again after a logout must not carry the last player's token.
-        var all = headers == null ? [] : new Dictionary<string, string>(headers);
-        all["app-id"] = (overrideSettings ?? Settings)?.QuenzaAppId ?? "";
+        // Copy the headers, because the caller may use them again after the player has signed out. They must not contain the old token.
+        var allHeaders = headers == null ? [] : new Dictionary<string, string>(headers);
+        allHeaders["app-id"] = (overrideSettings ?? Settings)?.QuenzaAppId ?? "";
+
         if (IsInternalAuth)
         {
-            all["auth-type"] = "app";
+            allHeaders["auth-type"] = "app";
         }
-        else if ((overrideSession ?? Session) is { HasToken: true } session)
+        else
         {
-            all["Authorization"] = $"token {session.Token}";
-            all["network-id"] = StringUtil.ToStringInvariant((int)session.Snid);
+            var session = overrideSession ?? Session;
+            if (session is { HasToken: true })
+            {
+                allHeaders["Authorization"] = $"token {session.Token}";
+                allHeaders["network-id"] = StringUtil.ToStringInvariant((int)session.Snid);
+            }
         }
 
         var requestId = _currentRequestId;
-        return DoSimpleRequest(uri, method, jsonStr, all, overrideSettings).CallbackOrForwardErrors(answered =>
+        return DoSimpleRequest(uri, method, jsonStr, allHeaders, overrideSettings).CallbackOrForwardErrors(endedTask =>
         {
-            if (overrideSession == null && requestId >= _sessionRestoredRequestId)
+            var usesCurrentSession = overrideSession == null && requestId >= _sessionRestoredRequestId;
+            if (usesCurrentSession)
             {
-                CheckSession(answered.Result.Response);
+                DetectExpiredSession(endedTask.Result.Response);
             }
 
-            return answered.Result;
+            return endedTask.Result;
         });
     }
 
@@ -71,21 +78,26 @@ public partial class ServiceClient : ServiceClientCommon
         base.Dispose(disposing);
     }
 
-    private static bool IsExpiry(ZavError error, string message) =>
+    private static bool IsSessionExpired(ZavError error, string message) =>
         error is ZavError.AuthExpired or ZavError.AuthInvalidated or ZavError.NetworkTokenInvalid
         || (error == ZavError.AuthException && message.Equals(QisAccountNotFound, StringComparison.OrdinalIgnoreCase));
 
-    private void OnReady(object? sender, EventArgs args) => (_isSessionValid, _sessionRestoredRequestId) = (true, _currentRequestId);
-
-    private void CheckSession(IWebResponse? response)
+    private void OnReady(object? sender, EventArgs args)
     {
-        if (!_isSessionValid || response?.Status != Forbidden)
+        _isSessionValid = true;
+        _sessionRestoredRequestId = _currentRequestId;
+    }
+
+    private void DetectExpiredSession(IWebResponse? response)
+    {
+        if (!_isSessionValid || response?.Status != ForbiddenStatus)
         {
             return;
         }
 
-        var (error, message) = (ZavErrorUtils.GetZavError(response), GetResponseErrorMessage(response));
-        if (IsExpiry(error, message))
+        var error = ZavErrorUtils.GetZavError(response);
+        var message = GetResponseErrorMessage(response);
+        if (IsSessionExpired(error, message))
         {
             _isSessionValid = false;
             RaiseSessionExpired();

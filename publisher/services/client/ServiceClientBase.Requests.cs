@@ -6,10 +6,10 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// The forms of a request. The body is a map that is written as JSON, or JSON text. The answer comes as a JSON object or as text. The forms
-/// called simple carry no session, and an expired one is not noticed by them.
-/// </summary>
+/// <content>
+/// Variants of requests. The body is a dictionary that is converted to JSON, or JSON text. The response is a JSON object or text. Methods
+/// whose names start with "Simple" send no session, and do not detect expired sessions.
+/// </content>
 public abstract partial class ServiceClientBase
 {
     public virtual Task<JsonResult> RequestJson(string uri, WebMethod method) => RequestJson(uri, method, null, Settings);
@@ -57,9 +57,9 @@ public abstract partial class ServiceClientBase
     public virtual Task<TextResult> RequestString(
         string uri, WebMethod method, string? request, ServiceSession? overrideSession, ServicesSettings? overrideSettings)
     {
-        const string Missing = "RequestString with overrideSession, defined in the base class for backwards compatibility, "
+        const string message = "RequestString with overrideSession, defined in the base class for backwards compatibility, "
             + "is not truly implemented in the base class";
-        return Task.FromResult(new TextResult(new ErrorInfo<WebErrorInfo<TransportError>>(null!, Missing), null, null));
+        return Task.FromResult(new TextResult(new ErrorInfo<WebErrorInfo<TransportError>>(null!, message), null, null));
     }
 
     public abstract Task<TextResult> RequestString(

@@ -3,28 +3,29 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// Speaks to the publisher's services, for a signed-in player or for the application itself. Paths are relative to the address in the
-/// settings. A request may come from any thread, and ends with a result, whatever goes wrong; the rest belongs on the main thread.
-/// </summary>
+/// <summary>Sends requests to the publisher's services, on behalf of a signed-in player or of the application itself.</summary>
+/// <remarks>
+/// Paths are relative to the URL in the settings. Requests can be sent from any thread, and every request ends with a result, even after an
+/// error. All other members must be used on the main thread.
+/// </remarks>
 public abstract partial class ServiceClientBase : IDisposable
 {
-    /// <summary>Raised when a server says that the player's session is no longer valid; the session stays set.</summary>
+    /// <summary>Raised when a server reports that the player's session is no longer valid. <see cref="Session"/> stays the same.</summary>
     public event EventHandler? SessionExpired;
 
-    /// <summary>Raised when requests can be made in a player's name.</summary>
+    /// <summary>Raised when requests can be sent on behalf of a player.</summary>
     public abstract event EventHandler? Ready;
 
-    /// <summary>Raised when requests can be made in the application's name.</summary>
+    /// <summary>Raised when requests can be sent on behalf of the application.</summary>
     public abstract event EventHandler? ReadyInternalAuth;
 
-    /// <summary>Raised after <see cref="SessionExpired"/>, with the reason.</summary>
+    /// <summary>Raised after <see cref="SessionExpired"/>. Contains the reason.</summary>
     public abstract event EventHandler<AuthenticationFailedEventArgs>? AuthenticationFailed;
 
-    /// <summary>Whether requests are made in a player's name.</summary>
+    /// <summary>Whether requests are sent on behalf of a player.</summary>
     public abstract bool HasUserAuth { get; }
 
-    /// <summary>Whether requests are made in the application's name.</summary>
+    /// <summary>Whether requests are sent on behalf of the application.</summary>
     public virtual bool HasInternalAuth
     {
         get
@@ -34,10 +35,10 @@ public abstract partial class ServiceClientBase : IDisposable
         }
     }
 
-    /// <summary>The player's session; none when nobody is signed in.</summary>
+    /// <summary>The player's session, or null if no player is signed in.</summary>
     public abstract ServiceSession? Session { get; }
 
-    /// <summary>None once the client is disposed.</summary>
+    /// <summary>The settings, or null if the client is disposed.</summary>
     public abstract ServicesSettings? Settings { get; }
 
     public virtual void Dispose()
@@ -46,23 +47,26 @@ public abstract partial class ServiceClientBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Ends when requests can be made in a player's name, cancelled when the client is disposed before; none afterwards.</summary>
+    /// <summary>Returns a task that ends when requests can be sent on behalf of a player, or null if the client is disposed.</summary>
+    /// <remarks>The task is cancelled if the client is disposed first.</remarks>
     public abstract Task<bool>? WaitForReady();
 
-    /// <summary>As <see cref="WaitForReady"/>, for the application's name.</summary>
+    /// <summary>
+    /// Returns a task that ends when requests can be sent on behalf of the application, or null if the client is disposed.
+    /// </summary>
     public abstract Task<bool>? WaitForReadyInternalAuth();
 
-    /// <summary>Makes all further requests in the application's name; there is no way back.</summary>
+    /// <summary>Sends all further requests on behalf of the application. This cannot be undone.</summary>
     public abstract void SetInternalAuth();
 
-    /// <summary>Makes further requests in the name of a player, or of nobody.</summary>
+    /// <summary>Sends further requests on behalf of a player, or without a player if the session is null.</summary>
     public abstract void SetSession(ServiceSession? session);
 
-    /// <summary>Asks for the session that belongs to a token of another system, and sets it.</summary>
+    /// <summary>Requests the session that belongs to the token of another system, and uses the session for further requests.</summary>
     public virtual Task<Result<ServiceClientJwtError>> SetSessionFromJwt(string? jwt) =>
         Task.FromResult(Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "Not Implemented"));
 
-    /// <summary>Sets the number of this start of the application that is sent with each request.</summary>
+    /// <summary>Sets the ID of the current application start, which is sent with each request.</summary>
     public abstract void SetQvAppLoadId(long? id);
 
     public void RaiseSessionExpired() => SessionExpired.SafeInvoke(Log<ServiceClientBase>.Instance, this, EventArgs.Empty);

@@ -10,13 +10,13 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Leads all forms of a request to the two that the derived class sends.</summary>
+/// <content>Implements all variants of requests with the two methods that the derived class provides.</content>
 public abstract partial class ServiceClientCommon
 {
-    private const string Disposed = "Service Client is disposed";
-    private const string DisposedOrUriMissing = "Service Client is disposed or uri is null";
+    private const string DisposedMessage = "Service Client is disposed";
+    private const string DisposedOrUriMissingMessage = "Service Client is disposed or uri is null";
 
-    /// <summary>Sends JSON text, or nothing, in the name of a player or of the application.</summary>
+    /// <summary>Sends a request with JSON text or without a body, on behalf of a player or of the application.</summary>
     public abstract Task<TextResult> DoRequest(
         string uri,
         WebMethod method,
@@ -25,7 +25,7 @@ public abstract partial class ServiceClientCommon
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers);
 
-    /// <summary>Sends JSON text, or nothing, in nobody's name.</summary>
+    /// <summary>Sends a request with JSON text or without a body, and without authentication.</summary>
     public abstract Task<TextResult> DoSimpleRequest(
         string uri, WebMethod method, string? jsonStr, Dictionary<string, string>? headers, ServicesSettings? overrideSettings);
 
@@ -46,7 +46,7 @@ public abstract partial class ServiceClientCommon
 
     public override Task<JsonResult> RequestJson(
         string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
-        ToJson(RequestString(uri, method, requestParams, overrideSession, overrideSettings));
+        ConvertToJson(RequestString(uri, method, requestParams, overrideSession, overrideSettings));
 
     public override Task<JsonResult> RequestJson(
         string uri,
@@ -55,11 +55,11 @@ public abstract partial class ServiceClientCommon
         ServiceSession? overrideSession,
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers) =>
-        ToJson(RequestString(uri, method, requestParams, overrideSession, overrideSettings, headers));
+        ConvertToJson(RequestString(uri, method, requestParams, overrideSession, overrideSettings, headers));
 
     public override Task<JsonResult> RequestJsonWithString(
         string uri, WebMethod method, string? request, ServicesSettings? overrideSettings) =>
-        IsUsable() ? ToJson(RequestString(uri, method, request, overrideSettings)) : Refuse<Parameters>(Disposed);
+        IsUsable() ? ConvertToJson(RequestString(uri, method, request, overrideSettings)) : CreateFailedResult<Parameters>(DisposedMessage);
 
     public override Task<TextResult> RequestString(
         string uri, WebMethod method, Parameters? requestParams, ServicesSettings? overrideSettings) =>
@@ -72,7 +72,7 @@ public abstract partial class ServiceClientCommon
         string uri, WebMethod method, string? request, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
         CanSend(uri)
             ? DoRequest(uri, method, request, overrideSession, overrideSettings, null)
-            : Refuse<string>(DisposedOrUriMissing);
+            : CreateFailedResult<string>(DisposedOrUriMissingMessage);
 
     public override Task<TextResult> RequestString(
         string uri,
@@ -81,15 +81,15 @@ public abstract partial class ServiceClientCommon
         ServiceSession? overrideSession,
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers) =>
-        CanSend(uri, Disposed, "Uri is null")
+        CanSend(uri, DisposedMessage, "Uri is null")
             ? DoRequest(uri, method, request, overrideSession, overrideSettings, headers)
-            : Refuse<string>(DisposedOrUriMissing);
+            : CreateFailedResult<string>(DisposedOrUriMissingMessage);
 
     public override Task<TextResult> RequestString(
         string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
         CanSend(uri)
             ? DoRequest(uri, method, requestParams, overrideSession, overrideSettings, null)
-            : Refuse<string>(DisposedOrUriMissing);
+            : CreateFailedResult<string>(DisposedOrUriMissingMessage);
 
     public override Task<TextResult> RequestString(
         string uri,
@@ -98,9 +98,9 @@ public abstract partial class ServiceClientCommon
         ServiceSession? overrideSession,
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers) =>
-        CanSend(uri, Disposed, "Uri is null")
+        CanSend(uri, DisposedMessage, "Uri is null")
             ? DoRequest(uri, method, requestParams, overrideSession, overrideSettings, headers)
-            : Refuse<string>(DisposedOrUriMissing);
+            : CreateFailedResult<string>(DisposedOrUriMissingMessage);
 
     public override Task<TextResult> SimpleRequestString(
         string uri,
@@ -111,7 +111,7 @@ public abstract partial class ServiceClientCommon
     {
         if (!CanSend(uri))
         {
-            return Refuse<string>(DisposedOrUriMissing);
+            return CreateFailedResult<string>(DisposedOrUriMissingMessage);
         }
 
         return TrySerialize(requestParams, out var json, out var failure)
@@ -125,7 +125,9 @@ public abstract partial class ServiceClientCommon
         string? jsonStr = "",
         Dictionary<string, string>? headers = null,
         ServicesSettings? overrideSettings = null) =>
-        CanSend(uri) ? DoSimpleRequest(uri, method, jsonStr, headers, overrideSettings) : Refuse<string>(DisposedOrUriMissing);
+        CanSend(uri)
+            ? DoSimpleRequest(uri, method, jsonStr, headers, overrideSettings)
+            : CreateFailedResult<string>(DisposedOrUriMissingMessage);
 
     public override Task<JsonResult> SimpleRequestJson(
         string uri,
@@ -133,15 +135,18 @@ public abstract partial class ServiceClientCommon
         Parameters? requestParams,
         Dictionary<string, string>? headers,
         ServicesSettings? overrideSettings) =>
-        IsUsable() ? ToJson(SimpleRequestString(uri, method, requestParams, headers, overrideSettings)) : Refuse<Parameters>(Disposed);
+        IsUsable()
+            ? ConvertToJson(SimpleRequestString(uri, method, requestParams, headers, overrideSettings))
+            : CreateFailedResult<Parameters>(DisposedMessage);
 
-    private static Task<ServiceClientResult<T>> Refuse<T>(string message) =>
+    private static Task<ServiceClientResult<T>> CreateFailedResult<T>(string message) =>
         Task.FromResult(new ServiceClientResult<T>(TransportError.PreconditionFailed, null, null, message));
 
     private static bool TrySerialize(
         Parameters? requestParams, out string? json, [NotNullWhen(false)] out Task<TextResult>? failure)
     {
-        (json, failure) = (null, null);
+        json = null;
+        failure = null;
         try
         {
             json = requestParams == null ? null : Json.Serialize(requestParams);
@@ -155,17 +160,20 @@ public abstract partial class ServiceClientCommon
         }
     }
 
-    private static Task<JsonResult> ToJson(Task<TextResult> answer) => answer.CallbackOrForwardErrors(static ended =>
+    private static Task<JsonResult> ConvertToJson(Task<TextResult> textTask) => textTask.CallbackOrForwardErrors(static endedTask =>
     {
-        var text = ended.Result;
-        if (!text.IsSuccessful)
+        var textResult = endedTask.Result;
+        if (!textResult.IsSuccessful)
         {
-            return new JsonResult(text.ErrorInfo, text.Request, text.Response, text.IsRetryable);
+            return new JsonResult(textResult.ErrorInfo, textResult.Request, textResult.Response, textResult.IsRetryable);
         }
 
-        return Json.Deserialize(text.ResponseValue) is Parameters json
-            ? new JsonResult(json, text.Request, text.Response)
-            : new JsonResult(TransportError.CouldNotDeserializeResponse, text.Request, text.Response);
+        if (Json.Deserialize(textResult.ResponseValue) is not Parameters json)
+        {
+            return new JsonResult(TransportError.CouldNotDeserializeResponse, textResult.Request, textResult.Response);
+        }
+
+        return new JsonResult(json, textResult.Request, textResult.Response);
     });
 
     private bool CanSend(string? uri, string disposedMessage = "disposed", string uriMessage = "uri") =>

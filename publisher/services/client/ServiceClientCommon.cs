@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Knows in whose name requests are made.</summary>
+/// <summary>Manages on whose behalf requests are sent: a player or the application itself.</summary>
 public abstract partial class ServiceClientCommon : ServiceClientBase
 {
     private readonly TaskCompletionSource<bool> _waitForReadyInternalAuthSrc = new();
@@ -12,10 +12,10 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     private ServiceSession? _session;
     private ServiceClientJwt? _serviceClientJwt;
 
-    // Who asked for a session last gets it, however late the answers come.
-    private int _turns;
-    private int _turnOfSession;
-    private int? _turnOfLogin;
+    // If several sessions are requested at the same time, the one requested last is used, even if its response arrives first.
+    private int _lastSessionRequest;
+    private int _currentSessionRequest;
+    private int? _jwtSessionRequest;
 
     public override event EventHandler? Ready;
 
@@ -57,10 +57,16 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
 
         _session = session;
-        (_turnOfSession, _turnOfLogin) = (_turnOfLogin ?? ++_turns, null);
+        if (_jwtSessionRequest == null)
+        {
+            _lastSessionRequest++;
+        }
+
+        _currentSessionRequest = _jwtSessionRequest ?? _lastSessionRequest;
+        _jwtSessionRequest = null;
         if (session != null)
         {
-            FinishWaiting();
+            CompleteWaitForReady();
             BroadcastIfReady();
             session.TokenSet += OnTokenSet;
         }
@@ -75,7 +81,8 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
 
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt called");
         _serviceClientJwt ??= new ServiceClientJwt(this);
-        var turn = ++_turns;
+        _lastSessionRequest++;
+        var sessionRequest = _lastSessionRequest;
         var result = await _serviceClientJwt.SessionFromJwt(jwt).ConfigureAwait(true);
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt Succeeded: {0}", result.IsSuccessful);
         if (!result.IsSuccessful)
@@ -84,12 +91,13 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             return Result<ServiceClientJwtError>.Error(result.ErrorInfo);
         }
 
-        if (turn < _turnOfSession || IsDisposed)
+        var isOutdated = sessionRequest < _currentSessionRequest;
+        if (isOutdated || IsDisposed)
         {
-            return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session was changed meanwhile.");
+            return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session has changed in the meantime.");
         }
 
-        _turnOfLogin = turn;
+        _jwtSessionRequest = sessionRequest;
         SetSession(result.SuccessValue);
         return Result<ServiceClientJwtError>.Success();
     }
@@ -135,12 +143,14 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             Ready.SafeInvoke(Log<ServiceClientCommon>.Instance, this, EventArgs.Empty);
         }
 
-        if (!FinishWaiting() && _waitForReadySrc.Task.IsCompleted && !HasUserAuth)
+        var wasPending = CompleteWaitForReady();
+        if (!wasPending && _waitForReadySrc.Task.IsCompleted && !HasUserAuth)
         {
+            // The new session has no token yet, so callers have to wait again.
             _waitForReadySrc = new TaskCompletionSource<bool>();
         }
     }
 
-    /// <summary>Lets those go on who wait for a player; true when there is one and somebody may have waited.</summary>
-    private bool FinishWaiting() => HasUserAuth && _waitForReadySrc.TrySetResult(true);
+    /// <summary>Completes <see cref="WaitForReady"/> if a player is signed in. Returns whether the task was still pending.</summary>
+    private bool CompleteWaitForReady() => HasUserAuth && _waitForReadySrc.TrySetResult(true);
 }

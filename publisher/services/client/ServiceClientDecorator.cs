@@ -7,19 +7,20 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Another client with settings of its own: it may speak to another address, but for the same player.</summary>
+/// <summary>Sends requests through another service client, for the same player but with different settings, such as another URL.</summary>
 public class ServiceClientDecorator : ServiceClientBase
 {
     private readonly ServiceClientBase _decorated = null!;
     private readonly ServicesSettings? _settings;
     private bool _disposed;
 
-    /// <param name="settings">Used where a caller gives none; those of the other client when missing.</param>
+    /// <param name="settings">The settings for requests that specify none, or null to use those of the other client.</param>
     public ServiceClientDecorator(ServiceClientBase decoratedInstance, ServicesSettings? settings)
     {
         if (Preconditions.NotNull(decoratedInstance, "decoratedInstance"))
         {
-            (_decorated, _settings) = (decoratedInstance, settings);
+            _decorated = decoratedInstance;
+            _settings = settings;
             _decorated.SessionExpired += OnSessionExpired;
         }
     }

@@ -9,11 +9,11 @@ public enum ComplianceServiceErrorCategory
     Unknown = 0,
     Precondition = 1,
 
-    /// <summary>The player's data have been deleted.</summary>
+    /// <summary>The player's data has been deleted.</summary>
     PlayerDeleted = 2,
 }
 
-/// <summary>Why there is no pin.</summary>
+/// <summary>The reason why no PIN is available.</summary>
 public sealed record ComplianceErrorData
 {
     public const string JsonKeyCode = "code";
@@ -25,8 +25,13 @@ public sealed record ComplianceErrorData
     {
     }
 
-    public ComplianceErrorData(int code, ComplianceServiceErrorCategory category, string? message, string? details) =>
-        (Code, Category, Message, Details) = (code, category, message, details);
+    public ComplianceErrorData(int code, ComplianceServiceErrorCategory category, string? message, string? details)
+    {
+        Code = code;
+        Category = category;
+        Message = message;
+        Details = details;
+    }
 
     public int Code { get; set; }
 
@@ -38,7 +43,7 @@ public sealed record ComplianceErrorData
 
     public static ComplianceErrorData? Parse(string text) => Parse(new JsonReader(text));
 
-    /// <summary>None for null.</summary>
+    /// <summary>Reads an error. Returns null if the JSON value is null.</summary>
     public static ComplianceErrorData? Parse(JsonReader reader)
     {
         if (!reader.ReadObjectStart())
@@ -55,7 +60,7 @@ public sealed record ComplianceErrorData
                     error.Code = reader.ReadInt() ?? 0;
                     break;
                 case JsonKeyCategory:
-                    error.ReadCategory(reader.ReadString()?.ToString());
+                    error.SetCategory(reader.ReadString()?.ToString());
                     break;
                 case JsonKeyMessage:
                     error.Message = reader.ReadString()?.ToString();
@@ -78,9 +83,10 @@ public sealed record ComplianceErrorData
     {
         json.ObjectBegin();
         json.Put(JsonKeyCode, Code);
-        if (ComplianceServiceUtils.ErrorCategories.FirstOrDefault(entry => entry.Value == Category).Key is { } category)
+        var categoryName = ComplianceServiceUtils.ErrorCategories.FirstOrDefault(entry => entry.Value == Category).Key;
+        if (categoryName != null)
         {
-            json.Put(JsonKeyCategory, category);
+            json.Put(JsonKeyCategory, categoryName);
         }
 
         json.Put(JsonKeyMessage, Message);
@@ -93,7 +99,7 @@ public sealed record ComplianceErrorData
 
     public string ToString(bool prettyPrint) => ToJson(prettyPrint).ToString();
 
-    private void ReadCategory(string? text)
+    private void SetCategory(string? text)
     {
         if (text == null)
         {

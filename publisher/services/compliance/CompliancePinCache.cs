@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 
-/// <summary>Keeps pins in the preferences, which encrypt them.</summary>
+/// <summary>Caches PINs in the preferences, which encrypt them.</summary>
 public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBase complianceService, ServiceClientBase serviceClient)
     : CompliancePinCacheBase
 {
@@ -15,41 +15,58 @@ public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBa
     /// <inheritdoc/>
     public override Task<Result<string, ComplianceErrorData>> Get(Pid? appAuthPlayerId = null)
     {
-        var given = default(MultiPreconditions);
-        if (!given.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
+        var checks = default(MultiPreconditions);
+        if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
         {
-            return Task.FromResult(ComplianceServiceUtils.Refuse<string>(given.AsPreconditionsResult()));
+            return Task.FromResult(ComplianceServiceUtils.CreatePreconditionError<string>(checks.AsPreconditionsResult()));
         }
 
-        var pinKey = $"compliance_pin_{serviceClient.Settings!.QuenzaAppId}_{appAuthPlayerId ?? serviceClient.Session!.PlayerId}";
+        var appId = serviceClient.Settings!.QuenzaAppId;
+        var playerId = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
+        var pinKey = $"compliance_pin_{appId}_{playerId}";
         var timeKey = $"{pinKey}_timestamp";
-        if (preferences.HasKey(pinKey) && preferences.HasKey(timeKey))
-        {
-            Log<CompliancePinCache>.Trace("cached pin found, checking if expired");
-            var age = TimeUtil.CurrentDateTime() - TimeUtil.TimestampToDateTime(preferences.GetLong(timeKey));
 
-            // After the clock was set back, nobody knows how old the pin is.
-            if (age >= TimeSpan.Zero && age < CacheTimeSpanMax)
-            {
-                Log<CompliancePinCache>.Trace("non-expired pin, recovering");
-                return Task.FromResult(Result<string, ComplianceErrorData>.Success(preferences.GetString(pinKey)));
-            }
+        var cachedPin = FindCachedPin(pinKey, timeKey);
+        if (cachedPin != null)
+        {
+            return Task.FromResult(Result<string, ComplianceErrorData>.Success(cachedPin));
         }
 
         Log<CompliancePinCache>.Trace("expired or missing cached pin, fetching fresh");
-        return complianceService.PlayerGeneratePin(appAuthPlayerId).CallbackOrForwardErrors(ended =>
+        return complianceService.PlayerGeneratePin(appAuthPlayerId).CallbackOrForwardErrors(endedTask =>
         {
-            if (!ended.Result.IsSuccessful)
+            var result = endedTask.Result;
+            if (!result.IsSuccessful)
             {
-                return Result<string, ComplianceErrorData>.Error(ended.Result.ErrorInfo);
+                return Result<string, ComplianceErrorData>.Error(result.ErrorInfo);
             }
 
             Log<CompliancePinCache>.Trace("successful pin generation, caching");
-            var pin = ended.Result.SuccessValue.Pin!;
-            preferences.SetString(pinKey, pin);
+            var newPin = result.SuccessValue.Pin!;
+            preferences.SetString(pinKey, newPin);
             preferences.SetLong(timeKey, TimeUtil.CurrentTimestamp());
             preferences.Save();
-            return Result<string, ComplianceErrorData>.Success(pin);
+            return Result<string, ComplianceErrorData>.Success(newPin);
         });
+    }
+
+    private string? FindCachedPin(string pinKey, string timeKey)
+    {
+        if (!preferences.HasKey(pinKey) || !preferences.HasKey(timeKey))
+        {
+            return null;
+        }
+
+        Log<CompliancePinCache>.Trace("cached pin found, checking if expired");
+        var age = TimeUtil.CurrentDateTime() - TimeUtil.TimestampToDateTime(preferences.GetLong(timeKey));
+
+        // The age is negative if the system clock was set back. The real age is unknown then, so the PIN is not used.
+        if (age < TimeSpan.Zero || age >= CacheTimeSpanMax)
+        {
+            return null;
+        }
+
+        Log<CompliancePinCache>.Trace("non-expired pin, recovering");
+        return preferences.GetString(pinKey);
     }
 }

@@ -1,26 +1,34 @@
 using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
 using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 
-/// <summary>Asks the publisher's compliance service.</summary>
+/// <summary>Requests PINs from the publisher's compliance service.</summary>
 public class ComplianceService(ServiceClientBase serviceClient) : ComplianceServiceBase
 {
     /// <inheritdoc/>
     public override Task<Result<PlayerGeneratePinResponse, ComplianceErrorData>> PlayerGeneratePin(Pid? appAuthPlayerId = null)
     {
-        var given = default(MultiPreconditions);
-        if (!given.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
+        var checks = default(MultiPreconditions);
+        if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
         {
-            return Task.FromResult(ComplianceServiceUtils.Refuse<PlayerGeneratePinResponse>(given.AsPreconditionsResult()));
+            var error = ComplianceServiceUtils.CreatePreconditionError<PlayerGeneratePinResponse>(checks.AsPreconditionsResult());
+            return Task.FromResult(error);
         }
 
-        var player = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
-        var request = serviceClient.RequestString(
-            $"compliance/v1/apps/{serviceClient.Settings!.QuenzaAppId}/players/{player}/pin", WebMethod.Post, "{}");
-        return ComplianceServiceUtils.ParseComplianceResponse(
-            request.CallbackDisposeRequestOnSuccess(), static reader => PlayerGeneratePinResponse.Parse(reader) is { Pin.Length: > 0 } response ? response : null!);
+        var playerId = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
+        var path = $"compliance/v1/apps/{serviceClient.Settings!.QuenzaAppId}/players/{playerId}/pin";
+        var request = serviceClient.RequestString(path, WebMethod.Post, "{}").CallbackDisposeRequestOnSuccess();
+        return ComplianceServiceUtils.ParseComplianceResponse(request, ReadPin);
+    }
+
+    /// <summary>Reads the response. Returns null if the response contains no PIN, which makes the request fail.</summary>
+    private static PlayerGeneratePinResponse ReadPin(JsonReader reader)
+    {
+        var response = PlayerGeneratePinResponse.Parse(reader);
+        return response is { Pin.Length: > 0 } ? response : null!;
     }
 }

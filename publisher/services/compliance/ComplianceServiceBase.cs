@@ -3,14 +3,14 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza;
 
-/// <summary>Gives a player a pin with which he is known on the privacy portal.</summary>
+/// <summary>Creates PINs with which players sign in on the privacy portal.</summary>
 public abstract class ComplianceServiceBase
 {
-    /// <param name="appAuthPlayerId">Only for requests in the application's name; a player is known by his session.</param>
+    /// <param name="appAuthPlayerId">The player if the application is authenticated. Must be null if a player is signed in.</param>
     public abstract Task<Result<PlayerGeneratePinResponse, ComplianceErrorData>> PlayerGeneratePin(Pid? appAuthPlayerId = null);
 }
 
-/// <summary>Keeps a player's pin as long as it is good for.</summary>
+/// <summary>Caches a player's PIN for as long as it is valid.</summary>
 public abstract class CompliancePinCacheBase
 {
     /// <inheritdoc cref="ComplianceServiceBase.PlayerGeneratePin"/>

@@ -8,13 +8,13 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 
-/// <summary>Reads the envelope in which the compliance service answers.</summary>
+/// <summary>Reads the responses of the compliance service.</summary>
 public static class ComplianceServiceUtils
 {
-    /// <summary>The request did not end as it should.</summary>
+    /// <summary>The error code if a request failed or its response could not be read.</summary>
     public const int ClientSideErrorCodeUnknown = 4999;
 
-    /// <summary>Nothing was sent.</summary>
+    /// <summary>The error code if no request was sent because a precondition was not met.</summary>
     public const int ClientSideErrorCodePreconditions = 4998;
 
     public static readonly IReadOnlyDictionary<string, ComplianceServiceErrorCategory> ErrorCategories =
@@ -23,66 +23,83 @@ public static class ComplianceServiceUtils
             ["Compliance.Player.Deleted"] = ComplianceServiceErrorCategory.PlayerDeleted,
         };
 
-    /// <summary>The result of an answer. One that is malformed faults the task with a <see cref="ParseException"/>.</summary>
+    /// <summary>Reads the result of a request. A malformed response makes the task fail with a <see cref="ParseException"/>.</summary>
     public static Task<Result<T, ComplianceErrorData>> ParseComplianceResponse<T>(
         Task<ServiceClientResult<string>> task, Func<JsonReader, T> parseData) =>
-        task.Callback((Task<ServiceClientResult<string>> ended) =>
+        task.Callback((Task<ServiceClientResult<string>> endedTask) =>
         {
-            if (ended.IsCanceled)
+            if (endedTask.IsCanceled)
             {
-                return Failed<T>("Task was canceled.");
+                return CreateError<T>("Task was canceled.");
             }
 
-            if (ended.IsFaulted)
+            if (endedTask.IsFaulted)
             {
-                return Failed<T>("Task was faulted.", ended.Exception);
+                return CreateError<T>("Task was faulted.", endedTask.Exception);
             }
 
             try
             {
-                return Read(ended.Result, parseData);
+                return ReadResult(endedTask.Result, parseData);
             }
             catch (Exception e) when (e is not ParseException)
             {
-                // Its text may quote the answer.
-                return Failed<T>($"The answer cannot be read: {e.GetType().Name}");
+                // The message of the exception is left out, because it may quote the response.
+                return CreateError<T>($"The response cannot be read: {e.GetType().Name}");
             }
         });
 
-    internal static Result<T, ComplianceErrorData> Refuse<T>(PreconditionsResult given) => Result<T, ComplianceErrorData>.Error(
-        new ComplianceErrorData(
-            ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure", given.ErrorMessage));
-
-    private static Result<T, ComplianceErrorData> Failed<T>(string? message, Exception? exception = null) =>
+    internal static Result<T, ComplianceErrorData> CreatePreconditionError<T>(PreconditionsResult failedChecks) =>
         Result<T, ComplianceErrorData>.Error(
-            new ComplianceErrorData(ClientSideErrorCodeUnknown, ComplianceServiceErrorCategory.Unknown, message, null), null, null, exception);
+        new ComplianceErrorData(
+            ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure",
+            failedChecks.ErrorMessage));
 
-    private static Result<T, ComplianceErrorData> Read<T>(ServiceClientResult<string> answer, Func<JsonReader, T> parseData)
+    private static Result<T, ComplianceErrorData> CreateError<T>(string? message, Exception? exception = null)
     {
-        // Without a connection there is nothing to read.
-        if (string.IsNullOrEmpty(answer.Response?.Text))
-        {
-            return Failed<T>(answer.PeekSuccessful ? "The answer is empty." : answer.ErrorInfo?.Message);
-        }
-
-        var (status, data, error) = ReadEnvelope(new JsonReader(answer.Response.Text));
-        if (status == 0 && data != null && parseData(data) is { } value)
-        {
-            return Result<T, ComplianceErrorData>.Success(value);
-        }
-
-        return status != 0 && error != null && ComplianceErrorData.Parse(error) is { } reason
-            ? Result<T, ComplianceErrorData>.Error(reason)
-            : Failed<T>(answer.PeekSuccessful ? "The answer is incomplete." : answer.ErrorInfo?.Message);
+        var error = new ComplianceErrorData(ClientSideErrorCodeUnknown, ComplianceServiceErrorCategory.Unknown, message, details: null);
+        return Result<T, ComplianceErrorData>.Error(error, null, null, exception);
     }
 
-    private static (int? Status, JsonReader? Data, JsonReader? Error) ReadEnvelope(JsonReader reader)
+    private static Result<T, ComplianceErrorData> ReadResult<T>(ServiceClientResult<string> result, Func<JsonReader, T> parseData)
     {
-        var (status, data, error) = ((int?)null, (JsonReader?)null, (JsonReader?)null);
+        var text = result.Response?.Text;
+        if (string.IsNullOrEmpty(text))
+        {
+            return CreateError<T>(result.PeekSuccessful ? "The response is empty." : result.ErrorInfo?.Message);
+        }
+
+        var content = ReadContent(new JsonReader(text));
+        if (content.Status == 0 && content.Data != null)
+        {
+            var value = parseData(content.Data);
+            if (value != null)
+            {
+                return Result<T, ComplianceErrorData>.Success(value);
+            }
+        }
+        else if (content.Status != 0 && content.Error != null)
+        {
+            var error = ComplianceErrorData.Parse(content.Error);
+            if (error != null)
+            {
+                return Result<T, ComplianceErrorData>.Error(error);
+            }
+        }
+
+        return CreateError<T>(result.PeekSuccessful ? "The response is incomplete." : result.ErrorInfo?.Message);
+    }
+
+    private static ResponseContent ReadContent(JsonReader reader)
+    {
         if (!reader.ReadObjectStart())
         {
             return default;
         }
+
+        int? status = null;
+        JsonReader? data = null;
+        JsonReader? error = null;
 
         while (reader.ReadKey()?.ToString() is { } key)
         {
@@ -101,11 +118,16 @@ public static class ComplianceServiceUtils
                     break;
                 default:
                     Log<ComplianceServiceBase>.Info(
-                        "Unknown key '{0}' in parsing ParseComplianceResponse with value '{1}'", key, LoggedBody.Member(key, reader.ReadObject()));
+                        "Unknown key '{0}' in parsing ParseComplianceResponse with value '{1}'",
+                        key,
+                        LoggedBody.MaskMember(key, reader.ReadObject()));
                     break;
             }
         }
 
-        return (status, data, error);
+        return new ResponseContent(status, data, error);
     }
+
+    /// <summary>The members of a response, with readers at the positions of their values.</summary>
+    private readonly record struct ResponseContent(int? Status, JsonReader? Data, JsonReader? Error);
 }

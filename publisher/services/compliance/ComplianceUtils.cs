@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza;
 
-/// <summary>Where a player sees and manages what the publisher knows about him.</summary>
+/// <summary>Creates links to the portal on which players can view and manage their personal data.</summary>
 public static class ComplianceUtils
 {
     public const string PortalUrl = "https://privacy.quenza.example/portal";
@@ -12,13 +12,13 @@ public static class ComplianceUtils
     public static string PortalUrlAutoLogin(int appId, Pid playerId, string pin, string? path, string? locale) =>
         PortalUrlAutoLogin(StringUtil.ToStringInvariant(appId), playerId.ToString(), pin, path, locale);
 
-    /// <summary>The address that opens the portal with the player signed in. It is as secret as the pin.</summary>
+    /// <summary>Returns the URL that signs in the player on the portal. The URL contains the PIN and must be kept secret.</summary>
     public static string PortalUrlAutoLogin(string appId, string playerId, string pin, string? path, string? locale)
     {
-        var place = string.Join('/', (path ?? "").Split('/').Select(Uri.EscapeDataString));
-        var slash = path == null || path.StartsWith('/') ? "" : "/";
-        var language = string.IsNullOrEmpty(locale) ? "" : $"&locale={Uri.EscapeDataString(locale)}";
-        return $"{PortalUrl}/#/app/{Uri.EscapeDataString(appId)}/player/{Uri.EscapeDataString(playerId)}{slash}{place}"
-            + $"?playerPin={Uri.EscapeDataString(pin)}{language}";
+        var escapedPath = string.Join('/', (path ?? "").Split('/').Select(Uri.EscapeDataString));
+        var separator = path == null || path.StartsWith('/') ? "" : "/";
+        var localeParameter = string.IsNullOrEmpty(locale) ? "" : $"&locale={Uri.EscapeDataString(locale)}";
+        return $"{PortalUrl}/#/app/{Uri.EscapeDataString(appId)}/player/{Uri.EscapeDataString(playerId)}{separator}{escapedPath}"
+            + $"?playerPin={Uri.EscapeDataString(pin)}{localeParameter}";
     }
 }

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza
 {
-    /// <summary>How the compliance service presents itself as a feature.</summary>
+    /// <summary>Describes the compliance service as a feature.</summary>
     public static class FeatureInfo
     {
         public const string Id = "ComplianceCompliance";
@@ -14,7 +14,7 @@ namespace Quenza.Qdk.Dodarido.Dedididaza
         public const int Priority = 100;
         public const bool IsVisible = true;
 
-        /// <summary>Ids of the features that this one needs.</summary>
+        /// <summary>The IDs of the features that this feature requires.</summary>
         public static readonly IReadOnlyList<string> FeatureDependencies = ["ServicesCommon"];
     }
 
@@ -27,7 +27,7 @@ namespace Quenza.Qdk.Dodarido.Dedididaza
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl
 {
-    /// <summary>Registers the compliance service and the pins that it gave.</summary>
+    /// <summary>Registers the compliance service and the cache for its PINs.</summary>
     public class QdkDependencyServicesCompliance : Core.Qdk.Dependency<QdkDependencyServicesCommon>
     {
         public override void Init(Core.Qdk.Builder qdkBuilder)

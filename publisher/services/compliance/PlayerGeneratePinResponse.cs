@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza;
 
-/// <summary>A new pin. It signs its player in, so it must not be logged.</summary>
+/// <summary>A new PIN. It must not be logged, because it allows anyone to sign in as the player.</summary>
 public sealed record PlayerGeneratePinResponse
 {
     public const string JsonKeyAppId = "app_id";
@@ -17,7 +17,12 @@ public sealed record PlayerGeneratePinResponse
     {
     }
 
-    public PlayerGeneratePinResponse(int appId, Pid playerId, string? pin) => (AppId, PlayerId, Pin) = (appId, playerId, pin);
+    public PlayerGeneratePinResponse(int appId, Pid playerId, string? pin)
+    {
+        AppId = appId;
+        PlayerId = playerId;
+        Pin = pin;
+    }
 
     public int AppId { get; set; }
 
@@ -27,7 +32,7 @@ public sealed record PlayerGeneratePinResponse
 
     public static PlayerGeneratePinResponse? Parse(string text) => Parse(new JsonReader(text));
 
-    /// <summary>None for null.</summary>
+    /// <summary>Reads a response. Returns null if the JSON value is null.</summary>
     public static PlayerGeneratePinResponse? Parse(JsonReader reader)
     {
         if (!reader.ReadObjectStart())
@@ -51,7 +56,9 @@ public sealed record PlayerGeneratePinResponse
                     break;
                 default:
                     Log<ComplianceService>.Info(
-                        "Unknown key '{0}' in parsing PlayerGeneratePinResponse with value '{1}'", key, LoggedBody.Member(key, reader.ReadObject()));
+                        "Unknown key '{0}' in parsing PlayerGeneratePinResponse with value '{1}'",
+                        key,
+                        LoggedBody.MaskMember(key, reader.ReadObject()));
                     break;
             }
         }

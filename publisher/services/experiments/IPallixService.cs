@@ -1,53 +1,59 @@
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Texts = System.Collections.Generic.IReadOnlyDictionary<string, string>;
+using StringDictionary = System.Collections.Generic.IReadOnlyDictionary<string, string>;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Asks which variants of experiments a player gets, and tells what he did with them.</summary>
+/// <summary>Assigns variants of experiments to players, and records events about these variants.</summary>
 public interface IPallixService
 {
-    /// <inheritdoc cref="Assignments(IEnumerable{string}, Texts, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
+    /// <inheritdoc cref="Assignments(IEnumerable{string}, StringDictionary, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
     Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null,
+        bool? includeEventPayload = null,
         int maxRetries = 0);
 
-    /// <inheritdoc cref="Assignments(IEnumerable{string}, Texts, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
+    /// <inheritdoc cref="Assignments(IEnumerable{string}, StringDictionary, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
     Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
-    /// <summary>Waits until somebody is signed in, without limit, and asks.</summary>
-    /// <param name="user">Only for requests in the application's name; a player is known by his session.</param>
-    /// <param name="maxRetries">How often a request is repeated that got no answer in time.</param>
+    /// <summary>Returns the variants assigned to a player. Waits without a time limit until requests are authenticated.</summary>
+    /// <param name="user">The player if the application is authenticated. Must be null if a player is signed in.</param>
+    /// <param name="maxRetries">The maximum number of retries after a timeout.</param>
     Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? appId, Snid? snid, string? userId, string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <inheritdoc cref="LogEvents(IEnumerable{PallixEvent}, Qid?, PallixEnvironment, string)"/>
     Task<LogEventsResult> LogEvents(IEnumerable<PallixEvent?>? events, Qid? user = null, string? clientIp = null);
 
-    /// <summary>Tells what a player did; it does not wait for a session.</summary>
+    /// <summary>Records what a player did with variants. Fails if requests are not authenticated yet.</summary>
     Task<LogEventsResult> LogEvents(
         IEnumerable<PallixEvent?>? events, Qid? user, PallixEnvironment environment, string? clientIp = null);
 }
 
-/// <summary>The experiment service as the container knows it.</summary>
+/// <summary>The type under which the container registers the experiment service.</summary>
 public abstract class PallixServiceBase : IPallixService
 {
     /// <inheritdoc/>
     public abstract Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null,
+        bool? includeEventPayload = null,
         int maxRetries = 0);
 
     /// <inheritdoc/>
     public abstract Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <inheritdoc/>
     public abstract Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? appId, Snid? snid, string? userId, string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <inheritdoc/>

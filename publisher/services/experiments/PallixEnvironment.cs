@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Whose experiments are asked for: those that players see, or those that are being tried.</summary>
+/// <summary>The environment of an experiment: live for all players, or still being tested.</summary>
 public enum PallixEnvironment
 {
     Production = 0,

@@ -2,23 +2,26 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>What a player did with a variant.</summary>
+/// <summary>What a player did with a variant of an experiment.</summary>
 public enum PallixEventType
 {
     View = 0,
     Result = 1,
 }
 
-/// <summary>Tells that a player has seen a variant, or has reached what it was made for.</summary>
+/// <summary>Records that a player has seen a variant of an experiment, or has reached the goal of the experiment.</summary>
 public class PallixEvent
 {
-    /// <param name="payload">The signed text that came with the assignment.</param>
+    /// <param name="payload">The signed text that was returned when the variant was assigned.</param>
     public PallixEvent(string? experiment, PallixEventType type, string? payload, IReadOnlyDictionary<string, string>? attributes = null)
     {
         if (Preconditions.NotNullOrEmpty(experiment, "!string.IsNullOrEmpty(experiment)")
             & Preconditions.NotNullOrEmpty(payload, "!string.IsNullOrEmpty(payload)"))
         {
-            (Experiment, Type, Payload, Attributes) = (experiment, type, payload, attributes);
+            Experiment = experiment;
+            Type = type;
+            Payload = payload;
+            Attributes = attributes;
         }
     }
 

@@ -4,12 +4,12 @@ using Quenza.Core.Platform;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Body = System.Collections.Generic.Dictionary<string, object?>;
-using Texts = System.Collections.Generic.IReadOnlyDictionary<string, string>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
+using StringDictionary = System.Collections.Generic.IReadOnlyDictionary<string, string>;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Speaks to the publisher's experiment service through the service client.</summary>
+/// <summary>Sends requests to the publisher's experiment service through the service client.</summary>
 public partial class PallixService : PallixServiceBase
 {
     public const double RetryInitialDelaySeconds = 2.0;
@@ -24,63 +24,86 @@ public partial class PallixService : PallixServiceBase
     {
         if (Preconditions.NotNull(serviceClient, "serviceClient") & Preconditions.NotNull(settings, "settings"))
         {
-            (_serviceClient, _settings, _deviceInfo) = (serviceClient, settings, deviceInfo);
+            _serviceClient = serviceClient;
+            _settings = settings;
+            _deviceInfo = deviceInfo;
         }
     }
 
     /// <inheritdoc/>
     public override Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null,
+        bool? includeEventPayload = null,
         int maxRetries = 0) =>
-        Assignments(experiments, attributes, user, PallixEnvironment.Production, false, clientIp, includeEventPayload, maxRetries);
+        Assignments(
+            experiments,
+            attributes,
+            user,
+            PallixEnvironment.Production,
+            includeGamewideExperiments: false,
+            clientIp,
+            includeEventPayload,
+            maxRetries);
 
     /// <inheritdoc/>
     public override Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0) =>
         Assignments(
-            experiments, attributes, user, environment, includeGamewideExperiments, _settings?.QuenzaAppId, null, null, clientIp,
-            includeEventPayload, maxRetries);
+            experiments,
+            attributes,
+            user,
+            environment,
+            includeGamewideExperiments,
+            _settings?.QuenzaAppId,
+            snid: null,
+            userId: null,
+            clientIp,
+            includeEventPayload,
+            maxRetries);
 
     /// <inheritdoc/>
     public override async Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? appId, Snid? snid, string? userId, string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0)
     {
-        var given = default(MultiPreconditions);
-        given.CheckForFailure(Preconditions.NotNull(experiments, "experiments"));
-        given.CheckForFailure(Preconditions.NotNull(_serviceClient, "serviceClient"));
-        if (!given.IsSuccessful)
+        var checks = default(MultiPreconditions);
+        checks.CheckForFailure(Preconditions.NotNull(experiments, "experiments"));
+        checks.CheckForFailure(Preconditions.NotNull(_serviceClient, "serviceClient"));
+        if (!checks.IsSuccessful)
         {
-            return NoAssignments(given.ErrorMessage);
+            return CreateFailedAssignments(checks.ErrorMessage);
         }
 
-        if (!await WaitForAuthentication().ConfigureAwait(true))
+        var isAuthenticated = await WaitForAuthentication().ConfigureAwait(true);
+        if (!isAuthenticated)
         {
-            return NoAssignments("The service client was disposed.");
+            return CreateFailedAssignments("The service client was disposed.");
         }
 
-        var authenticated = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
-        if (!authenticated)
+        var hasValidUser = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
+        if (!hasValidUser)
         {
-            return NoAssignments(authenticated.ErrorMessage);
+            return CreateFailedAssignments(hasValidUser.ErrorMessage);
         }
 
-        var body = new Body
+        var body = new JsonObject
         {
             ["appId"] = appId,
             ["clientId"] = (int)_deviceInfo!.ClientId,
             ["debug"] = false,
-            ["qid"] = PlayerId(user),
-            ["assignments"] = ExperimentsOf(experiments!),
+            ["qid"] = GetPlayerId(user),
+            ["assignments"] = CreateExperimentList(experiments!),
             ["environment"] = PallixEnvironmentToString(environment),
             ["includeGamewideExperiments"] = includeGamewideExperiments,
             ["attributes"] = attributes,
         };
-        AddOptional(body, "includeEventPayload", includeEventPayload);
-        AddOptional(body, "snId", snid == null ? null : (int)snid.Value);
-        AddOptional(body, "userId", userId is "" ? null : userId);
-        AddOptional(body, "client-ip", clientIp is "" ? null : clientIp);
+        AddIfNotNull(body, "includeEventPayload", includeEventPayload);
+        AddIfNotNull(body, "snId", snid == null ? null : (int)snid.Value);
+        AddIfNotNull(body, "userId", userId is "" ? null : userId);
+        AddIfNotNull(body, "client-ip", clientIp is "" ? null : clientIp);
         return await AssignmentsInternal(body, user, maxRetries).ConfigureAwait(true);
     }
 
@@ -92,26 +115,26 @@ public partial class PallixService : PallixServiceBase
     public override async Task<LogEventsResult> LogEvents(
         IEnumerable<PallixEvent?>? events, Qid? user, PallixEnvironment environment, string? clientIp = null)
     {
-        var given = default(MultiPreconditions);
-        given.CheckForFailure(Preconditions.NotNull(events, "events"));
-        given.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user));
-        if (!given.IsSuccessful)
+        var checks = default(MultiPreconditions);
+        checks.CheckForFailure(Preconditions.NotNull(events, "events"));
+        checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user));
+        if (!checks.IsSuccessful)
         {
-            return new LogEventsResult(new ErrorInfo<PallixServiceError>(PallixServiceError.InternalError, given.ErrorMessage));
+            return new LogEventsResult(new ErrorInfo<PallixServiceError>(PallixServiceError.InternalError, checks.ErrorMessage));
         }
 
-        var body = new Body
+        var body = new JsonObject
         {
             ["appId"] = _settings!.QuenzaAppId,
             ["clientId"] = (int)_deviceInfo!.ClientId,
             ["debug"] = false,
-            ["qid"] = PlayerId(user),
+            ["qid"] = GetPlayerId(user),
             ["environment"] = PallixEnvironmentToString(environment),
-            ["events"] = EventsOf(events!),
+            ["events"] = CreateEventList(events!),
         };
-        AddOptional(body, "client-ip", clientIp is "" ? null : clientIp);
-        return ExtractPallixResponse(
-            await Send("optimize/v3/events", body).ConfigureAwait(true), ReadLoggedEvents, static error => new LogEventsResult(error));
+        AddIfNotNull(body, "client-ip", clientIp is "" ? null : clientIp);
+        var result = await Send("optimize/v3/events", body).ConfigureAwait(true);
+        return ExtractPallixResponse(result, ReadLoggedEvents, static error => new LogEventsResult(error));
     }
 
     private static string? PallixEnvironmentToString(PallixEnvironment environment) => environment switch
@@ -122,18 +145,18 @@ public partial class PallixService : PallixServiceBase
         _ => null,
     };
 
-    private static List<object?> ExperimentsOf(IEnumerable<string?> experiments) =>
+    private static List<object?> CreateExperimentList(IEnumerable<string?> experiments) =>
     [
         .. experiments
             .Where(static experiment => Preconditions.NotNullOrEmpty(experiment, "!string.IsNullOrEmpty(experiment)"))
-            .Select(static experiment => new Body { ["experiment"] = experiment }),
+            .Select(static experiment => new JsonObject { ["experiment"] = experiment }),
     ];
 
-    private static List<object?> EventsOf(IEnumerable<PallixEvent?> events) =>
+    private static List<object?> CreateEventList(IEnumerable<PallixEvent?> events) =>
     [
         .. events
             .Where(static pallixEvent => Preconditions.NotNull(pallixEvent, "pallixEvent"))
-            .Select(static pallixEvent => new Body
+            .Select(static pallixEvent => new JsonObject
             {
                 ["experiment"] = pallixEvent!.Experiment,
                 ["type"] = pallixEvent.Type == PallixEventType.View ? "view" : "result",
@@ -142,7 +165,7 @@ public partial class PallixService : PallixServiceBase
             }),
     ];
 
-    private static void AddOptional(Body body, string name, object? value)
+    private static void AddIfNotNull(JsonObject body, string name, object? value)
     {
         if (value != null)
         {
@@ -150,12 +173,12 @@ public partial class PallixService : PallixServiceBase
         }
     }
 
-    private static AssignmentsResult NoAssignments(string? message) =>
+    private static AssignmentsResult CreateFailedAssignments(string? message) =>
         new(new ErrorInfo<PallixServiceError>(PallixServiceError.InternalError, message));
 
-    private string? PlayerId(Qid? user) => (user ?? _serviceClient!.Session?.Qid)?.ToString();
+    private string? GetPlayerId(Qid? user) => (user ?? _serviceClient!.Session?.Qid)?.ToString();
 
-    /// <summary>False when the client ends before anybody has signed in.</summary>
+    /// <summary>Waits until requests are authenticated. Returns false if the client is disposed first.</summary>
     private async Task<bool> WaitForAuthentication()
     {
         if (_serviceClient!.HasUserAuth || _serviceClient.HasInternalAuth)
@@ -163,38 +186,48 @@ public partial class PallixService : PallixServiceBase
             return true;
         }
 
-        if (_serviceClient.WaitForReady() is not { } player || _serviceClient.WaitForReadyInternalAuth() is not { } application)
+        var userReady = _serviceClient.WaitForReady();
+        if (userReady == null)
         {
             return false;
         }
 
-        var first = await Task.WhenAny(player, application).ConfigureAwait(true);
-        return first.IsCompletedSuccessfully;
+        var applicationReady = _serviceClient.WaitForReadyInternalAuth();
+        if (applicationReady == null)
+        {
+            return false;
+        }
+
+        var firstTask = await Task.WhenAny(userReady, applicationReady).ConfigureAwait(true);
+        return firstTask.IsCompletedSuccessfully;
     }
 
-    /// <summary>Asks again after a time-out, each time after a longer wait, as long as the same player is signed in.</summary>
-    private async Task<AssignmentsResult> AssignmentsInternal(Body body, Qid? user, int maxRetries)
+    /// <summary>
+    /// Requests the variants. Repeats the request after a timeout, with increasing delays, while the same player is signed in.
+    /// </summary>
+    private async Task<AssignmentsResult> AssignmentsInternal(JsonObject body, Qid? user, int maxRetries)
     {
-        var delay = RetryInitialDelaySeconds;
-        for (var attempt = 0; ; attempt++)
+        var delaySeconds = RetryInitialDelaySeconds;
+        for (var retry = 0; ; retry++)
         {
-            var content = await Send("optimize/v3/assignments", body).ConfigureAwait(true);
-            if (content.PeekSuccessful || content.ErrorInfo?.Error?.ErrorType != TransportError.Timeout || attempt >= maxRetries)
+            var result = await Send("optimize/v3/assignments", body).ConfigureAwait(true);
+            var isTimeout = !result.PeekSuccessful && result.ErrorInfo?.Error?.ErrorType == TransportError.Timeout;
+            if (!isTimeout || retry >= maxRetries)
             {
-                return ExtractPallixResponse(content, ReadAssignments, static error => new AssignmentsResult(error));
+                return ExtractPallixResponse(result, ReadAssignments, static error => new AssignmentsResult(error));
             }
 
-            await TaskUtil.Delay(TimeSpan.FromSeconds(delay), _settings!.ThreadDispatcher).ConfigureAwait(true);
-            delay = Math.Min(delay * RetryMultiplier, RetryMaxDelaySeconds);
+            await TaskUtil.Delay(TimeSpan.FromSeconds(delaySeconds), _settings!.ThreadDispatcher).ConfigureAwait(true);
+            delaySeconds = Math.Min(delaySeconds * RetryMultiplier, RetryMaxDelaySeconds);
 
-            var authenticated = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
-            if (!authenticated || !Equals(body["qid"], PlayerId(user)))
+            var hasValidUser = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
+            if (!hasValidUser || !Equals(body["qid"], GetPlayerId(user)))
             {
-                return NoAssignments(authenticated.ErrorMessage ?? "Another player has signed in.");
+                return CreateFailedAssignments(hasValidUser.ErrorMessage ?? "Another player has signed in.");
             }
         }
     }
 
-    private Task<ServiceClientResult<Body>> Send(string path, Body body) =>
+    private Task<ServiceClientResult<JsonObject>> Send(string path, JsonObject body) =>
         _serviceClient!.RequestJson(path, WebMethod.Post, body).CallbackDisposeRequestOnSuccess();
 }

@@ -5,57 +5,61 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceUtils;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>E-mail addresses: whose they are, and which one an account has.</summary>
+/// <content>Operations that verify e-mail addresses and change the address of an account.</content>
 public partial class IdentityService
 {
     public override Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCode(
         LoginCredentials? loginCredentials, string? locale, AuthContext? authContext) =>
-        RequestAuthCodeInternal(loginCredentials, locale, authContext, null, SessionType.Public);
+        RequestAuthCodeInternal(loginCredentials, locale, authContext, ssoTokenValue: null, SessionType.Public);
 
     public override Task<Result<VerificationMethod, IdentityServiceError>> VerifyAccount(
         LoginCredentials? loginCredentials, string? locale, string? ssoTokenValue) =>
         RequestAuthCodeInternal(loginCredentials, locale, AuthContext.Verify, ssoTokenValue, SessionType.User);
 
     public override Task<Result<IdentityServiceError>> UpdateEmail(
-        LoginCredentials? loginCredentials, InstallCredentials? installCredentials) => Ask(
-            Check(
-                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)), (loginCredentials, nameof(loginCredentials))),
-            WebMethod.Put, InApp("user_account/email/update"), SessionType.User,
+        LoginCredentials? loginCredentials, InstallCredentials? installCredentials) => SendRequest(
+            CheckPreconditions(
+                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)),
+                (loginCredentials, nameof(loginCredentials))),
+            WebMethod.Put, GetAppPath("user_account/email/update"), SessionType.User,
             () => RequestJson(loginCredentials, installCredentials: installCredentials));
 
     public override Task<Result<AccountUpdated, IdentityServiceError>> ConfirmUpdateEmail(
         LoginCredentials? loginCredentials,
         InstallCredentials? installCredentials,
-        IReadOnlyDictionary<string, string>? customAttributes) => Ask(
-            Check(
-                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)), (loginCredentials, nameof(loginCredentials))),
-            WebMethod.Post, InApp("user_account/email/confirm_update"), SessionType.User,
+        IReadOnlyDictionary<string, string>? customAttributes) => SendRequest(
+            CheckPreconditions(
+                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)),
+                (loginCredentials, nameof(loginCredentials))),
+            WebMethod.Post, GetAppPath("user_account/email/confirm_update"), SessionType.User,
             () => RequestJson(loginCredentials, installCredentials: installCredentials, customAttributes: customAttributes),
-            Needed(AccountUpdated.Parse));
+            RequireObject(AccountUpdated.Parse));
 
     public override Task<Result<InitEmailAuthResult, IdentityServiceError>> InitEmailAuth(
-        string? email, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) => Ask(
-            Check(),
-            WebMethod.Post, InApp("email_auth/initialize"), SessionType.Public,
-            () => RequestEmailAuthJson(email, null, locale, captchaToken, authContext, requireVerification),
-            Needed(InitEmailAuthResult.Parse), record: LaterRecord);
+        string? email, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) => SendRequest(
+            CheckPreconditions(),
+            WebMethod.Post, GetAppPath("email_auth/initialize"), SessionType.Public,
+            () => RequestEmailAuthJson(email, authCode: null, locale, captchaToken, authContext, requireVerification),
+            RequireObject(InitEmailAuthResult.Parse), logFormat: NewerLogFormat);
 
     public override Task<Result<VerifyEmailAuthResult, IdentityServiceError>> VerifyEmailAuth(
-        string? email, string? authCode, string? locale) => Ask(
-            Check(),
-            WebMethod.Post, InApp("email_auth/verify"), SessionType.Public,
-            () => RequestEmailAuthJson(email, authCode, locale, null, null, false),
-            Needed(VerifyEmailAuthResult.Parse), record: LaterRecord);
+        string? email, string? authCode, string? locale) => SendRequest(
+            CheckPreconditions(),
+            WebMethod.Post, GetAppPath("email_auth/verify"), SessionType.Public,
+            () => RequestEmailAuthJson(email, authCode, locale, captchaToken: null, authContext: null, requireVerification: false),
+            RequireObject(VerifyEmailAuthResult.Parse), logFormat: NewerLogFormat);
 
-    public override Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) => Ask(
-        Check(ServicesPreconditions.HasUserAuth, (gameAccountId >= 0, "gameAccountId >= 0"), (email, nameof(email))),
-        WebMethod.Post, InApp("user_account/email/attribute"), SessionType.User,
+    public override Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) =>
+        SendRequest(
+        CheckPreconditions(ServicesPreconditions.HasUserAuth, (gameAccountId >= 0, "gameAccountId >= 0"), (email, nameof(email))),
+        WebMethod.Post, GetAppPath("user_account/email/attribute"), SessionType.User,
         () => RequestAttributeEmailJson(gameAccountId, email, locale),
-        Needed(AccountInfo.Parse), record: LaterRecord);
+        RequireObject(AccountInfo.Parse), logFormat: NewerLogFormat);
 
     private Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCodeInternal(
-        LoginCredentials? loginCredentials, string? locale, AuthContext? authContext, string? ssoTokenValue, SessionType sessionType) => Ask(
-            Check((loginCredentials, nameof(loginCredentials))),
+        LoginCredentials? loginCredentials, string? locale, AuthContext? authContext, string? ssoTokenValue,
+        SessionType sessionType) => SendRequest(
+            CheckPreconditions((loginCredentials, nameof(loginCredentials))),
             WebMethod.Post, $"{_baseEndpointPath}/v3/app/{AppId}/auth_code/request", sessionType,
             () => RequestJson(loginCredentials, locale, authContext: authContext, ssoTokenValue: ssoTokenValue),
             ReadVerificationMethod);

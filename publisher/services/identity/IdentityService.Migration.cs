@@ -5,7 +5,7 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceUtils;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The way here from older kinds of accounts, and back.</summary>
+/// <content>Operations that convert accounts from older systems, and back.</content>
 public partial class IdentityService
 {
     public override Task<Result<AccountCreated, IdentityServiceError>> Migrate(
@@ -16,7 +16,13 @@ public partial class IdentityService
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes) =>
         MigrateWithSession(
-            loginCredentials, locale, externalLogins, partialFacebookMigrationEnabled, securityLoginCredentials, customAttributes, null);
+            loginCredentials,
+            locale,
+            externalLogins,
+            partialFacebookMigrationEnabled,
+            securityLoginCredentials,
+            customAttributes,
+            session: null);
 
     public override Task<Result<AccountCreated, IdentityServiceError>> MigrateWithSession(
         LoginCredentials? loginCredentials,
@@ -25,26 +31,27 @@ public partial class IdentityService
         bool partialFacebookMigrationEnabled,
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes,
-        ServiceSession? session) => Ask(
-            Check((loginCredentials, nameof(loginCredentials))),
-            WebMethod.Post, InApp("migrate"), SessionType.User,
+        ServiceSession? session) => SendRequest(
+            CheckPreconditions((loginCredentials, nameof(loginCredentials))),
+            WebMethod.Post, GetAppPath("migrate"), SessionType.User,
             () => RequestMigrateJson(
                 loginCredentials, locale, externalLogins, partialFacebookMigrationEnabled, securityLoginCredentials, customAttributes),
-            Needed(AccountCreated.Parse), session: session);
+            RequireObject(AccountCreated.Parse), session: session);
 
-    public override Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password) => Ask(
-        Check((qisToken, nameof(qisToken))),
-        WebMethod.Post, InApp("rollback"), SessionType.User,
+    public override Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password) =>
+        SendRequest(
+        CheckPreconditions((qisToken, nameof(qisToken))),
+        WebMethod.Post, GetAppPath("rollback"), SessionType.User,
         () => RequestRollbackJson(qisToken, password),
-        Needed(Draft5Account.Parse));
+        RequireObject(Draft5Account.Parse));
 
     public override Task<Result<AccountCreated, IdentityServiceError>> RecoverAndMigrate(
         LoginCredentials? loginCredentials,
         string? locale,
         SecurityLoginCredentials? securityLoginCredentials,
-        IReadOnlyDictionary<string, string>? customAttributes) => Ask(
-            Check((loginCredentials, nameof(loginCredentials))),
-            WebMethod.Post, InApp("recoverAndMigrate"), SessionType.User,
+        IReadOnlyDictionary<string, string>? customAttributes) => SendRequest(
+            CheckPreconditions((loginCredentials, nameof(loginCredentials))),
+            WebMethod.Post, GetAppPath("recoverAndMigrate"), SessionType.User,
             () => RequestRecoverAndMigrateJson(loginCredentials, locale, securityLoginCredentials, customAttributes),
-            Needed(AccountCreated.Parse));
+            RequireObject(AccountCreated.Parse));
 }

@@ -4,7 +4,7 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceUtils;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Signing in with the help of a page or of another device.</summary>
+/// <content>Operations for signing in on a web page or with another device.</content>
 public partial class IdentityService
 {
     public override Task<Result<WebAuthDetails, IdentityServiceError>> WebAuthInitialize(
@@ -13,39 +13,41 @@ public partial class IdentityService
         LoginCredentials? platformLogin,
         LoginCredentials? sessionCredentials,
         string? ssoTokenValue,
-        string? locale) => Ask(
-            Check(),
-            WebMethod.Post, InApp("web_auth/initialize"), SessionType.User,
+        string? locale) => SendRequest(
+            CheckPreconditions(),
+            WebMethod.Post, GetAppPath("web_auth/initialize"), SessionType.User,
             () => RequestWebAuthJson(preAuthTokenValue, qisTokenValue, platformLogin, sessionCredentials, ssoTokenValue, locale),
-            Needed(WebAuthDetails.Parse));
+            RequireObject(WebAuthDetails.Parse));
 
     public override Task<Result<WebAuthDetails, IdentityServiceError>> WebAccountManageInitialize(
-        string? preAuthTokenValue, string? qisTokenValue, string? locale) => Ask(
-            Check(),
-            WebMethod.Post, InApp("web_auth/account_management/initialize"), SessionType.User,
-            () => RequestWebAuthJson(preAuthTokenValue, qisTokenValue, null, null, null, locale),
-            Needed(WebAuthDetails.Parse));
+        string? preAuthTokenValue, string? qisTokenValue, string? locale) => SendRequest(
+            CheckPreconditions(),
+            WebMethod.Post, GetAppPath("web_auth/account_management/initialize"), SessionType.User,
+            () => RequestWebAuthJson(
+                preAuthTokenValue, qisTokenValue, platformLogin: null, sessionCredentials: null, ssoTokenValue: null, locale),
+            RequireObject(WebAuthDetails.Parse));
 
-    public override Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) => Ask(
-        Check(),
-        WebMethod.Post, InApp("web_auth/complete"), SessionType.Public,
+    public override Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) => SendRequest(
+        CheckPreconditions(),
+        WebMethod.Post, GetAppPath("web_auth/complete"), SessionType.Public,
         () => RequestJson(sessionCredentials),
-        Needed(AccountCreated.Parse));
+        RequireObject(AccountCreated.Parse));
 
-    public override Task<Result<LinkingCodeDetails, IdentityServiceError>> RequestLinkingCode() => Ask(
-        Check(),
-        WebMethod.Post, InApp("account_linking/initialize"), SessionType.User,
+    public override Task<Result<LinkingCodeDetails, IdentityServiceError>> RequestLinkingCode() => SendRequest(
+        CheckPreconditions(),
+        WebMethod.Post, GetAppPath("account_linking/initialize"), SessionType.User,
         () => RequestJson(),
-        Needed(LinkingCodeDetails.Parse));
+        RequireObject(LinkingCodeDetails.Parse));
 
-    public override Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) => Ask(
-        Check(),
-        WebMethod.Post, InApp("account_linking/complete"), SessionType.User,
+    public override Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) =>
+        SendRequest(
+        CheckPreconditions(),
+        WebMethod.Post, GetAppPath("account_linking/complete"), SessionType.User,
         () => RequestJson(sessionCredentials),
-        Needed(AccountUpdated.Parse));
+        RequireObject(AccountUpdated.Parse));
 
-    public override Task<Result<IdentityServiceError>> LinkingCodeCancel(LoginCredentials? sessionCredentials) => Ask(
-        Check(),
-        WebMethod.Post, InApp("account_linking/cancel"), SessionType.User,
+    public override Task<Result<IdentityServiceError>> LinkingCodeCancel(LoginCredentials? sessionCredentials) => SendRequest(
+        CheckPreconditions(),
+        WebMethod.Post, GetAppPath("account_linking/cancel"), SessionType.User,
         () => RequestJson(sessionCredentials));
 }

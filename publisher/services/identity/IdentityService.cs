@@ -8,9 +8,8 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>
-/// Speaks to the identity service. Each operation is a row: what must be given, where it goes, what it sends and how its answer is read.
-/// </summary>
+/// <summary>Sends requests to the publisher's identity service.</summary>
+/// <remarks>Each operation specifies its preconditions, its path, its request body and how to read its response.</remarks>
 public partial class IdentityService : IdentityServiceBase
 {
     public static readonly IReadOnlyDictionary<ServiceEnvironment, string> IdentityServiceEndpointPaths =
@@ -22,44 +21,50 @@ public partial class IdentityService : IdentityServiceBase
             [ServiceEnvironment.Staging3] = "qis-staging-3",
         }.AsReadOnly();
 
-    private const string Record = "Service Call Url : {0}, Method : {1}, Payload : {2}";
-    private const string LaterRecord = "Service Call Url : {0}, Method : {1}, Payload: {2}";
+    private const string LogFormat = "Service Call Url : {0}, Method : {1}, Payload : {2}";
+    private const string NewerLogFormat = "Service Call Url : {0}, Method : {1}, Payload: {2}";
 
     private readonly ServiceClientBase? _serviceClient;
     private readonly string? _baseEndpointPath;
 
-    /// <summary>Without a client every operation fails.</summary>
+    /// <summary>Creates the service. If the client is null, every operation fails.</summary>
     public IdentityService(ServiceClientBase? serviceClient, ServiceEnvironment serviceEnvironment)
     {
         if (Preconditions.NotNull(serviceClient, "serviceClient"))
         {
-            (_serviceClient, _baseEndpointPath) = (serviceClient, IdentityServiceEndpointPaths[serviceEnvironment]);
+            _serviceClient = serviceClient;
+            _baseEndpointPath = IdentityServiceEndpointPaths[serviceEnvironment];
         }
     }
 
-    /// <summary>In whose name a request is made.</summary>
+    /// <summary>The authentication of a request.</summary>
     public enum SessionType
     {
         User = 0,
 
-        /// <summary>A request in nobody's name.</summary>
+        /// <summary>The request is sent without authentication.</summary>
         Public = 1,
     }
 
     private string? AppId => _serviceClient?.Settings?.QuenzaAppId;
 
-    /// <summary>An answer that lacks its record is unreadable.</summary>
-    private static Func<JsonReader?, T> Needed<T>(Func<JsonReader?, T?> parse)
-        where T : class => reader => parse(reader) ?? throw new InvalidDataException($"The answer holds no {typeof(T).Name}.");
+    /// <summary>
+    /// Returns a function that reads an object, and that throws an exception if the response does not contain the object.
+    /// </summary>
+    private static Func<JsonReader?, T> RequireObject<T>(Func<JsonReader?, T?> parse)
+        where T : class =>
+        reader => parse(reader) ?? throw new InvalidDataException($"The response contains no {typeof(T).Name}.");
 
-    private string InApp(string path) => $"{_baseEndpointPath}/v2/app/{AppId}/{path}";
+    private string GetAppPath(string path) => $"{_baseEndpointPath}/v2/app/{AppId}/{path}";
 
-    /// <inheritdoc cref="Check(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
-    private PreconditionsResult Check(params ReadOnlySpan<(object? Given, string Name)> needed) => Check(null, needed);
+    /// <inheritdoc cref="CheckPreconditions(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
+    private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Value, string Name)> requirements) =>
+        CheckPreconditions(null, requirements);
 
-    /// <summary>Makes all checks, so that all failures are told together: that a thing is given, or that a condition holds.</summary>
-    private PreconditionsResult Check(
-        Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Given, string Name)> needed)
+    /// <summary>Checks all preconditions of an operation, so that its result can report all failures together.</summary>
+    /// <param name="requirements">Objects that must not be null, and conditions that must be true.</param>
+    private PreconditionsResult CheckPreconditions(
+        Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Value, string Name)> requirements)
     {
         var checks = default(MultiPreconditions);
         checks.NotNull(_serviceClient, "serviceClient");
@@ -68,50 +73,70 @@ public partial class IdentityService : IdentityServiceBase
             checks.CheckForFailure(auth(_serviceClient));
         }
 
-        foreach (var (given, name) in needed)
+        foreach (var (value, name) in requirements)
         {
-            _ = given is bool holds ? checks.True(holds, name) : checks.NotNull(given, name);
+            if (value is bool condition)
+            {
+                checks.True(condition, name);
+            }
+            else
+            {
+                checks.NotNull(value, name);
+            }
         }
 
         return checks.AsPreconditionsResult();
     }
 
-    /// <param name="session">Takes the place of the client's own.</param>
-    /// <param name="isLetGo">Whether the web request of a success is disposed.</param>
-    private Task<Result<T, IdentityServiceError>> Ask<T>(
+    /// <summary>Checks the preconditions, sends a request and reads its response.</summary>
+    /// <param name="session">The session to use instead of the client's session.</param>
+    /// <param name="disposesRequest">Whether to dispose the web request after success.</param>
+    private Task<Result<T, IdentityServiceError>> SendRequest<T>(
         PreconditionsResult checks,
         WebMethod method,
         string path,
         SessionType sessionType,
-        Func<JsonFragment> body,
-        Func<JsonReader?, T> read,
+        Func<JsonFragment> createBody,
+        Func<JsonReader?, T> parseData,
         ServiceSession? session = null,
-        bool isLetGo = false,
-        string record = Record)
+        bool disposesRequest = false,
+        string logFormat = LogFormat)
     {
         if (!checks)
         {
             return Task.FromResult(IdentityServiceUtils.Fail<T>(IdentityServiceErrorCategory.PreconditionFailure, checks.ErrorMessage));
         }
 
-        var answer = Send(method, path, sessionType, body, session, record);
-        return IdentityServiceUtils.ParseIdentityServiceResponse(isLetGo ? answer.CallbackDisposeRequestOnSuccess() : answer, read);
+        var response = Send(method, path, sessionType, createBody, session, logFormat);
+        if (disposesRequest)
+        {
+            response = response.CallbackDisposeRequestOnSuccess();
+        }
+
+        return IdentityServiceUtils.ParseIdentityServiceResponse(response, parseData);
     }
 
-    /// <summary>For an operation that only succeeds or fails.</summary>
-    private Task<Result<IdentityServiceError>> Ask(
-        PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body) => checks
-            ? IdentityServiceUtils.ParseIdentityServiceResponse(Send(method, path, sessionType, body, null, Record))
-            : Task.FromResult<Result<IdentityServiceError>>(
+    /// <summary>Checks the preconditions and sends a request whose response contains no data.</summary>
+    private Task<Result<IdentityServiceError>> SendRequest(
+        PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, Func<JsonFragment> createBody)
+    {
+        if (!checks)
+        {
+            return Task.FromResult<Result<IdentityServiceError>>(
                 IdentityServiceUtils.Fail<Unit>(IdentityServiceErrorCategory.PreconditionFailure, checks.ErrorMessage));
+        }
+
+        var response = Send(method, path, sessionType, createBody, session: null, LogFormat);
+        return IdentityServiceUtils.ParseIdentityServiceResponse(response);
+    }
 
     private Task<ServiceClientResult<string>> Send(
-        WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body, ServiceSession? session, string record)
+        WebMethod method, string path, SessionType sessionType, Func<JsonFragment> createBody, ServiceSession? session, string logFormat)
     {
-        string text;
+        string json;
         try
         {
-            text = body().ToString();
+            json = createBody().ToString();
         }
         catch (Exception e)
         {
@@ -119,15 +144,15 @@ public partial class IdentityService : IdentityServiceBase
             return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, null, null));
         }
 
-        Func<string> masked = () => SecretMask.MaskJson(text);
-        Log<IdentityService>.Trace(record, path, method, masked);
+        Func<string> getMaskedJson = () => SecretMask.MaskJson(json);
+        Log<IdentityService>.Trace(logFormat, path, method, getMaskedJson);
         if (sessionType == SessionType.Public)
         {
-            return _serviceClient!.SimpleRequestString(path, method, text);
+            return _serviceClient!.SimpleRequestString(path, method, json);
         }
 
         return session == null
-            ? _serviceClient!.RequestString(path, method, text)
-            : _serviceClient!.RequestString(path, method, text, session, null);
+            ? _serviceClient!.RequestString(path, method, json)
+            : _serviceClient!.RequestString(path, method, json, session, overrideSettings: null);
     }
 }

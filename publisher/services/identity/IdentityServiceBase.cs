@@ -3,15 +3,17 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>
-/// The publisher's identity service: accounts, the logins with which they are found again, and tokens. Nothing throws; an operation ends with
-/// a result, whatever goes wrong. Those that came later answer here that they are missing.
-/// </summary>
+/// <summary>The publisher's identity service, which manages accounts, their logins and their tokens.</summary>
+/// <remarks>
+/// Operations never throw exceptions. Each one ends with a result, even after an error. Operations that were added later are virtual, and
+/// return an error unless they are overridden.
+/// </remarks>
 public abstract class IdentityServiceBase
 {
-    private const string NotHere = "defined in the base class for backwards compatibility, is not truly implemented in the base class";
+    private const string NotImplementedMessage =
+        "defined in the base class for backwards compatibility, is not truly implemented in the base class";
 
-    /// <summary>Makes an account, an anonymous one without a login.</summary>
+    /// <summary>Creates an account. Without a login, the account is anonymous.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Create(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -20,10 +22,10 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Makes an account for a player who is about to sign in on a page.</summary>
+    /// <summary>Creates an account for a player who is about to sign in on a web page.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> PreauthAccountCreate(string? locale);
 
-    /// <summary>Finds the account of a login again.</summary>
+    /// <summary>Returns the existing account of a login.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Recover(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -41,7 +43,7 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Exchanges the token of an installation, also an expired one, for a new one.</summary>
+    /// <summary>Exchanges the token of an installation for a new one, even if the token has expired.</summary>
     public abstract Task<Result<AccountUpdated, IdentityServiceError>> RefreshToken(
         InstallCredentials? credentials,
         string? tokenValue,
@@ -49,40 +51,40 @@ public abstract class IdentityServiceBase
         string? ssoTokenValue,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Gives a token for somebody else's account, to those who may.</summary>
+    /// <summary>Returns a token for another player's account. Requires special permissions.</summary>
     public abstract Task<Result<AccountImpersonated, IdentityServiceError>> Impersonate(Pid playerId);
 
-    /// <summary>Sends a code to an e-mail address.</summary>
+    /// <summary>Sends an authentication code to an e-mail address.</summary>
     public abstract Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCode(
         LoginCredentials? loginCredentials, string? locale, AuthContext? authContext);
 
-    /// <summary>Sends a code or a link that verifies the e-mail address of the account that is signed in.</summary>
+    /// <summary>Sends a code or a link to verify the e-mail address of the signed-in account.</summary>
     public abstract Task<Result<VerificationMethod, IdentityServiceError>> VerifyAccount(
         LoginCredentials? loginCredentials, string? locale, string? ssoTokenValue);
 
-    /// <summary>The account of a login as it is.</summary>
+    /// <summary>Returns the account of a login without changing it.</summary>
     public abstract Task<Result<AccountInfo, IdentityServiceError>> Info(
         LoginCredentials? loginCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Whether a login belongs to a person.</summary>
+    /// <summary>Returns whether a login belongs to a user account.</summary>
     public abstract Task<Result<bool, IdentityServiceError>> UserAccountExists(LoginCredentials? loginCredentials);
 
-    /// <summary>Whether a login has an account in this app.</summary>
+    /// <summary>Returns whether a login has an account in this application.</summary>
     public abstract Task<Result<bool, IdentityServiceError>> GameAccountExists(LoginCredentials? loginCredentials);
 
-    /// <summary>The accounts of several logins.</summary>
+    /// <summary>Returns the accounts of several logins.</summary>
     public abstract Task<Result<IReadOnlyDictionary<LoginCredentials, GameAccount?>, IdentityServiceError>> GameAccountsFromLoginCredentials(
         IReadOnlySet<LoginCredentials>? loginCredentials);
 
-    /// <summary>Sends a code to the address that shall replace that of the person who is signed in.</summary>
+    /// <summary>Sends a code to the new e-mail address of the signed-in player.</summary>
     public abstract Task<Result<IdentityServiceError>> UpdateEmail(
         LoginCredentials? loginCredentials, InstallCredentials? installCredentials);
 
-    /// <summary>Replaces the address with the help of that code.</summary>
+    /// <summary>Changes the player's e-mail address, using the code that <see cref="UpdateEmail"/> has sent.</summary>
     public abstract Task<Result<AccountUpdated, IdentityServiceError>> ConfirmUpdateEmail(
         LoginCredentials? loginCredentials, InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Brings a player here who is known by an older login.</summary>
+    /// <summary>Creates an account for a player who has a login of an older system.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Migrate(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -91,7 +93,7 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>As <see cref="Migrate"/>, in the name of another session than the one that is open.</summary>
+    /// <summary>Does the same as <see cref="Migrate"/>, but uses another session than the current one.</summary>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> MigrateWithSession(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -100,23 +102,23 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes,
         ServiceSession? session) =>
-        Missing<AccountCreated>("Migrate with override session,");
+        CreateNotImplementedError<AccountCreated>("Migrate with override session,");
 
-    /// <summary>Turns an account back to the older kind.</summary>
+    /// <summary>Converts an account back to an account of the older system.</summary>
     public abstract Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password);
 
-    /// <summary>Finds the account of a login again and brings it here.</summary>
+    /// <summary>Finds the existing account of a login and converts it to an account of this service.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> RecoverAndMigrate(
         LoginCredentials? loginCredentials,
         string? locale,
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Finds the anonymous account of this installation again.</summary>
+    /// <summary>Returns the existing anonymous account of this installation.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> RecoverWithCredentials(
         InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Opens a page on which a player signs in.</summary>
+    /// <summary>Creates a web page on which the player can sign in.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAuthInitialize(
         string? preAuthTokenValue,
         string? qisTokenValue,
@@ -124,52 +126,52 @@ public abstract class IdentityServiceBase
         LoginCredentials? sessionCredentials,
         string? ssoTokenValue,
         string? locale) =>
-        Missing<WebAuthDetails>("WebAuthInitialize");
+        CreateNotImplementedError<WebAuthDetails>("WebAuthInitialize");
 
-    /// <summary>Opens a page on which a player looks after his account.</summary>
+    /// <summary>Creates a web page on which the player can manage their account.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAccountManageInitialize(
         string? preAuthTokenValue, string? qisTokenValue, string? locale) =>
-        Missing<WebAuthDetails>("AccountManageInitialize");
+        CreateNotImplementedError<WebAuthDetails>("AccountManageInitialize");
 
-    /// <summary>The account with which a player has signed in on such a page.</summary>
+    /// <summary>Returns the account with which the player has signed in on the web page.</summary>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) =>
-        Missing<AccountCreated>("WebAuthComplete,");
+        CreateNotImplementedError<AccountCreated>("WebAuthComplete,");
 
-    /// <summary>A code that a player enters on another device to link his account with this one.</summary>
+    /// <summary>Requests a code that the player enters on another device to link their account with this device.</summary>
     public virtual Task<Result<LinkingCodeDetails, IdentityServiceError>> RequestLinkingCode() =>
-        Missing<LinkingCodeDetails>("RequestLinkingCode,");
+        CreateNotImplementedError<LinkingCodeDetails>("RequestLinkingCode,");
 
-    /// <summary>The account once the code has been entered.</summary>
+    /// <summary>Returns the linked account after the player has entered the code.</summary>
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) =>
-        Missing<AccountUpdated>("LinkingFlowComplete,");
+        CreateNotImplementedError<AccountUpdated>("LinkingFlowComplete,");
 
-    /// <summary>Makes the code worthless.</summary>
+    /// <summary>Makes the linking code invalid.</summary>
     public virtual Task<Result<IdentityServiceError>> LinkingCodeCancel(LoginCredentials? sessionCredentials) =>
-        Task.FromResult(Result<IdentityServiceError>.Error(null!, $"LinkingCodeCancel, {NotHere}"));
+        Task.FromResult(Result<IdentityServiceError>.Error(null!, $"LinkingCodeCancel, {NotImplementedMessage}"));
 
-    /// <summary>Begins to find out whether an e-mail address is the player's.</summary>
+    /// <summary>Starts to verify that an e-mail address belongs to the player.</summary>
     public virtual Task<Result<InitEmailAuthResult, IdentityServiceError>> InitEmailAuth(
         string? email, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) =>
-        Missing<InitEmailAuthResult>("InitEmailAuth,");
+        CreateNotImplementedError<InitEmailAuthResult>("InitEmailAuth,");
 
-    /// <summary>Exchanges an e-mailed code for a token that proves the address.</summary>
+    /// <summary>Exchanges the code from an e-mail for a token that proves that the address belongs to the player.</summary>
     public virtual Task<Result<VerifyEmailAuthResult, IdentityServiceError>> VerifyEmailAuth(
         string? email, string? authCode, string? locale) =>
-        Missing<VerifyEmailAuthResult>("VerifyEmailAuth,");
+        CreateNotImplementedError<VerifyEmailAuthResult>("VerifyEmailAuth,");
 
-    /// <summary>Notes that an address is that of this game's player.</summary>
+    /// <summary>Records that an e-mail address belongs to the player of this game.</summary>
     public virtual Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) =>
-        Missing<AccountInfo>("AttributeEmail,");
+        CreateNotImplementedError<AccountInfo>("AttributeEmail,");
 
-    /// <summary>Takes a login off an account.</summary>
+    /// <summary>Removes a login from an account.</summary>
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> DetachLogin(
         long gameAccountId, AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale) =>
-        Missing<AccountUpdated>("DetachLogin,");
+        CreateNotImplementedError<AccountUpdated>("DetachLogin,");
 
-    /// <summary>Ends all sessions of the account on all devices, and gives this one a new token.</summary>
+    /// <summary>Ends all sessions of the account on all devices, and returns a new token for this installation.</summary>
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> Invalidate(InstallCredentials? installCredentials, string? locale) =>
-        Missing<AccountUpdated>("Invalidate,");
+        CreateNotImplementedError<AccountUpdated>("Invalidate,");
 
-    private static Task<Result<T, IdentityServiceError>> Missing<T>(string operation) =>
-        Task.FromResult(Result<T, IdentityServiceError>.Error(null!, $"{operation} {NotHere}"));
+    private static Task<Result<T, IdentityServiceError>> CreateNotImplementedError<T>(string operation) =>
+        Task.FromResult(Result<T, IdentityServiceError>.Error(null!, $"{operation} {NotImplementedMessage}"));
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Which of the identity services is meant; all lie behind the same gateway.</summary>
+/// <summary>The environment of the identity service. All environments use the same gateway.</summary>
 public enum ServiceEnvironment
 {
     Production = 0,

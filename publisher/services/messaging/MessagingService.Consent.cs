@@ -2,82 +2,104 @@ using Quenza.Core.ErrorHandling;
 using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Answer = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonResult = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Whether a player wants marketing e-mail.</summary>
+/// <content>Operations for consent to marketing e-mail.</content>
 public partial class MessagingService
 {
     public override Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
         string? emailAddress, string? ipAddress = "", bool checkForDoubleOptIn = false)
     {
-        var given = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), IsAuthenticated());
-        if (!given)
+        var checks = CombineChecks(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), CheckAuthentication());
+        if (!checks)
         {
-            return Refuse<ShowOptInConsentResult, ShowOptInConsentError>(given.ErrorMessage);
+            return CreatePreconditionError<ShowOptInConsentResult, ShowOptInConsentError>(checks.ErrorMessage);
         }
 
-        return MessagingUtil.ParseShouldShowConsentPrompt(Send(
-            WebMethod.Post,
-            $"channel/email/consent{(checkForDoubleOptIn ? "_v2" : "")}",
-            CreateShouldShowConsentPromptParameters(emailAddress!, ipAddress)));
+        var path = checkForDoubleOptIn ? "channel/email/consent_v2" : "channel/email/consent";
+        var body = CreateShouldShowConsentPromptParameters(emailAddress!, ipAddress);
+        return MessagingUtil.ParseShouldShowConsentPrompt(Send(WebMethod.Post, path, body));
     }
 
     public override Task<Result<SetConsentBackoffError>> SetConsentBackoff(string? emailAddress)
     {
-        var given = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), IsAuthenticated());
-        return given
-            ? Tell<SetConsentBackoffError>(WebMethod.Post, $"channel/{EmailChannel}/address/{AsSegment(emailAddress!)}/backoff")
-            : Refuse<SetConsentBackoffError>(given.ErrorMessage);
+        var checks = CombineChecks(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), CheckAuthentication());
+        if (!checks)
+        {
+            return CreatePreconditionError<SetConsentBackoffError>(checks.ErrorMessage);
+        }
+
+        var path = $"channel/{EmailChannel}/address/{EscapePathSegment(emailAddress!)}/backoff";
+        return SendCommand<SetConsentBackoffError>(WebMethod.Post, path);
     }
 
     public override Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null) =>
-        SetStatus("optouts", appAuthPid, CreateSendSetOptOutStatusRequestList(AppId, !optIn, type));
+        SendOptInStatus("optouts", appAuthPid, CreateSendSetOptOutStatusRequestList(AppId, !optIn, type));
 
     public override Task<Result<OptInStatusError>> SetOptInStatusV2(
         bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null) =>
-        SetStatus("optouts_v2", appAuthPid, CreateSendSetOptOutStatusV2RequestList(AppId, !optIn, type, categoryOptouts));
+        SendOptInStatus("optouts_v2", appAuthPid, CreateSendSetOptOutStatusV2RequestList(AppId, !optIn, type, categoryOptouts));
 
     public override Task<Result<OptInStatusResult, OptInStatusError>> GetOptInStatus(Pid? appAuthPid = null) =>
-        GetStatus("optouts", appAuthPid, MessagingUtil.ParseOptOutResponse);
+        RequestOptInStatus("optouts", appAuthPid, MessagingUtil.ParseOptOutResponse);
 
     public override Task<Result<OptInStatusV2Result, OptInStatusError>> GetOptInStatusV2(Pid? appAuthPid = null) =>
-        GetStatus("optouts_v2", appAuthPid, MessagingUtil.ParseOptOutV2Response);
+        RequestOptInStatus("optouts_v2", appAuthPid, MessagingUtil.ParseOptOutV2Response);
 
-    private static Tree CreateShouldShowConsentPromptParameters(string emailAddress, string? ipAddress)
+    private static JsonObject CreateShouldShowConsentPromptParameters(string emailAddress, string? ipAddress)
     {
-        var question = new Tree { ["email"] = emailAddress };
+        var body = new JsonObject { ["email"] = emailAddress };
         if (ipAddress != null)
         {
-            question["player_ip"] = ipAddress;
+            body["player_ip"] = ipAddress;
         }
 
-        return question;
+        return body;
     }
 
-    private static Tree CreateSendSetOptOutStatusRequestList(string appId, bool optOut, OptOutStatusInputType type) =>
+    private static JsonObject CreateSendSetOptOutStatusRequestList(string appId, bool optOut, OptOutStatusInputType type) =>
         new OptOutStatusParams([new OptOutStatus(appId, optOut)], type).ToDictionary(optOut);
 
-    private static Tree CreateSendSetOptOutStatusV2RequestList(
+    private static JsonObject CreateSendSetOptOutStatusV2RequestList(
         string appId, bool optOut, OptOutStatusInputType type, CategoryOptouts? categoryOptouts) =>
         new OptOutStatusV2Params(new OptOutStatusV2(appId, optOut, categoryOptouts), type).ToDictionary(optOut);
 
-    /// <summary>A part of a path holds more signs as they are than a value of a query.</summary>
-    private static string AsSegment(string text) => "!$&'()*+,;=:@".Aggregate(
-        Uri.EscapeDataString(text), static (segment, sign) => segment.Replace(Uri.HexEscape(sign), $"{sign}", StringComparison.Ordinal));
-
-    private Task<Result<OptInStatusError>> SetStatus(string path, Pid? appAuthPid, Tree choice)
+    /// <summary>Escapes a text for the path of a URL, in which fewer characters must be escaped than in a query.</summary>
+    private static string EscapePathSegment(string text)
     {
-        var given = IsAuthenticated(appAuthPid);
-        return given
-            ? Tell<OptInStatusError>(WebMethod.Post, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}", choice)
-            : Refuse<OptInStatusError>(given.ErrorMessage);
+        const string allowedCharacters = "!$&'()*+,;=:@";
+        var segment = Uri.EscapeDataString(text);
+        foreach (var character in allowedCharacters)
+        {
+            segment = segment.Replace(Uri.HexEscape(character), character.ToString(), StringComparison.Ordinal);
+        }
+
+        return segment;
     }
 
-    private Task<Result<T, OptInStatusError>> GetStatus<T>(
-        string path, Pid? appAuthPid, Func<Task<Answer>, string, Task<Result<T, OptInStatusError>>> read) => IsAuthenticated(appAuthPid)
-            ? read(Send(WebMethod.Get, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}"), AppId)
-            : Refuse<T, OptInStatusError>(null);
+    private Task<Result<OptInStatusError>> SendOptInStatus(string path, Pid? appAuthPid, JsonObject choice)
+    {
+        var checks = CheckAuthentication(appAuthPid);
+        if (!checks)
+        {
+            return CreatePreconditionError<OptInStatusError>(checks.ErrorMessage);
+        }
+
+        return SendCommand<OptInStatusError>(WebMethod.Post, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}", choice);
+    }
+
+    private Task<Result<T, OptInStatusError>> RequestOptInStatus<T>(
+        string path, Pid? appAuthPid, Func<Task<JsonResult>, string, Task<Result<T, OptInStatusError>>> read)
+    {
+        if (!CheckAuthentication(appAuthPid))
+        {
+            return CreatePreconditionError<T, OptInStatusError>(message: null);
+        }
+
+        var response = Send(WebMethod.Get, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}");
+        return read(response, AppId);
+    }
 }

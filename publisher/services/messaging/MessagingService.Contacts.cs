@@ -2,81 +2,100 @@ using Quenza.Core.ErrorHandling;
 using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Where a player gets his messages, and how campaigns stand.</summary>
+/// <content>Operations for contact data and for the status of campaigns.</content>
 public partial class MessagingService
 {
     public override Task<Result<SavePushNotificationContactError>> SavePushNotificationContact(
         PushNotificationPlatform platform, string? productId, string? token, string? locale, Qid? appAuthTarget = null)
     {
-        var given = All(
+        var checks = CombineChecks(
             Preconditions.False(platform == PushNotificationPlatform.Unknown, "Unknown push notification platform"),
             Preconditions.NotNullOrEmpty(productId, "productId"),
             Preconditions.NotNullOrEmpty(token, "token"),
             Preconditions.NotNullOrEmpty(locale, "locale"));
-        return given
-            ? SaveContactCommon<SavePushNotificationContactError>(
-                PushNotificationChannel,
-                appAuthTarget,
-                CreateSavePushNotificationContactRequestParameters(platform, productId!, token!, locale!))
-            : Refuse<SavePushNotificationContactError>(given.ErrorMessage);
+        if (!checks)
+        {
+            return CreatePreconditionError<SavePushNotificationContactError>(checks.ErrorMessage);
+        }
+
+        return SaveContactCommon<SavePushNotificationContactError>(
+            PushNotificationChannel,
+            appAuthTarget,
+            CreateSavePushNotificationContactRequestParameters(platform, productId!, token!, locale!));
     }
 
     public override Task<Result<SaveEmailContactError>> SaveEmailContact(
         string? emailAddress, string? locale, bool? optedIn = null, string? ipAddress = "", CategoryOptouts? categoryOptouts = null)
     {
-        var given = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), Preconditions.NotNullOrEmpty(locale, "locale"));
-        return given
-            ? SaveContactCommon<SaveEmailContactError>(
-                EmailChannel, null, CreateSaveEmailContactRequestParameters(emailAddress!, locale!, !optedIn, ipAddress, categoryOptouts))
-            : Refuse<SaveEmailContactError>(given.ErrorMessage);
+        var checks = CombineChecks(
+            Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), Preconditions.NotNullOrEmpty(locale, "locale"));
+        if (!checks)
+        {
+            return CreatePreconditionError<SaveEmailContactError>(checks.ErrorMessage);
+        }
+
+        return SaveContactCommon<SaveEmailContactError>(
+            EmailChannel, null, CreateSaveEmailContactRequestParameters(emailAddress!, locale!, !optedIn, ipAddress, categoryOptouts));
     }
 
     public override Task<Result<EmailContact, GetEmailContactError>> GetEmailContact(Qid? appAuthQid)
     {
-        var given = IsAuthenticated(appAuthQid);
-        return given
-            ? Ask<EmailContact, GetEmailContactError>(
-                WebMethod.Get, $"channel/email/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseGetEmailContactResponse)
-            : Refuse<EmailContact, GetEmailContactError>(given.ErrorMessage);
+        var checks = CheckAuthentication(appAuthQid);
+        if (!checks)
+        {
+            return CreatePreconditionError<EmailContact, GetEmailContactError>(checks.ErrorMessage);
+        }
+
+        return RequestData<EmailContact, GetEmailContactError>(
+            WebMethod.Get, $"channel/email/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseGetEmailContactResponse);
     }
 
     public override Task<Result<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>> GetEmailVerificationStatus()
     {
-        var given = All(IsAuthenticated(), HasPlayer());
-        return given
-            ? Ask<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(
-                WebMethod.Get, $"channel/{EmailChannel}/id/{SessionQid}/verify", MessagingUtil.ParseEmailVerificationStatus)
-            : Refuse<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(given.ErrorMessage);
+        var checks = CombineChecks(CheckAuthentication(), CheckHasPlayer());
+        if (!checks)
+        {
+            return CreatePreconditionError<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(checks.ErrorMessage);
+        }
+
+        return RequestData<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(
+            WebMethod.Get, $"channel/{EmailChannel}/id/{SessionQid}/verify", MessagingUtil.ParseEmailVerificationStatus);
     }
 
     public override Task<Result<ResendEmailError>> ResendEmail()
     {
-        var given = All(IsAuthenticated(), HasPlayer());
-        return given
-            ? Tell<ResendEmailError>(
-                WebMethod.Post, $"channel/{EmailChannel}/id/{SessionQid}/resend", new Tree { ["event"] = "emailverification" })
-            : Refuse<ResendEmailError>(given.ErrorMessage);
+        var checks = CombineChecks(CheckAuthentication(), CheckHasPlayer());
+        if (!checks)
+        {
+            return CreatePreconditionError<ResendEmailError>(checks.ErrorMessage);
+        }
+
+        return SendCommand<ResendEmailError>(
+            WebMethod.Post, $"channel/{EmailChannel}/id/{SessionQid}/resend", new JsonObject { ["event"] = "emailverification" });
     }
 
     public override Task<Result<GetCampaignStatusResponse, GetCampaignStatusError>> GetCampaignStatus(IReadOnlyList<string>? campaigns)
     {
-        var given = All(IsAuthenticated(), Preconditions.NotNull(campaigns));
-        return given
-            ? Ask<GetCampaignStatusResponse, GetCampaignStatusError>(
-                WebMethod.Get,
-                $"campaign/status?ids={CreateGetCampaignStatusRequestParams(campaigns!)}",
-                MessagingUtil.ParseCampaignStatus)
-            : Refuse<GetCampaignStatusResponse, GetCampaignStatusError>(given.ErrorMessage);
+        var checks = CombineChecks(CheckAuthentication(), Preconditions.NotNull(campaigns));
+        if (!checks)
+        {
+            return CreatePreconditionError<GetCampaignStatusResponse, GetCampaignStatusError>(checks.ErrorMessage);
+        }
+
+        return RequestData<GetCampaignStatusResponse, GetCampaignStatusError>(
+            WebMethod.Get,
+            $"campaign/status?ids={CreateGetCampaignStatusRequestParams(campaigns!)}",
+            MessagingUtil.ParseCampaignStatus);
     }
 
-    private static Tree CreateSaveEmailContactRequestParameters(
+    private static JsonObject CreateSaveEmailContactRequestParameters(
         string emailAddress, string locale, bool? optedOut, string? ipAddress, CategoryOptouts? categoryOptouts)
     {
-        var contact = new Tree { ["email"] = emailAddress, ["locale"] = locale };
+        var contact = new JsonObject { ["email"] = emailAddress, ["locale"] = locale };
         if (optedOut != null)
         {
             contact["opt_out"] = optedOut.Value ? 1 : 0;
@@ -97,7 +116,7 @@ public partial class MessagingService
     private static string CreateGetCampaignStatusRequestParams(IReadOnlyList<string> campaigns) =>
         string.Join(',', campaigns.Select(Uri.EscapeDataString));
 
-    private Tree CreateSavePushNotificationContactRequestParameters(
+    private JsonObject CreateSavePushNotificationContactRequestParameters(
         PushNotificationPlatform platform, string productId, string token, string locale) => new()
         {
             ["client_id"] = (int)DeviceInfoBase!.ClientId,
@@ -107,12 +126,15 @@ public partial class MessagingService
             ["locale"] = locale,
         };
 
-    private Task<Result<TError>> SaveContactCommon<TError>(string channel, Qid? appAuthTarget, Tree contact)
+    private Task<Result<TError>> SaveContactCommon<TError>(string channel, Qid? appAuthTarget, JsonObject contact)
         where TError : struct, Enum
     {
-        var given = IsAuthenticated(appAuthTarget);
-        return given
-            ? Tell<TError>(WebMethod.Put, $"channel/{channel}/id/{appAuthTarget ?? SessionQid}", contact)
-            : Refuse<TError>(given.ErrorMessage);
+        var checks = CheckAuthentication(appAuthTarget);
+        if (!checks)
+        {
+            return CreatePreconditionError<TError>(checks.ErrorMessage);
+        }
+
+        return SendCommand<TError>(WebMethod.Put, $"channel/{channel}/id/{appAuthTarget ?? SessionQid}", contact);
     }
 }

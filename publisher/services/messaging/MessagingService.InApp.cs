@@ -3,84 +3,98 @@ using Quenza.Core.ErrorHandling;
 using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Messages that the game shows.</summary>
+/// <content>Operations for messages that the game shows.</content>
 public partial class MessagingService
 {
-    private const int MostMessages = 100;
+    private const int MaxMessages = 100;
 
     public override Task<Result<IamContact, IamApiError>> SaveIamContact(string? locale, Qid? appAuthQid)
     {
-        var given = All(Preconditions.NotNullOrEmpty(locale, "locale"), IsAuthenticated(appAuthQid));
-        return given
-            ? Ask<IamContact, IamApiError>(
-                WebMethod.Put, $"channel/iam/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseIamContact, new Tree { ["locale"] = locale })
-            : Refuse<IamContact, IamApiError>(given.ErrorMessage);
+        var checks = CombineChecks(Preconditions.NotNullOrEmpty(locale, "locale"), CheckAuthentication(appAuthQid));
+        if (!checks)
+        {
+            return CreatePreconditionError<IamContact, IamApiError>(checks.ErrorMessage);
+        }
+
+        return RequestData<IamContact, IamApiError>(
+            WebMethod.Put, $"channel/iam/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseIamContact,
+            new JsonObject { ["locale"] = locale });
     }
 
     public override Task<Result<GetIamMessagesResponse, IamApiError>> GetIamMessages(
-        int startMessageId, int startMessageIdGlobal, int limit = MostMessages, IamFetchMessageType type = IamFetchMessageType.Both)
+        int startMessageId, int startMessageIdGlobal, int limit = MaxMessages, IamFetchMessageType type = IamFetchMessageType.Both)
     {
-        var given = CanPage(startMessageId, startMessageIdGlobal, limit);
-        return given
-            ? Ask<GetIamMessagesResponse, IamApiError>(
-                WebMethod.Get,
-                $"channel/iam/id/{SessionQid}/messages{CreateGetIamMessagesQueryParameters(startMessageId, startMessageIdGlobal, limit, type)}",
-                answer => MessagingUtil.ParseGetIamMessagesResponse(answer, DeviceInfoBase!.Platform))
-            : Refuse<GetIamMessagesResponse, IamApiError>(given.ErrorMessage);
+        var checks = CheckPageRequest(startMessageId, startMessageIdGlobal, limit);
+        if (!checks)
+        {
+            return CreatePreconditionError<GetIamMessagesResponse, IamApiError>(checks.ErrorMessage);
+        }
+
+        return RequestData<GetIamMessagesResponse, IamApiError>(
+            WebMethod.Get,
+            $"channel/iam/id/{SessionQid}/messages{CreateGetIamMessagesQueryParameters(startMessageId, startMessageIdGlobal, limit, type)}",
+            response => MessagingUtil.ParseGetIamMessagesResponse(response, DeviceInfoBase!.Platform));
     }
 
-    public override Task<Result<IamApiError>> UpdateIamMetadata(int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc)
+    public override Task<Result<IamApiError>> UpdateIamMetadata(
+        int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc)
     {
-        var given = All(
-            IsAuthenticated(),
+        var checks = CombineChecks(
+            CheckAuthentication(),
             Preconditions.True(messageId >= 0),
             Preconditions.True(viewCount > 0),
             Preconditions.True(lastViewedTimeStampUtc <= TimeUtil.CurrentDateTime()),
-            HasPlayer());
-        return given
-            ? Tell<IamApiError>(
-                WebMethod.Put,
-                string.Create(CultureInfo.InvariantCulture, $"channel/iam/id/{SessionQid}/message/{messageId}/meta"),
-                new Tree
-                {
-                    ["global"] = isGlobal,
-                    ["count"] = viewCount,
-                    ["lastread"] = lastViewedTimeStampUtc.ToString("yyyy'-'MM'-'ddTHH':'mm':'ss'Z'", CultureInfo.InvariantCulture),
-                })
-            : Refuse<IamApiError>(given.ErrorMessage);
+            CheckHasPlayer());
+        if (!checks)
+        {
+            return CreatePreconditionError<IamApiError>(checks.ErrorMessage);
+        }
+
+        return SendCommand<IamApiError>(
+            WebMethod.Put,
+            string.Create(CultureInfo.InvariantCulture, $"channel/iam/id/{SessionQid}/message/{messageId}/meta"),
+            new JsonObject
+            {
+                ["global"] = isGlobal,
+                ["count"] = viewCount,
+                ["lastread"] = lastViewedTimeStampUtc.ToString("yyyy'-'MM'-'ddTHH':'mm':'ss'Z'", CultureInfo.InvariantCulture),
+            });
     }
 
     public override Task<Result<GetIamMetadataResponse, IamApiError>> GetIamMetadata(
-        int startMessageId, int startMessageIdGlobal, int limit = MostMessages)
+        int startMessageId, int startMessageIdGlobal, int limit = MaxMessages)
     {
-        var given = CanPage(startMessageId, startMessageIdGlobal, limit);
-        return given
-            ? Ask<GetIamMetadataResponse, IamApiError>(
-                WebMethod.Get,
-                $"channel/iam/id/{SessionQid}/metas{PageOf(startMessageId, startMessageIdGlobal, limit)}",
-                MessagingUtil.ParseGetIamMetadataResponse)
-            : Refuse<GetIamMetadataResponse, IamApiError>(given.ErrorMessage);
+        var checks = CheckPageRequest(startMessageId, startMessageIdGlobal, limit);
+        if (!checks)
+        {
+            return CreatePreconditionError<GetIamMetadataResponse, IamApiError>(checks.ErrorMessage);
+        }
+
+        return RequestData<GetIamMetadataResponse, IamApiError>(
+            WebMethod.Get,
+            $"channel/iam/id/{SessionQid}/metas{CreatePageQuery(startMessageId, startMessageIdGlobal, limit)}",
+            MessagingUtil.ParseGetIamMetadataResponse);
     }
 
     private static string CreateGetIamMessagesQueryParameters(int start, int startGlobal, int limit, IamFetchMessageType type) =>
-        PageOf(start, startGlobal, limit) + type switch
+        CreatePageQuery(start, startGlobal, limit) + type switch
         {
             IamFetchMessageType.InAppMessage => "&type=iam",
             IamFetchMessageType.NewsFeedItem => "&type=newsfeed",
             _ => "",
         };
 
-    private static string PageOf(int start, int startGlobal, int limit) => string.Create(
-        CultureInfo.InvariantCulture, $"?start={start}&startglobal={startGlobal}&limit={Math.Min(limit, MostMessages)}");
+    private static string CreatePageQuery(int start, int startGlobal, int limit) => string.Create(
+        CultureInfo.InvariantCulture, $"?start={start}&startglobal={startGlobal}&limit={Math.Min(limit, MaxMessages)}");
 
-    private PreconditionsResult CanPage(int startMessageId, int startMessageIdGlobal, int limit) => All(
-        IsAuthenticated(),
+    private PreconditionsResult CheckPageRequest(int startMessageId, int startMessageIdGlobal, int limit) => CombineChecks(
+        CheckAuthentication(),
         Preconditions.True(startMessageId >= 0),
         Preconditions.True(startMessageIdGlobal >= 0),
         Preconditions.True(limit > 0),
-        HasPlayer());
+        CheckHasPlayer());
 }

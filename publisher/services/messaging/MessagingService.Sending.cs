@@ -3,11 +3,11 @@ using Quenza.Core.JsonUtil;
 using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Messages to players, one by one and in batches.</summary>
+/// <content>Operations that send messages to one or several players.</content>
 public partial class MessagingService
 {
     public override Task<Result<SendPushNotificationError>> SendPushNotification(Pid recipient, PushNotificationParameters? parameters) =>
@@ -15,11 +15,11 @@ public partial class MessagingService
 
     public override Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
         IReadOnlyList<Pid>? recipients, PushNotificationParameters? parameters) =>
-        SendToAll<SendPushNotificationError, SendBatchPushNotificationError>(PushNotificationChannel, recipients, parameters);
+        SendSameMessageToAll<SendPushNotificationError, SendBatchPushNotificationError>(PushNotificationChannel, recipients, parameters);
 
     public override Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
         IReadOnlyDictionary<Pid, PushNotificationParameters>? batchParameters) =>
-        SendToEach<PushNotificationParameters, SendPushNotificationError, SendBatchPushNotificationError>(
+        SendDifferentMessages<PushNotificationParameters, SendPushNotificationError, SendBatchPushNotificationError>(
             PushNotificationChannel, batchParameters);
 
     public override Task<Result<SendEmailError>> SendEmail(Pid recipient, BasicNotificationParameters? parameters) =>
@@ -27,22 +27,22 @@ public partial class MessagingService
 
     public override Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters) =>
-        SendToAll<SendEmailError, SendBatchEmailError>(EmailChannel, recipients, parameters);
+        SendSameMessageToAll<SendEmailError, SendBatchEmailError>(EmailChannel, recipients, parameters);
 
     public override Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters) =>
-        SendToEach<BasicNotificationParameters, SendEmailError, SendBatchEmailError>(EmailChannel, batchParameters);
+        SendDifferentMessages<BasicNotificationParameters, SendEmailError, SendBatchEmailError>(EmailChannel, batchParameters);
 
     public override Task<Result<SendA2UError>> SendA2U(Pid recipient, BasicNotificationParameters? parameters) =>
         SendCommon<SendA2UError>(AppToUserChannel, recipient, parameters);
 
     public override Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters) =>
-        SendToAll<SendA2UError, SendBatchA2UError>(AppToUserChannel, recipients, parameters);
+        SendSameMessageToAll<SendA2UError, SendBatchA2UError>(AppToUserChannel, recipients, parameters);
 
     public override Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters) =>
-        SendToEach<BasicNotificationParameters, SendA2UError, SendBatchA2UError>(AppToUserChannel, batchParameters);
+        SendDifferentMessages<BasicNotificationParameters, SendA2UError, SendBatchA2UError>(AppToUserChannel, batchParameters);
 
     private static IEnumerable<object?> CreateOneToManyBatchRequestList(
         IReadOnlyList<Pid> recipients, BasicNotificationParameters parameters) =>
@@ -53,45 +53,58 @@ public partial class MessagingService
         where TParameters : BasicNotificationParameters =>
         batchParameters.Select(static entry => entry.Value.ToDictionary(entry.Key));
 
-    private static Result<TError> ReadOutcome<TError>(Tree entry)
-        where TError : struct, Enum => CollectionsUtil.GetIntOrThrow(entry, "status_code") == 0
+    private static Result<TError> ReadSendResult<TError>(JsonObject entry)
+        where TError : struct, Enum
+    {
+        var isSuccessful = CollectionsUtil.GetIntOrThrow(entry, "status_code") == 0;
+        return isSuccessful
             ? Result<TError>.Success()
-            : Result<TError>.Error(ServiceUtils.GetErrorInfo(entry, ErrorOf<TError>(Unknown)));
+            : Result<TError>.Error(ServiceUtils.GetErrorInfo(entry, ToError<TError>(Unknown)));
+    }
 
     private Task<Result<TError>> SendCommon<TError>(string channel, Pid recipient, BasicNotificationParameters? parameters)
         where TError : struct, Enum
     {
-        var given = All(IsAuthenticated(), Preconditions.NotNull(parameters, "parameters"));
-        return given
-            ? Tell<TError>(WebMethod.Post, $"channel/{channel}/id/{recipient}/send", parameters!.ToDictionary())
-            : Refuse<TError>(given.ErrorMessage);
+        var checks = CombineChecks(CheckAuthentication(), Preconditions.NotNull(parameters, "parameters"));
+        if (!checks)
+        {
+            return CreatePreconditionError<TError>(checks.ErrorMessage);
+        }
+
+        return SendCommand<TError>(WebMethod.Post, $"channel/{channel}/id/{recipient}/send", parameters!.ToDictionary());
     }
 
-    private Task<Result<Result<TError>[], TBatchError>> SendToAll<TError, TBatchError>(
+    private Task<Result<Result<TError>[], TBatchError>> SendSameMessageToAll<TError, TBatchError>(
         string channel, IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters)
         where TError : struct, Enum
         where TBatchError : struct, Enum
     {
-        var given = All(
-            IsAuthenticated(), Preconditions.NotNull(recipients, "recipients"), Preconditions.NotNull(parameters, "parameters"));
-        return given
-            ? SendBatchCommon<TError, TBatchError>(channel, CreateOneToManyBatchRequestList(recipients!, parameters!))
-            : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
+        var checks = CombineChecks(
+            CheckAuthentication(), Preconditions.NotNull(recipients, "recipients"), Preconditions.NotNull(parameters, "parameters"));
+        if (!checks)
+        {
+            return CreatePreconditionError<Result<TError>[], TBatchError>(checks.ErrorMessage);
+        }
+
+        return SendBatchCommon<TError, TBatchError>(channel, CreateOneToManyBatchRequestList(recipients!, parameters!));
     }
 
-    private Task<Result<Result<TError>[], TBatchError>> SendToEach<TParameters, TError, TBatchError>(
+    private Task<Result<Result<TError>[], TBatchError>> SendDifferentMessages<TParameters, TError, TBatchError>(
         string channel, IReadOnlyDictionary<Pid, TParameters>? batchParameters)
         where TParameters : BasicNotificationParameters
         where TError : struct, Enum
         where TBatchError : struct, Enum
     {
-        var given = All(IsAuthenticated(), Preconditions.NotNull(batchParameters, "batchParameters"));
-        return given
-            ? SendBatchCommon<TError, TBatchError>(channel, CreateManyToManyBatchRequestList(batchParameters!))
-            : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
+        var checks = CombineChecks(CheckAuthentication(), Preconditions.NotNull(batchParameters, "batchParameters"));
+        if (!checks)
+        {
+            return CreatePreconditionError<Result<TError>[], TBatchError>(checks.ErrorMessage);
+        }
+
+        return SendBatchCommon<TError, TBatchError>(channel, CreateManyToManyBatchRequestList(batchParameters!));
     }
 
-    /// <summary>Messages that cannot be written are sent to nobody.</summary>
+    /// <summary>Sends several messages with one request. If a message cannot be converted to JSON, no message is sent.</summary>
     private Task<Result<Result<TError>[], TBatchError>> SendBatchCommon<TError, TBatchError>(
         string channel, IEnumerable<object?> requestList)
         where TError : struct, Enum
@@ -105,16 +118,17 @@ public partial class MessagingService
         catch (Exception e)
         {
             return Task.FromResult(Result<Result<TError>[], TBatchError>.Error(
-                ErrorOf<TBatchError>(InternalError), "Request param serialization error", null, e));
+                ToError<TBatchError>(InternalError), "Request param serialization error", null, e));
         }
 
+        var response = _serviceClient!
+            .RequestJsonWithString($"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, request)
+            .CallbackDisposeRequestOnSuccess();
         return ServiceUtils.ExtractResponse(
-            _serviceClient!
-                .RequestJsonWithString($"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, request)
-                .CallbackDisposeRequestOnSuccess(),
-            ErrorOf<TBatchError>(InternalError),
-            ErrorOf<TBatchError>(InternalError),
-            static answer => CollectionsUtil.GetListOrThrow<object?>(answer, "data")
-                .Select(static entry => ReadOutcome<TError>((Tree)entry!)).ToArray());
+            response,
+            ToError<TBatchError>(InternalError),
+            ToError<TBatchError>(InternalError),
+            static json => CollectionsUtil.GetListOrThrow<object?>(json, "data")
+                .Select(static entry => ReadSendResult<TError>((JsonObject)entry!)).ToArray());
     }
 }

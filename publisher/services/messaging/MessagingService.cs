@@ -3,19 +3,20 @@ using Quenza.Core.Net;
 using Quenza.Core.Platform;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Answer = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonResult = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>The messaging service over the service client. Each operation checks what it was given, sends one request, and reads its answer.</summary>
+/// <summary>Sends requests to the publisher's messaging service through the service client.</summary>
+/// <remarks>Each operation checks its arguments, sends one request and reads the response.</remarks>
 public partial class MessagingService : MessagingServiceBase
 {
     public const string PushNotificationChannel = "pn";
     public const string EmailChannel = "email";
     public const string AppToUserChannel = "a2u";
 
-    // These three are the same in the errors of all operations.
+    // These values are the same in the error enums of all operations.
     private const int Unknown = -1;
     private const int PreconditionFailure = -2;
     private const int InternalError = -3;
@@ -28,7 +29,8 @@ public partial class MessagingService : MessagingServiceBase
         DeviceInfoBase = deviceInfo;
         if (Preconditions.NotNull(serviceClient, "serviceClient"))
         {
-            (_serviceClient, _settings) = (serviceClient, serviceClient!.Settings);
+            _serviceClient = serviceClient;
+            _settings = serviceClient!.Settings;
         }
     }
 
@@ -40,50 +42,56 @@ public partial class MessagingService : MessagingServiceBase
 
     private Pid? SessionPid => _serviceClient?.Session?.PlayerId;
 
-    private static TError ErrorOf<TError>(int value)
+    private static TError ToError<TError>(int value)
         where TError : struct, Enum => (TError)Enum.ToObject(typeof(TError), value);
 
-    /// <summary>All that is wrong, in the order of the checks.</summary>
-    private static PreconditionsResult All(params ReadOnlySpan<PreconditionsResult> checks)
+    /// <summary>Combines several checks. The result contains all failures, in the order of the checks.</summary>
+    private static PreconditionsResult CombineChecks(params ReadOnlySpan<PreconditionsResult> checks)
     {
-        var all = default(MultiPreconditions);
+        var combinedChecks = default(MultiPreconditions);
         foreach (var check in checks)
         {
-            all.CheckForFailure(check);
+            combinedChecks.CheckForFailure(check);
         }
 
-        return all.AsPreconditionsResult();
+        return combinedChecks.AsPreconditionsResult();
     }
 
-    private static Task<Result<TError>> Refuse<TError>(string? message)
-        where TError : struct, Enum => Task.FromResult(Result<TError>.Error(ErrorOf<TError>(PreconditionFailure), message));
+    private static Task<Result<TError>> CreatePreconditionError<TError>(string? message)
+        where TError : struct, Enum => Task.FromResult(Result<TError>.Error(ToError<TError>(PreconditionFailure), message));
 
-    private static Task<Result<TValue, TError>> Refuse<TValue, TError>(string? message)
-        where TError : struct, Enum => Task.FromResult(Result<TValue, TError>.Error(ErrorOf<TError>(PreconditionFailure), message));
+    private static Task<Result<TValue, TError>> CreatePreconditionError<TValue, TError>(string? message)
+        where TError : struct, Enum => Task.FromResult(Result<TValue, TError>.Error(ToError<TError>(PreconditionFailure), message));
 
-    /// <summary>The application has no data of its own that an operation could be about. That nobody is signed in is told elsewhere.</summary>
-    private PreconditionsResult HasPlayer() =>
+    /// <summary>Checks that there is a player whose data the operation can use. Missing authentication is checked separately.</summary>
+    private PreconditionsResult CheckHasPlayer() =>
         Preconditions.True(SessionQid != null || _serviceClient?.HasInternalAuth != true, "The client has a session.");
 
-    private PreconditionsResult IsAuthenticated() => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient);
+    private PreconditionsResult CheckAuthentication() => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient);
 
-    private PreconditionsResult IsAuthenticated(Qid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
+    private PreconditionsResult CheckAuthentication(Qid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
 
-    private PreconditionsResult IsAuthenticated(Pid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
+    private PreconditionsResult CheckAuthentication(Pid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
 
-    private Task<Answer> Send(WebMethod method, string path, Tree? body = null)
+    private Task<JsonResult> Send(WebMethod method, string path, JsonObject? body = null)
     {
         var uri = $"messaging/v1/app/{AppId}/{path}";
-        return (body == null ? _serviceClient!.RequestJson(uri, method) : _serviceClient!.RequestJson(uri, method, body))
-            .CallbackDisposeRequestOnSuccess();
+        var request = body == null ? _serviceClient!.RequestJson(uri, method) : _serviceClient!.RequestJson(uri, method, body);
+        return request.CallbackDisposeRequestOnSuccess();
     }
 
-    private async Task<Result<TError>> Tell<TError>(WebMethod method, string path, Tree? body = null)
-        where TError : struct, Enum => await ServiceUtils
-            .CheckIfResponseSuccessful(Send(method, path, body), ErrorOf<TError>(Unknown), ErrorOf<TError>(InternalError)).ConfigureAwait(true);
+    private async Task<Result<TError>> SendCommand<TError>(WebMethod method, string path, JsonObject? body = null)
+        where TError : struct, Enum
+    {
+        var response = Send(method, path, body);
+        return await ServiceUtils
+            .CheckIfResponseSuccessful(response, ToError<TError>(Unknown), ToError<TError>(InternalError))
+            .ConfigureAwait(true);
+    }
 
-    /// <summary>An answer that cannot be read counts as an internal error.</summary>
-    private Task<Result<TValue, TError>> Ask<TValue, TError>(WebMethod method, string path, Func<Tree, TValue> read, Tree? body = null)
+    /// <summary>Sends a request and reads its response. A response that cannot be read causes an internal error.</summary>
+    private Task<Result<TValue, TError>> RequestData<TValue, TError>(
+        WebMethod method, string path, Func<JsonObject, TValue> read, JsonObject? body = null)
         where TError : struct, Enum =>
-        ServiceUtils.ExtractResponse(Send(method, path, body), ErrorOf<TError>(InternalError), ErrorOf<TError>(InternalError), read);
+        ServiceUtils.ExtractResponse(Send(method, path, body), ToError<TError>(InternalError), ToError<TError>(InternalError), read);
 }

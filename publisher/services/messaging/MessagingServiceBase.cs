@@ -3,10 +3,11 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>
-/// Speaks to the publisher's messaging service: where players get messages, what they are sent, and whether they want it. An id is given
-/// only for requests in the application's name; a player is known by his session.
-/// </summary>
+/// <summary>The publisher's messaging service, which stores contact data and consent, and sends messages to players.</summary>
+/// <remarks>
+/// Parameters whose names start with "appAuth" identify the player if the application is authenticated. They must be null if a player is
+/// signed in, because the session identifies the player.
+/// </remarks>
 public abstract class MessagingServiceBase
 {
     /// <summary>Registers this device for push notifications.</summary>
@@ -15,11 +16,11 @@ public abstract class MessagingServiceBase
 
     public abstract Task<Result<SendPushNotificationError>> SendPushNotification(Pid recipient, PushNotificationParameters? parameters);
 
-    /// <summary>The same notification for all; the results stand in the order of the recipients.</summary>
+    /// <summary>Sends the same notification to all recipients. The results are in the order of the recipients.</summary>
     public abstract Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
         IReadOnlyList<Pid>? recipients, PushNotificationParameters? parameters);
 
-    /// <summary>A notification of his own for each.</summary>
+    /// <summary>Sends a different notification to each recipient.</summary>
     public abstract Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
         IReadOnlyDictionary<Pid, PushNotificationParameters>? batchParameters);
 
@@ -30,35 +31,35 @@ public abstract class MessagingServiceBase
 
     public abstract Task<Result<SendEmailError>> SendEmail(Pid recipient, BasicNotificationParameters? parameters);
 
-    /// <summary>The same e-mail for all; the results stand in the order of the recipients.</summary>
+    /// <summary>Sends the same e-mail to all recipients. The results are in the order of the recipients.</summary>
     public abstract Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters);
 
-    /// <summary>An e-mail of his own for each.</summary>
+    /// <summary>Sends a different e-mail to each recipient.</summary>
     public abstract Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters);
 
-    /// <summary>Sends a player something that he sees on the social network.</summary>
+    /// <summary>Sends a notification that the player sees on the social network.</summary>
     public abstract Task<Result<SendA2UError>> SendA2U(Pid recipient, BasicNotificationParameters? parameters);
 
-    /// <summary>The same notification for all; the results stand in the order of the recipients.</summary>
+    /// <summary>Sends the same notification to all recipients. The results are in the order of the recipients.</summary>
     public abstract Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters);
 
-    /// <summary>A notification of his own for each.</summary>
+    /// <summary>Sends a different notification to each recipient.</summary>
     public abstract Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters);
 
-    /// <summary>Whether to ask the owner of an address for his consent to marketing e-mail.</summary>
+    /// <summary>Returns whether to ask the owner of an e-mail address for consent to marketing e-mail.</summary>
     public abstract Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
         string? emailAddress, string? ipAddress = "", bool checkForDoubleOptIn = false);
 
-    /// <summary>Says that the owner of an address does not want to be asked for a while.</summary>
+    /// <summary>Stores that the owner of an e-mail address does not want to be asked for consent for some time.</summary>
     public abstract Task<Result<SetConsentBackoffError>> SetConsentBackoff(string? emailAddress);
 
     public abstract Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null);
 
-    /// <summary>As <see cref="SetOptInStatus"/>, for single kinds of e-mail too.</summary>
+    /// <summary>Stores the same choice as <see cref="SetOptInStatus"/>, and optionally a choice for each category of e-mail.</summary>
     public abstract Task<Result<OptInStatusError>> SetOptInStatusV2(
         bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null);
 
@@ -69,12 +70,13 @@ public abstract class MessagingServiceBase
     /// <summary>Registers the player for messages in the game.</summary>
     public abstract Task<Result<IamContact, IamApiError>> SaveIamContact(string? locale, Qid? appAuthQid);
 
-    /// <summary>At most 100 messages of each kind, from the given ids on.</summary>
+    /// <summary>Returns at most 100 messages of each type, starting with the given message IDs.</summary>
     public abstract Task<Result<GetIamMessagesResponse, IamApiError>> GetIamMessages(
         int startMessageId, int startMessageIdGlobal, int limit = 100, IamFetchMessageType type = IamFetchMessageType.Both);
 
-    /// <summary>Says that the player has seen a message.</summary>
-    public abstract Task<Result<IamApiError>> UpdateIamMetadata(int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc);
+    /// <summary>Records that the player has seen a message.</summary>
+    public abstract Task<Result<IamApiError>> UpdateIamMetadata(
+        int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc);
 
     public abstract Task<Result<GetIamMetadataResponse, IamApiError>> GetIamMetadata(
         int startMessageId, int startMessageIdGlobal, int limit = 100);
@@ -83,6 +85,6 @@ public abstract class MessagingServiceBase
 
     public abstract Task<Result<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>> GetEmailVerificationStatus();
 
-    /// <summary>Asks for the verification e-mail once more.</summary>
+    /// <summary>Sends the verification e-mail again.</summary>
     public abstract Task<Result<ResendEmailError>> ResendEmail();
 }

@@ -2,78 +2,94 @@ using System.Globalization;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Answer = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonResult = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Reads answers about consent to marketing e-mail. Each gives its record, or says in its own words what is missing.</summary>
+/// <content>Reads responses about consent to marketing e-mail. Error messages name the value that is missing.</content>
 public static partial class MessagingUtil
 {
-    public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<Answer> task) =>
-        ReadInWords(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
+    public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<JsonResult> task) =>
+        ReadWithErrorMessage(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
 
-    /// <summary>A player who wants no e-mail at all wants none of this app; otherwise the first entry of the app decides.</summary>
-    public static Task<Result<OptInStatusResult, OptInStatusError>> ParseOptOutResponse(Task<Answer> task, string appId) =>
+    /// <summary>Reads whether a player wants marketing e-mail for an application.</summary>
+    /// <remarks>A general refusal applies to all applications. Otherwise, the first entry of the application is used.</remarks>
+    public static Task<Result<OptInStatusResult, OptInStatusError>> ParseOptOutResponse(Task<JsonResult> task, string appId) =>
         ParseDataResponse(task, appId, OptInStatusError.Unknown, OptInStatusError.InternalError);
 
     /// <inheritdoc cref="ParseOptOutResponse"/>
-    public static Task<Result<OptInStatusV2Result, OptInStatusError>> ParseOptOutV2Response(Task<Answer> task, string appId) =>
+    public static Task<Result<OptInStatusV2Result, OptInStatusError>> ParseOptOutV2Response(Task<JsonResult> task, string appId) =>
         ParseDataResponseV2(task, appId, OptInStatusError.Unknown, OptInStatusError.InternalError);
 
     public static Task<Result<OptInStatusResult, TError>> ParseDataResponse<TError>(
-        Task<Answer> task, string appId, TError unknownError, TError internalError) =>
-        ReadInWords(task, unknownError, internalError, answer => ReadOptOut(answer, appId));
+        Task<JsonResult> task, string appId, TError unknownError, TError internalError) =>
+        ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptOut(response, appId));
 
     public static Task<Result<OptInStatusV2Result, TError>> ParseDataResponseV2<TError>(
-        Task<Answer> task, string appId, TError unknownError, TError internalError) =>
-        ReadInWords(task, unknownError, internalError, answer => ReadOptOutV2(answer, appId));
+        Task<JsonResult> task, string appId, TError unknownError, TError internalError) =>
+        ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptOutV2(response, appId));
 
-    private static Task<Result<TValue, TError>> ReadInWords<TValue, TError>(
-        Task<Answer> task, TError unknownError, TError internalError, Func<Tree, (TValue? Value, string? Error)> read) =>
-        ServiceUtils.CheckIfResponseSuccessful(task, unknownError, internalError).CallbackOrForwardErrors(ended =>
+    private static Task<Result<TValue, TError>> ReadWithErrorMessage<TValue, TError>(
+        Task<JsonResult> task, TError unknownError, TError internalError, Func<JsonObject, (TValue? Value, string? Error)> read) =>
+        ServiceUtils.CheckIfResponseSuccessful(task, unknownError, internalError).CallbackOrForwardErrors(endedTask =>
         {
-            var check = ended.Result;
-            var (value, error) = check.IsSuccessful ? read(task.Result.ResponseValue!) : (default, check.ErrorInfo?.Message ?? "");
-            return error == null ? Result<TValue, TError>.Success(value!) : Result<TValue, TError>.Error(internalError, error);
+            var check = endedTask.Result;
+            if (!check.IsSuccessful)
+            {
+                return Result<TValue, TError>.Error(internalError, check.ErrorInfo?.Message ?? "");
+            }
+
+            var (value, errorMessage) = read(task.Result.ResponseValue!);
+            return errorMessage == null ? Result<TValue, TError>.Success(value!) : Result<TValue,
+            TError>.Error(internalError, errorMessage);
         });
 
-    private static (ShowOptInConsentResult? Value, string? Error) ReadConsentPrompt(Tree answer)
+    private static (ShowOptInConsentResult? Value, string? Error) ReadConsentPrompt(JsonObject response)
     {
-        var data = CollectionsUtil.GetDictionaryOrDefault(answer, "data");
-        if (CollectionsUtil.GetNullableBool(data, "ask_consent", null) is not { } ask)
+        var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
+        var askConsent = CollectionsUtil.GetNullableBool(data, "ask_consent", null);
+        if (askConsent == null)
         {
             return (null, "unable to get ask_consent");
         }
 
-        return CollectionsUtil.GetString(data, "reason", null) is { } reason
-            ? (new ShowOptInConsentResult(ask, reason, CollectionsUtil.GetBool(data, "ask_double_consent", false)), null)
-            : (null, "unable to get reason");
+        var reason = CollectionsUtil.GetString(data, "reason", null);
+        if (reason == null)
+        {
+            return (null, "unable to get reason");
+        }
+
+        var askDoubleConsent = CollectionsUtil.GetBool(data, "ask_double_consent", false);
+        return (new ShowOptInConsentResult(askConsent.Value, reason, askDoubleConsent), null);
     }
 
-    private static (OptInStatusResult? Value, string? Error) ReadOptOut(Tree answer, string appId)
+    private static (OptInStatusResult? Value, string? Error) ReadOptOut(JsonObject response, string appId)
     {
-        var data = CollectionsUtil.GetDictionaryOrDefault(answer, "data");
-        if (ReadGlobal(data) is not { } global)
+        var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
+        var globalOptOut = ReadGlobalOptOut(data);
+        if (globalOptOut == null)
         {
             return (null, "unable to parse opt_out inside global");
         }
 
-        if (global == 1)
+        if (globalOptOut == 1)
         {
             return (new OptInStatusResult(false), null);
         }
 
-        foreach (var app in CollectionsUtil.GetListOrDefault<object?>(data, "apps").OfType<Tree>())
+        foreach (var app in CollectionsUtil.GetListOrDefault<object?>(data, "apps").OfType<JsonObject>())
         {
-            if (CollectionsUtil.GetString(app, "app_id", null) is not { } id)
+            var id = CollectionsUtil.GetString(app, "app_id", null);
+            if (id == null)
             {
                 return (null, string.Format(CultureInfo.InvariantCulture, "unable to parse {0} in apps", ""));
             }
 
             if (id == appId)
             {
-                return CollectionsUtil.GetNullableInt(app, "opt_out", null) is { } optOut
+                var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", null);
+                return optOut != null
                     ? (new OptInStatusResult(optOut != 1), null)
                     : (null, $"unable to parse opt_out inside app_id : {appId}");
             }
@@ -82,30 +98,33 @@ public static partial class MessagingUtil
         return (null, $"Didn't find app_id : {appId} in the response.");
     }
 
-    private static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(Tree answer, string appId)
+    private static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(JsonObject response, string appId)
     {
-        var data = CollectionsUtil.GetDictionaryOrDefault(answer, "data");
-        if (ReadGlobal(data) is not { } global)
+        var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
+        var globalOptOut = ReadGlobalOptOut(data);
+        if (globalOptOut == null)
         {
             return (null, "unable to parse opt_out inside global");
         }
 
-        if (global == 1)
+        if (globalOptOut == 1)
         {
             return (new OptInStatusV2Result(false, null), null);
         }
 
         var app = CollectionsUtil.GetDictionaryOrDefault(CollectionsUtil.GetDictionaryOrDefault(data, "apps"), appId);
-        if (CollectionsUtil.GetNullableInt(app, "opt_out", null) is not { } optOut)
+        var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", null);
+        if (optOut == null)
         {
             return (null, "unable to parse appOptOut");
         }
 
         var categories = CollectionsUtil.GetDictionary(app, "categories", null);
-        return (new OptInStatusV2Result(optOut != 1, categories == null ? null : new CategoryOptouts(
-            CollectionsUtil.GetNullableInt(categories, "marketing", null), CollectionsUtil.GetNullableInt(categories, "vip", null))), null);
+        var categoryOptouts = categories == null ? null : new CategoryOptouts(
+            CollectionsUtil.GetNullableInt(categories, "marketing", null), CollectionsUtil.GetNullableInt(categories, "vip", null));
+        return (new OptInStatusV2Result(optOut != 1, categoryOptouts), null);
     }
 
-    private static int? ReadGlobal(Tree data) =>
+    private static int? ReadGlobalOptOut(JsonObject data) =>
         CollectionsUtil.GetNullableInt(CollectionsUtil.GetDictionaryOrDefault(data, "global"), "opt_out", null);
 }

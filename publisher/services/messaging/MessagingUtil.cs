@@ -1,24 +1,24 @@
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Reads the answers of the messaging service. What is missing or of another kind throws, and so fails the operation.</summary>
+/// <summary>Reads the responses of the messaging service. Throws an exception if a value is missing or has the wrong type.</summary>
 public static partial class MessagingUtil
 {
-    public static EmailContact ParseGetEmailContactResponse(Tree answer)
+    public static EmailContact ParseGetEmailContactResponse(JsonObject response)
     {
-        var data = DataOf(answer);
+        var data = GetData(response);
         return new EmailContact(
             new Qid(CollectionsUtil.GetLongOrThrow(data, "qid")),
             CollectionsUtil.GetStringOrThrow(data, "email"),
             CollectionsUtil.GetStringOrThrow(data, "locale"));
     }
 
-    public static GetEmailVerificationStatusResponse ParseEmailVerificationStatus(Tree answer)
+    public static GetEmailVerificationStatusResponse ParseEmailVerificationStatus(JsonObject response)
     {
-        var data = DataOf(answer);
+        var data = GetData(response);
         return new GetEmailVerificationStatusResponse(
             CollectionsUtil.GetBoolOrThrow(data, "verified"),
             CollectionsUtil.GetStringOrThrow(data, "email"),
@@ -26,28 +26,36 @@ public static partial class MessagingUtil
             CollectionsUtil.GetString(data, "new_email", null));
     }
 
-    public static GetCampaignStatusResponse ParseCampaignStatus(Tree answer) => new(
-        CollectionsUtil.GetDictionary(DataOf(answer), "campaigns_status", null)
+    public static GetCampaignStatusResponse ParseCampaignStatus(JsonObject response) => new(
+        CollectionsUtil.GetDictionary(GetData(response), "campaigns_status", null)
             ?.ToDictionary(static campaign => campaign.Key, static campaign => ConvertInvariant.ToInt32(campaign.Value)));
 
-    public static IamContact ParseIamContact(Tree answer)
+    public static IamContact ParseIamContact(JsonObject response)
     {
-        var data = DataOf(answer);
+        var data = GetData(response);
         return new IamContact(new Qid(CollectionsUtil.GetLongOrThrow(data, "qid")), CollectionsUtil.GetStringOrThrow(data, "id"));
     }
 
-    public static GetIamMessagesResponse ParseGetIamMessagesResponse(Tree answer, Core.Platform.Platform platform)
+    public static GetIamMessagesResponse ParseGetIamMessagesResponse(JsonObject response, Core.Platform.Platform platform)
     {
-        var (data, device) = (DataOf(answer), GetPlatformString(platform));
-        List<IamMessagePayload> Read(string list) => ParseIamMessagesPayload(CollectionsUtil.GetList(data, list, null) ?? [], device);
-        var (news, newsForAll) = (Read("newsfeed"), Read("newsfeed_global"));
-        return new GetIamMessagesResponse(Read("iam"), Read("iam_global"), news, newsForAll);
+        var data = GetData(response);
+        var platformName = GetPlatformString(platform);
+        var newsFeed = ReadMessages("newsfeed");
+        var newsFeedGlobal = ReadMessages("newsfeed_global");
+        var inAppMessages = ReadMessages("iam");
+        var inAppMessagesGlobal = ReadMessages("iam_global");
+        return new GetIamMessagesResponse(inAppMessages, inAppMessagesGlobal, newsFeed, newsFeedGlobal);
+
+        List<IamMessagePayload> ReadMessages(string listName) =>
+            ParseIamMessagesPayload(CollectionsUtil.GetList(data, listName, null) ?? [], platformName);
     }
 
     public static List<IamMessagePayload> ParseIamMessagesPayload(List<object?> list, string platform) =>
-        [.. list.OfType<Tree>().Select(message => IamMessagePayload.Parse(message, platform)).OfType<IamMessagePayload>()];
+        [.. list.OfType<JsonObject>().Select(message => IamMessagePayload.Parse(message, platform)).OfType<IamMessagePayload>()];
 
-    /// <summary>How messages name a device; only those for all devices reach one without a name.</summary>
+    /// <summary>
+    /// Returns the name of a platform in messages, or an empty text if the platform only receives messages for all platforms.
+    /// </summary>
     public static string GetPlatformString(Core.Platform.Platform platform) => platform switch
     {
         Core.Platform.Platform.iOS => "ios",
@@ -57,12 +65,12 @@ public static partial class MessagingUtil
         _ => "",
     };
 
-    public static GetIamMetadataResponse ParseGetIamMetadataResponse(Tree answer) =>
-        new([.. (CollectionsUtil.GetList(answer, "data", null) ?? []).OfType<Tree>().Select(ParseMetadata)]);
+    public static GetIamMetadataResponse ParseGetIamMetadataResponse(JsonObject response) =>
+        new([.. (CollectionsUtil.GetList(response, "data", null) ?? []).OfType<JsonObject>().Select(ParseMetadata)]);
 
-    internal static Tree DataOf(Tree answer) => CollectionsUtil.GetDictionaryOrThrow(answer, "data");
+    internal static JsonObject GetData(JsonObject response) => CollectionsUtil.GetDictionaryOrThrow(response, "data");
 
-    private static IamMetadataPayload ParseMetadata(Tree entry)
+    private static IamMetadataPayload ParseMetadata(JsonObject entry)
     {
         var status = CollectionsUtil.GetDictionary(entry, "read_status", null);
         return new IamMetadataPayload(

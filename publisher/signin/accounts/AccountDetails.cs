@@ -10,22 +10,22 @@ namespace Quenza.Authentication;
 /// <remarks>The JSON contains secrets. <see cref="ToString"/> omits them.</remarks>
 public sealed class AccountDetails : IEquatable<AccountDetails>
 {
-    private static readonly RecordForm<AccountDetails> Serializer = new RecordForm<AccountDetails>("AccountDetails")
-        .Part(
+    private static readonly JsonMapping<AccountDetails> Serializer = new JsonMapping<AccountDetails>("AccountDetails")
+        .Custom(
             "install_credentials",
             static record => record.InstallCredentials?.ToJson(),
             static (record, reader) => record.InstallCredentials = InstallCredentials.Parse(reader))
-        .Part(
+        .Custom(
             "game_account",
             static record => record.GameAccount?.ToJson(),
             static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
-        .Part("qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
-        .Part(
+        .Custom("qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
+        .Custom(
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
-        .Part("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
-        .Part(
+        .Custom("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
+        .Custom(
             "metadata",
             static record => record.Metadata == null ? null : new JsonFragment(Json.Serialize(record.Metadata)),
             static (record, reader) => record.Metadata = new(reader.ReadDictionary() ?? []));

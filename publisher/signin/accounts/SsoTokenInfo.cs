@@ -10,12 +10,12 @@ namespace Quenza.Authentication;
 /// <remarks><see cref="ToString"/> omits secrets.</remarks>
 public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
 {
-    private static readonly RecordForm<SsoTokenInfo> Serializer = new RecordForm<SsoTokenInfo>("SsoTokenInfo")
-        .Part(
+    private static readonly JsonMapping<SsoTokenInfo> Serializer = new JsonMapping<SsoTokenInfo>("SsoTokenInfo")
+        .Custom(
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
-        .Part("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader));
+        .Custom("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader));
 
     public SsoTokenInfo()
     {

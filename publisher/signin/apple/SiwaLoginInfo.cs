@@ -8,7 +8,7 @@ namespace Quenza.Authentication.SignInWithApple;
 /// </summary>
 public sealed record SiwaLoginInfo
 {
-    private static readonly RecordForm<SiwaLoginInfo> Serializer = new RecordForm<SiwaLoginInfo>("SiwaLoginInfo", isClosed: true)
+    private static readonly JsonMapping<SiwaLoginInfo> Serializer = new JsonMapping<SiwaLoginInfo>("SiwaLoginInfo", isWrittenByProgramOnly: true)
         .OptionalText("name", static record => NullIfEmpty(record.Name), static (record, name) => record.Name = NullIfEmpty(name))
         .OptionalText("mail", static record => NullIfEmpty(record.Email), static (record, email) => record.Email = NullIfEmpty(email))
         .OptionalText("userId", static record => NullIfEmpty(record.UserId), static (record, id) => record.UserId = NullIfEmpty(id))

@@ -6,8 +6,8 @@ namespace Quenza.Authentication.SignInWithApple;
 /// <summary>A sign-in with Apple and the token that the identity service issued for it.</summary>
 public sealed class SiwaQisLoginInfo
 {
-    private static readonly RecordForm<SiwaQisLoginInfo> Serializer = new RecordForm<SiwaQisLoginInfo>("SiwaQisLoginInfo", isClosed: true)
-        .Part(
+    private static readonly JsonMapping<SiwaQisLoginInfo> Serializer = new JsonMapping<SiwaQisLoginInfo>("SiwaQisLoginInfo", isWrittenByProgramOnly: true)
+        .Custom(
             "loginInfo",
             static record => record.LoginInfo?.ToJson(),
             static (record, reader) => record.LoginInfo = SiwaLoginInfo.Parse(reader))

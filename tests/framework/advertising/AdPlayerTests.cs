@@ -31,7 +31,7 @@ public sealed class AdPlayerTests : BridgeTest
         Await(() => ads.HasReportedInitialization);
         Assert.Equal("7", Known);
 
-        ((QIdentityService)Service<IQIdentityService>()).Migrator!.BecomeQIdentityUser();
+        ((QIdentityService)Service<IQIdentityService>()).Migrator!.MarkAsQIdentityUser();
         AssertFollows();
         Assert.True(Await(qdk.Qdk!.Get<AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
         AssertFollows();

@@ -227,14 +227,14 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     /// <summary>They are about the installation, the login, two visits, and three about where the player comes from.</summary>
-    private static bool HasFirstStartAllAnswers() => UploadJournal.Read().Length == 7;
+    private static bool HasFirstStartAllAnswers() => UploadLog.Read().Length == 7;
 
     private HeadlessHost Start(DateTimeOffset? now)
     {
         var host = new HeadlessHost(dataFolder: _folder);
         host.Now = now ?? host.Now;
         WebGateway.Handler = _road = new Road(_world);
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
         return host;
@@ -260,7 +260,7 @@ public sealed class AnalyticsTests : IDisposable
     private void BeginAgain(bool isHeld = false, bool isKilled = false)
     {
         _road.Close();
-        Await(() => UploadJournal.Read().Length == _road.Asked);
+        Await(() => UploadLog.Read().Length == _road.Asked);
         var now = _host.Now;
         var preferences = Path.Combine(_folder, "preferences");
         var saved = isKilled ? AtomicFile.ReadBytes(preferences) : null;

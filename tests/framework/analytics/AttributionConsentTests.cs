@@ -86,7 +86,7 @@ public sealed class AttributionConsentTests : IDisposable
         var gate = new GrownUps(new ConsentKeeper { IsApplicable = true }) { IsHeld = true };
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
         ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm").PutData("AppsFlyerDevKey", "key");
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
             (typeof(IKRVNCoreComplianceService), static () => new KRVNCoreComplianceService()),
@@ -105,7 +105,7 @@ public sealed class AttributionConsentTests : IDisposable
 
     private static bool Begin(IComplianceAdapter adapter, Action decide)
     {
-        ServiceUtils.LoadMissing((typeof(IComplianceService), () => new GrownUps(adapter)));
+        ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new GrownUps(adapter)));
         var (compliance, isResolved) = (new AppsflyerCompliance(), false);
         compliance.WhenResolved(() => isResolved = true);
         compliance.Initialize();

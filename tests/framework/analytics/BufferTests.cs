@@ -184,7 +184,7 @@ public sealed class BufferTests : NetworkTest
         other.Open();
         using var hold = other.BeginTransaction();
         Send([.. Enumerable.Range(0, 20).Select(static i => $"{i}")]);
-        _buffer.DeleteAtEnd();
+        _buffer.DeleteDatabaseOnClose();
         _buffer.DestroyBuffer();
         Assert.True(SpinWait.SpinUntil(() => !File.Exists(Database), TimeSpan.FromSeconds(10)));
     }
@@ -295,7 +295,7 @@ public sealed class BufferTests : NetworkTest
     public void AnOldFileInUseIsTakenOverAtTheNextStart()
     {
         var file = Path.Combine(Host.DataFolder, "events");
-        EventLines.Write(file, [Named("old")]);
+        EventFile.Write(file, [Named("old")]);
         using (new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
             Restart();
@@ -348,8 +348,8 @@ public sealed class BufferTests : NetworkTest
         Await(() => _collector.Asked.Contains("b"));
         buffer.Send(Named("late"));
         buffer.DestroyBuffer();
-        Assert.Equal(["b", "c", "late"], EventLines.Read(file).Select(static ev => ev.d!["ev"]));
-        Assert.Equal("0", EventLines.Read(file)[0].p!["o"]);
+        Assert.Equal(["b", "c", "late"], EventFile.Read(file).Select(static ev => ev.d!["ev"]));
+        Assert.Equal("0", EventFile.Read(file)[0].p!["o"]);
 
         File.WriteAllText(file, "moo\n" + File.ReadAllText(file));
         _collector.Answer = static _ => Collector.Reply.Accepts;
@@ -371,9 +371,9 @@ public sealed class BufferTests : NetworkTest
         flood.d!["app_version"] = "8.3.1";
         foreach (var left in (string[][])[["tap"], ["asset_bundle_download", "tap"]])
         {
-            EventLines.Write(file, [flood, Named("tap")]);
+            EventFile.Write(file, [flood, Named("tap")]);
             new BufferAsyncThreadOptimizedWithTAVRU4275Fix("older", _config, scene, _collector).DestroyBuffer();
-            Assert.Equal(left, EventLines.Read(file).Select(static ev => ev.d!["ev"]));
+            Assert.Equal(left, EventFile.Read(file).Select(static ev => ev.d!["ev"]));
         }
     }
 

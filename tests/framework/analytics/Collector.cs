@@ -5,9 +5,9 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 namespace Framework.Tests.Analytics;
 
 /// <summary>Answers uploads as the test says.</summary>
-internal sealed class Collector : IHttpAdapter, IRefusalReporter
+internal sealed class Collector : IHttpAdapter, IRejectionReporter
 {
-    public event Action<long>? OnRefused;
+    public event Action<long>? OnRejected;
 
     public enum Reply
     {
@@ -36,7 +36,7 @@ internal sealed class Collector : IHttpAdapter, IRefusalReporter
                 onSuccess(uid);
                 break;
             case Reply.Refuses:
-                OnRefused?.Invoke(uid);
+                OnRejected?.Invoke(uid);
                 onFailure(uid);
                 break;
             case Reply.IsAway:

@@ -84,7 +84,7 @@ public abstract class BridgeTest : NetworkTest
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "farm");
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", App);
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
     }

@@ -48,7 +48,7 @@ public sealed class IdentityLoginTests : BridgeTest
             {
                 Delay = static _ => Task.CompletedTask;
                 await Task.Yield();
-                MainThread.Post(static () => Identity.Migrator!.BecomeQIdentityUser());
+                MainThread.Post(static () => Identity.Migrator!.MarkAsQIdentityUser());
             }
         };
         var login = Qdk.Login();
@@ -141,7 +141,7 @@ public sealed class IdentityLoginTests : BridgeTest
         Await(() => path == null ? Qdk.IsLoggedIn || Qdk.LastLoginError != null : isReached);
         var told = new List<string>();
         Service<IQidService>().OnChanged += (_, change) => told.Add($"{change.PreviousValue} {change.NewValue}");
-        Identity.Migrator!.BecomeQIdentityUser();
+        Identity.Migrator!.MarkAsQIdentityUser();
         Assert.Equal((null, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
 
         answer.SetResult();
@@ -196,7 +196,7 @@ public sealed class IdentityLoginTests : BridgeTest
     {
         Assert.True(Ends().IsSuccessful);
         Fail(FaultKind.Refusing, "account/create", 1);
-        Identity.Migrator!.BecomeQIdentityUser();
+        Identity.Migrator!.MarkAsQIdentityUser();
         ComesByItself(static () => Service<IPersistencyService>().GetString("quenza_qid", null) == $"{Player}");
     }
 
@@ -234,7 +234,7 @@ public sealed class IdentityLoginTests : BridgeTest
         };
         var qid = (Qdk, Service<IQidService>()).Item2.GetAsync();
         Await(() => isReached);
-        Identity.Migrator!.BecomeQIdentityUser();
+        Identity.Migrator!.MarkAsQIdentityUser();
         Await(static () => Qdk.IsLoggedIn);
         answer.SetResult();
         Assert.Equal($"{Player}", Await(qid));

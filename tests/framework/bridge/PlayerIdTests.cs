@@ -36,7 +36,7 @@ public sealed class PlayerIdTests : BridgeTest
     [Theory]
     [InlineData("""{"USER":{"50":"a","18":"123"}}""", "123", null)]
     [InlineData("""{"USER":{"50":7,"18":"123"}}""", "123", "NetworkId (string) -> ID (string)")]
-    [InlineData("""{"USER":{"18":"../7"}}""", null, "The Qid in the response is no number.")]
+    [InlineData("""{"USER":{"18":"../7"}}""", null, "The Qid in the response is not a number.")]
     [InlineData("""{"USER":{"50":"a"}}""", null, "Network Id value cannot be found in response: 18")]
     [InlineData("""{"USER":null}""", null, "No Qid found in response.")]
     [InlineData("""{"somebody":{"18":"123"}}""", null, "Invalid response.")]

@@ -120,7 +120,7 @@ public sealed class QdkServiceTests : IDisposable
     {
         PlatformServices.Phone.Profile = isAmazon ? PhoneProfile.AmazonTablet : PhoneProfile.Tablet;
         var gate = new GrownUps { IsHeld = true };
-        ServiceUtils.LoadMissing((typeof(IComplianceService), () => gate));
+        ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => gate));
         var device = Start().Qdk!.Get<DeviceInfoBase>();
         _host.Run(1);
         Assert.DoesNotContain(PlatformServices.AdvertisingId.Value, AdvertisingIds());
@@ -190,7 +190,7 @@ public sealed class QdkServiceTests : IDisposable
             ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", appId);
         }
 
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
             (typeof(IQdkService), static () => new QdkService()));

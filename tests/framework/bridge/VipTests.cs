@@ -14,7 +14,7 @@ public sealed class VipTests : BridgeTest
     private const string Events = "/track/events";
     private const string Confidences = "/track/logEncryptAssociate";
 
-    public VipTests() => ServiceUtils.LoadMissing((typeof(IAnalyticsService), static () => new QuietAnalytics()));
+    public VipTests() => ServiceUtils.LoadMissingServices((typeof(IAnalyticsService), static () => new QuietAnalytics()));
 
     private static IQVipService Vips => ServiceUtils.LoadDependency<IQVipService, QVipService>();
 

@@ -29,7 +29,7 @@ public abstract class ComplianceTest : BridgeTest
         ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
         VPPAAdapter.RegisterPallixAttributeCallback();
         Compliance = new ComplianceService(delete);
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IKRVNCoreComplianceService), static () => new KRVNCoreComplianceService()),
             (typeof(IAnalyticsService), () => new Statistics(Events)),
             (typeof(IQdkService), static () => new QdkService()),

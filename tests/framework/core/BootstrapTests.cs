@@ -156,7 +156,7 @@ public sealed class BootstrapTests : IDisposable
         Preferences.DeleteAll();
         VXApp.Init(Config(new GameSettings()));
         _host.Run(60);
-        Assert.Equal("failed: There is a question for you that could not be shown.", _events.Distinct().Single());
+        Assert.Equal("failed: A question that you must answer could not be shown.", _events.Distinct().Single());
 
         factory.AreDialogsBroken = false;
         VXApp.Retry();
@@ -172,9 +172,9 @@ public sealed class BootstrapTests : IDisposable
     {
         VXApp.Init(Config(new GameSettings()));
         SceneObject.Find("AppTrackingTransparency")!.Destroy();
-        var first = VXApp.WhenServersHadTime(hasAnswers: false);
+        var first = VXApp.WaitForServerTimeout(hasStoredResponses: false);
         _host.Run(2);
-        var second = VXApp.WhenServersHadTime(hasAnswers: true);
+        var second = VXApp.WaitForServerTimeout(hasStoredResponses: true);
         _host.PauseFor(TimeSpan.FromMinutes(1));
         _host.Run(0.9);
         Assert.False(second.IsCompleted);
@@ -182,11 +182,11 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal((false, true), (first.IsCompleted, second.IsCompleted));
         _host.Run(7);
         Assert.True(first.IsCompleted);
-        Assert.True(VXApp.WhenServersHadTime(hasAnswers: false).IsCompleted);
+        Assert.True(VXApp.WaitForServerTimeout(hasStoredResponses: false).IsCompleted);
 
         _host.Run(15);
         Assert.True(VXApp.Initialized);
-        var later = VXApp.WhenServersHadTime(hasAnswers: true);
+        var later = VXApp.WaitForServerTimeout(hasStoredResponses: true);
         _host.Run(2.9);
         Assert.False(later.IsCompleted);
     }

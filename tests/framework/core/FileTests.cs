@@ -72,13 +72,13 @@ public sealed class FileTests : IDisposable
     {
         var root = Path.GetPathRoot(_host.DataFolder)!;
         var above = Path.Combine([_host.DataFolder, .. Enumerable.Repeat("..", 20)]);
-        Assert.All([root, root + ".", above], static path => Assert.True(FileSystem.IsRoot(path)));
-        Assert.False(FileSystem.IsRoot(_host.DataFolder));
+        Assert.All([root, root + ".", above], static path => Assert.True(FileSystem.IsRootFolder(path)));
+        Assert.False(FileSystem.IsRootFolder(_host.DataFolder));
 
         Wine.SkipHere("it makes no links.");
         Directory.CreateSymbolicLink(In("link"), root);
         Directory.CreateSymbolicLink(In("link to link"), In("link"));
-        Assert.True(FileSystem.IsRoot(In("link to link")));
+        Assert.True(FileSystem.IsRootFolder(In("link to link")));
     }
 
     [Theory]

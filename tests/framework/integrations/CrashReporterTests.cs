@@ -127,7 +127,7 @@ public sealed class CrashReporterTests : IDisposable
     private static ICrashReporterService Load(AdapterNames adapter, ICrashReporterAdapterOptions options)
     {
         ContextBuilder.Create().BeginContext(Keys.Name).PutData(Keys.KeyAdapter, adapter).PutData(Keys.KeyAdapterOptions, options);
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])), (typeof(IUserService), static () => new UserService()));
         return ServiceUtils.LoadDependency<ICrashReporterService, CrashReporterService>();
     }

@@ -63,7 +63,7 @@ public sealed class FirebaseTests : IDisposable
 
     private FirebaseService Load(ConsentKeeper keeper, Action<FirebaseInitializationError>? onError = null)
     {
-        ServiceUtils.LoadMissing((typeof(IComplianceService), () => new GrownUps(keeper)));
+        ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new GrownUps(keeper)));
         var service = new FirebaseService();
         service.OnInitializationError += onError;
         ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>(service);

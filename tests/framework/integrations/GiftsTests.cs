@@ -178,7 +178,7 @@ public sealed class GiftsTests : StudioClientTest
     [InlineData(Environment.Production, "https://crm.vrelworks.example/v1/redeem/gift")]
     public void EachEnvironmentHasItsAddress(Environment environment, string address)
     {
-        ApplicationInfo.Use(new Program(environment));
+        ApplicationInfo.ReplaceApplicationInfo(new Program(environment));
         var door = new OneAnswer("{}");
         WebGateway.Handler = door;
         Collect("MR_PROMO");

@@ -27,7 +27,7 @@ public sealed class LookupTests : NetworkTest
         WebGateway.Handler = _world.CreateHandler();
         _world.Records<object>("lookup").Set("farm/a b/hay?", new { text = "2026-03-02T09:00:00Z", price = 7 });
         _world.Records<object>("lookup").Set("farm/a b/straw", new { price = "dear" });
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
             (typeof(ITaskSchedulerService), static () => new TaskSchedulerService()),

@@ -16,7 +16,7 @@ public sealed class NotificationServiceTests : IDisposable
 
     public NotificationServiceTests()
     {
-        ServiceUtils.LoadMissing((typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])));
+        ServiceUtils.LoadMissingServices((typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])));
         _service.Initialization();
     }
 
@@ -41,7 +41,7 @@ public sealed class NotificationServiceTests : IDisposable
         Assert.Equal(answer == PermissionResult.Granted, _service.IsAskedPermission);
 
         _service.Schedule(Reminder(7, "orders"));
-        _service.Schedule(Reminder(MobileNotificationBuilder.AnyId, "later"));
+        _service.Schedule(Reminder(MobileNotificationBuilder.AutomaticId, "later"));
         Assert.Equal(["1 later", "7 orders"], Planned);
     }
 

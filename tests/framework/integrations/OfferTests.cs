@@ -89,7 +89,7 @@ public sealed class OfferTests : StudioClientTest
     [InlineData(Environment.Test, "moon", "development")]
     public void PlayersGetOnlyWhatIsMeantForThem(Environment environment, string? wanted, string expected)
     {
-        ApplicationInfo.Use(new Program(environment));
+        ApplicationInfo.ReplaceApplicationInfo(new Program(environment));
         Assert.Equal(expected, QuenzaPallixFactory.Create(App, "3", wanted).GetCurrentEnvironment());
         Assert.Equal(expected, new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), wanted).GetCurrentEnvironment());
     }

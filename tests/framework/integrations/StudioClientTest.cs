@@ -25,7 +25,7 @@ public abstract class StudioClientTest : NetworkTest
         World = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
         WebGateway.Handler = World.CreateHandler();
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
             (typeof(IAnalyticsService), () => new Ear(Events)));

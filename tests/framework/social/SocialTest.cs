@@ -28,8 +28,8 @@ public abstract class SocialTest : BridgeTest
             Restart();
         }
 
-        ServiceUtils.LoadMissing((typeof(IKRVNCoreComplianceService), () => new Compliance(this)));
-        ServiceUtils.LoadMissing((typeof(IFacebookService), () => new FacebookService(permissions, null, false)));
+        ServiceUtils.LoadMissingServices((typeof(IKRVNCoreComplianceService), () => new Compliance(this)));
+        ServiceUtils.LoadMissingServices((typeof(IFacebookService), () => new FacebookService(permissions, null, false)));
         Facebook.Initialize();
         Await(() => PlatformServices.SocialNetwork.IsInitialized);
         return Facebook;

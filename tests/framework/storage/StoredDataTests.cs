@@ -110,7 +110,7 @@ public sealed class StoredDataTests : IDisposable
     public void TheProgressOfPurchasesIsKept() => CheckStoredText(
         "store_purchase_journal",
         """{"Begun":["corn"],"Open":{"t1":true},"Closed":["t0"]}""",
-        static storage => new PurchaseJournal(storage).AddAttempt("milk"));
+        static storage => new PurchaseJournal(storage).AddPurchaseAttempt("milk"));
 
     [Fact]
     public void PurchasesThatWaitForApprovalAreKept() => CheckStoredText(

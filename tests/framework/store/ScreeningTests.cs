@@ -54,7 +54,7 @@ public sealed class ScreeningTests : BridgeTest
 
     private ScreenData? Screen()
     {
-        ServiceUtils.LoadMissing((typeof(IAnalyticsService), () => _reports), (typeof(IQidService), () => _player));
+        ServiceUtils.LoadMissingServices((typeof(IAnalyticsService), () => _reports), (typeof(IQidService), () => _player));
         return Await(ServiceUtils.LoadDependency<IVIAPService, VIAPService>().ScreenAsync());
     }
 

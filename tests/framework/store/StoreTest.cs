@@ -71,7 +71,7 @@ public abstract class StoreTest : IDisposable
     private void Begin()
     {
         PlatformServices.Shop = Shop;
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IAnalyticsService), () => new Reports(this)),
             (typeof(IVIAPService), () => new Screener(this)),

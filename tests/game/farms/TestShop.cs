@@ -61,7 +61,7 @@ internal sealed class TestShop : IShop, IOpenShop
     public void InstallWithGold()
     {
         Install();
-        ServiceUtils.WhenReady<IFacebookService>(static _ => ServiceUtils.LoadMissing(
+        ServiceUtils.WhenReady<IFacebookService>(static _ => ServiceUtils.LoadMissingServices(
             (typeof(IStoreService), static () => new StoreService()),
             (typeof(IPurchaseHandlerService), static () => new PurchaseHandlerService()),
             (typeof(IStore), static () => new IAPStoreServiceAdapter(new Goods()))));

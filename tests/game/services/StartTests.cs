@@ -120,7 +120,7 @@ public sealed class StartTests
         using var host = StartOnASilentDevice();
         host.Run(1);
         var attempts = 0;
-        VXApp.Attempt("The well is dry.", () =>
+        VXApp.RunStartupStep("The well is dry.", () =>
         {
             attempts++;
             throw new InvalidOperationException();

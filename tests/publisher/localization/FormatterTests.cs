@@ -52,7 +52,7 @@ public class FormatterTests : KernelTest
     [Fact]
     public void EveryLanguageHasEveryForm()
     {
-        foreach (var code in LocaleSamples.Codes)
+        foreach (var code in LocaleSamples.LocaleCodes)
         {
             var formatter = Formatter(code);
             foreach (var flags in from wording in new[] { "", "-", "+", "#", "%" } from unit in "yMwdhms" select wording + unit)
@@ -61,7 +61,7 @@ public class FormatterTests : KernelTest
                 Assert.All([60, 3600, 86_400, 604_800, 2_592_000], unit => Assert.DoesNotContain('{', formatter.formatRelativeTime(2 * unit, flags)));
             }
 
-            Assert.Equal(11, LocaleSamples.For(code).Count);
+            Assert.Equal(11, LocaleSamples.GetSamples(code).Count);
         }
     }
 

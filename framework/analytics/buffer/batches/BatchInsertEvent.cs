@@ -2,23 +2,23 @@ using Microsoft.Data.Sqlite;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Inserts rows one by one with the same prepared statement.</summary>
+/// <summary>Inserts rows one at a time with the same prepared statement.</summary>
 public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
 {
     protected BatchInsert(VBufferStorageSqlite bufferStorage, string sql)
         : base(bufferStorage, sql) => Command = bufferStorage.BuildQuery(sql, null);
 
-    /// <summary>Whether a row is set that was not inserted yet.</summary>
-    protected bool QueryCanExecuteSafely { get; set; }
+    /// <summary>Whether the values of a new row are set but not inserted yet.</summary>
+    protected bool HasNewRow { get; set; }
 
     public override int Execute()
     {
-        if (Command == null || !QueryCanExecuteSafely)
+        if (Command == null || !HasNewRow)
         {
             return -1;
         }
 
-        QueryCanExecuteSafely = false;
+        HasNewRow = false;
         try
         {
             Command.Transaction = BufferStorage.Transaction;
@@ -36,8 +36,8 @@ public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
 public sealed class BatchInsertEvent(VBufferStorageSqlite bufferStorage)
     : BatchInsert(bufferStorage, VBufferStorageSqliteConsts.QueryInsertEvent_CData_CDatelineUtc), IBatchInsertEvent
 {
-    private SqliteParameter? _data;
-    private SqliteParameter? _dateline;
+    private SqliteParameter? _dataParameter;
+    private SqliteParameter? _datelineParameter;
 
     public void SetEvent(Event ev, long dateTimeUtc) => SetEvent(BufferStorage.SerializeEvent(ev), dateTimeUtc);
 
@@ -48,10 +48,11 @@ public sealed class BatchInsertEvent(VBufferStorageSqlite bufferStorage)
             return;
         }
 
-        _data ??= Command.Parameters.Add("@data", SqliteType.Text);
-        _dateline ??= Command.Parameters.Add("@dateline_utc", SqliteType.Integer);
-        (_data.Value, _dateline.Value) = (serializedAndEncryptedEvent, dateTimeUtc);
-        QueryCanExecuteSafely = true;
+        _dataParameter ??= Command.Parameters.Add("@data", SqliteType.Text);
+        _datelineParameter ??= Command.Parameters.Add("@dateline_utc", SqliteType.Integer);
+        _dataParameter.Value = serializedAndEncryptedEvent;
+        _datelineParameter.Value = dateTimeUtc;
+        HasNewRow = true;
     }
 }
 
@@ -59,7 +60,7 @@ public static class BatchEventFactory
 {
     public static BatchInsertEvent CreateBatchInsertEvent(VBufferStorageSqlite storage) => new(storage);
 
-    /// <param name="storage">Whose events they are.</param>
-    /// <param name="sql">Names the events by "@id".</param>
+    /// <summary>Creates a statement that runs for a list of event IDs.</summary>
+    /// <param name="sql">An SQL statement that contains the event IDs as "@id".</param>
     public static BatchQueryEvent CreateBatchQueryEvent(VBufferStorageSqlite storage, string sql) => new(storage, sql);
 }

@@ -3,14 +3,14 @@ using Microsoft.Data.Sqlite;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Runs one statement over many values: a parameter with several of them becomes a list of parameters.</summary>
+/// <summary>Runs one SQL statement for many values. A parameter with several values is expanded to a list of parameters.</summary>
 public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql) : BatchSqlProcessor(bufferStorage, sql), IBatchQuery
 {
-    private readonly OrderedDictionary<string, List<object>> _data = [];
+    private readonly OrderedDictionary<string, List<object>> _valuesByParameter = [];
 
-    public override int Execute() => Run(static command => command.ExecuteNonQuery());
+    public override int Execute() => ExecuteExpanded(static command => command.ExecuteNonQuery());
 
-    public int Execute(Action<SqliteDataReader> onRow) => Run(command =>
+    public int Execute(Action<SqliteDataReader> onRow) => ExecuteExpanded(command =>
     {
         using var reader = command.ExecuteReader();
         while (reader.Read())
@@ -23,25 +23,26 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
 
     protected void AddValue(string name, object value)
     {
-        if (!_data.TryGetValue(name, out var values))
+        if (!_valuesByParameter.TryGetValue(name, out var values))
         {
-            _data.Add(name, values = []);
+            values = [];
+            _valuesByParameter.Add(name, values);
         }
 
         values.Add(value);
     }
 
-    private int Run(Func<SqliteCommand, int> execute)
+    private int ExecuteExpanded(Func<SqliteCommand, int> execute)
     {
-        if (_data.Count == 0)
+        if (_valuesByParameter.Count == 0)
         {
             return -1;
         }
 
-        var (expanded, parameters) = Expand();
+        var (expandedSql, parameters) = ExpandParameterLists();
         try
         {
-            using var command = BufferStorage.BuildQuery(expanded, all => parameters.ForEach(parameter => all.Add(parameter)));
+            using var command = BufferStorage.BuildQuery(expandedSql, commandParameters => commandParameters.AddRange(parameters));
             var affected = execute(command!);
             TotalAffected += Math.Max(0, affected);
             return affected;
@@ -51,17 +52,18 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
             Logger.Error(
                 "An exception occurred while executing batch edit: '{0}', FinalSQL='{1}', SQL='{2}', ParameterCount={3}",
                 e.Message,
-                expanded,
+                expandedSql,
                 Sql,
                 parameters.Count);
             return -1;
         }
     }
 
-    private (string Sql, List<SqliteParameter> Parameters) Expand()
+    private (string Sql, List<SqliteParameter> Parameters) ExpandParameterLists()
     {
-        var (expanded, parameters) = (Sql, new List<SqliteParameter>());
-        foreach (var (name, values) in _data)
+        var expandedSql = Sql;
+        var parameters = new List<SqliteParameter>();
+        foreach (var (name, values) in _valuesByParameter)
         {
             if (values.Count == 1)
             {
@@ -69,12 +71,13 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
                 continue;
             }
 
-            var names = values.Select((_, i) => $"{name}{i}").ToArray();
-            expanded = Regex.Replace(expanded, Regex.Escape(name) + "(?![A-Za-z0-9_])", string.Join(", ", names));
-            parameters.AddRange(values.Select((value, i) => new SqliteParameter(names[i], value)));
+            var numberedNames = values.Select((_, i) => $"{name}{i}").ToArray();
+            var wholeName = Regex.Escape(name) + "(?![A-Za-z0-9_])";
+            expandedSql = Regex.Replace(expandedSql, wholeName, string.Join(", ", numberedNames));
+            parameters.AddRange(values.Select((value, i) => new SqliteParameter(numberedNames[i], value)));
         }
 
-        return (expanded, parameters);
+        return (expandedSql, parameters);
     }
 }
 

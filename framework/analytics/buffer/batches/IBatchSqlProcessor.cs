@@ -2,7 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>One statement for many rows.</summary>
+/// <summary>Runs one SQL statement for many rows.</summary>
 public interface IBatchSqlProcessor
 {
     long TotalAffected { get; }
@@ -13,7 +13,8 @@ public interface IBatchSqlProcessor
 
     void CommitTransaction();
 
-    /// <returns>The changed rows; -1 when nothing could be done.</returns>
+    /// <summary>Runs the statement.</summary>
+    /// <returns>The number of changed rows, or -1 on failure.</returns>
     int Execute();
 }
 
@@ -28,7 +29,7 @@ public interface IBatchInsertEvent
 
 public interface IBatchQuery
 {
-    /// <summary>Calls back with each row.</summary>
+    /// <summary>Runs the query and calls <paramref name="onRow"/> for each row.</summary>
     int Execute(Action<SqliteDataReader> onRow);
 }
 

@@ -4,16 +4,16 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>Drops, once for each installation, the flood of events about loaded assets that some old versions have left behind.</summary>
+/// <summary>Deletes the many events about loaded assets that some old versions left behind. This happens once per installation.</summary>
 public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
     : LineFileBuffer(bufferFile, config, adapter, httpAdapter, "Analytics Buffer Optimized")
 {
     private const string CleanUpKey = "TAVRU_4275_cleanup_completed";
 
-    private static readonly string[] Names = ["asset_bundle_load", "asset_bundle_download"];
-    private static readonly string[] Versions = ["8.2.0", "8.3.0", "8.3.1", "8.3.2"];
+    private static readonly string[] AssetEventNames = ["asset_bundle_load", "asset_bundle_download"];
+    private static readonly string[] AffectedVersions = ["8.2.0", "8.3.0", "8.3.1", "8.3.2"];
 
-    protected override void CleanUp(List<Event> loaded, Action write)
+    protected override void CleanUp(List<Event> events, Action writeFile)
     {
         var persistency = ServiceLocator.Instance.GetService<IPersistencyService>();
         if (persistency.GetBool(CleanUpKey, false))
@@ -21,13 +21,15 @@ public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile
             return;
         }
 
-        if (loaded.RemoveAll(static ev => Has(ev, "ev", Names) && Has(ev, "app_version", Versions)) > 0)
+        var removedCount = events.RemoveAll(
+            static ev => HasAnyValue(ev, "ev", AssetEventNames) && HasAnyValue(ev, "app_version", AffectedVersions));
+        if (removedCount > 0)
         {
-            write();
+            writeFile();
         }
 
-        persistency.SetBool(CleanUpKey, true, true);
+        persistency.SetBool(CleanUpKey, true, flush: true);
     }
 
-    private static bool Has(Event ev, string key, string[] values) => ev.d?.TryGetValue(key, out var value) == true && values.Contains(value);
+    private static bool HasAnyValue(Event ev, string key, string[] values) => ev.d?.TryGetValue(key, out var value) == true && values.Contains(value);
 }

@@ -8,11 +8,11 @@ public enum BufferTaskType
     Send = 3,
 }
 
-/// <summary>Something for the worker of a buffer to do.</summary>
+/// <summary>A task for the worker thread of a buffer.</summary>
 public sealed class BufferTask(BufferTaskType type, Event? actionEvent)
 {
     public BufferTaskType Type { get; } = type;
 
-    /// <summary>What is added; none for everything else.</summary>
+    /// <summary>The event to add, or null for other task types.</summary>
     public Event? TaskEvent { get; } = actionEvent;
 }

@@ -9,13 +9,13 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
-/// Keeps events in memory and in one file of encrypted lines. A worker changes both; the main thread sends the oldest event, and the next
-/// one once that has been accepted.
+/// Stores events in memory and in a file with one encrypted event per line. A worker thread updates both. The main thread sends the oldest
+/// event, and the next one after the collector has accepted it.
 /// </summary>
 public abstract class LineFileBuffer : AbstractBuffer
 {
-    private const int Pause = 16;
-    private static LineFileBuffer? _running;
+    private const int TaskIntervalMilliseconds = 16;
+    private static LineFileBuffer? _runningBuffer;
 
     private readonly Logger _logger;
     private readonly string _filename;
@@ -24,37 +24,50 @@ public abstract class LineFileBuffer : AbstractBuffer
     private readonly ISceneAdapter _adapter;
     private readonly IHttpAdapter _httpAdapter;
     private readonly ConcurrentQueue<BufferTask> _taskQueue = [];
+
+    /// <summary>Tasks that arrived during an upload. They are queued when the upload has finished.</summary>
     private readonly ConcurrentQueue<BufferTask> _waitTaskQueue = [];
+
+    /// <summary>Tasks that follow a successful upload. They run before all others.</summary>
     private readonly ConcurrentQueue<BufferTask> _priorityTaskQueue = [];
-    private readonly object _wake = new();
+    private readonly object _workerSignal = new();
     private readonly Lock _syncLock = new();
     private readonly Thread _taskQueueThread;
-    private readonly Routine _routine;
-    private bool _isAwake = true;
+    private readonly Routine _sendRoutine;
+    private bool _isWorkerAwake = true;
     private volatile bool _queueRunning = true;
+
+    /// <summary>Whether an event is being uploaded.</summary>
     private volatile bool _isInProgress;
+
+    /// <summary>Whether the main thread has to send the oldest event. The worker thread waits until then.</summary>
     private volatile bool _processSendEventTask;
 
-    // Tests begin anew within one process, which would keep the worker of the run before.
-    static LineFileBuffer() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
+    // Tests restart the game within one process and must not keep the worker of the previous run.
+    static LineFileBuffer() => ProcessState.OnReset(static () => _runningBuffer?.DestroyBuffer());
 
     protected LineFileBuffer(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter, string? threadName = null)
     {
         _logger = Logger.Factory.Create(GetType());
         _logger.Info("Buffer created...");
         _filename = $"{PathProvider.persistentDataPath}/{bufferFile}";
-        (_config, _adapter, _httpAdapter) = (config, adapter, httpAdapter);
-        _buffer.AddRange(EventLines.Read(_filename));
+        _config = config;
+        _adapter = adapter;
+        _httpAdapter = httpAdapter;
+        _buffer.AddRange(EventFile.Read(_filename));
         CleanUp(_buffer, WriteToFile);
-        _running = this;
+        _runningBuffer = this;
         _taskQueueThread = ThreadUtils.RunOnThread(ProcessTaskQueue, threadName);
-        _routine = adapter.AttachCoroutine(SendWhenAsked());
+        _sendRoutine = adapter.AttachCoroutine(SendRequestedEvents());
     }
 
     public override void Send(Event ev)
     {
-        // The worker writes it down while the game may already use its maps again.
-        Enqueue(new BufferTask(BufferTaskType.Add, ev.Copy()), new BufferTask(BufferTaskType.Persist, null), new BufferTask(BufferTaskType.Send, null));
+        // Copies the event because callers may reuse its dictionaries before the worker thread writes it.
+        Enqueue(
+            new BufferTask(BufferTaskType.Add, ev.Copy()),
+            new BufferTask(BufferTaskType.Persist, null),
+            new BufferTask(BufferTaskType.Send, null));
     }
 
     public override void Persist() => Enqueue(new BufferTask(BufferTaskType.Persist, null));
@@ -76,24 +89,26 @@ public abstract class LineFileBuffer : AbstractBuffer
             return;
         }
 
-        (_isInProgress, _queueRunning, _running) = (false, false, null);
-        Wake();
+        _isInProgress = false;
+        _queueRunning = false;
+        _runningBuffer = null;
+        WakeWorker();
         _taskQueueThread.Join();
-        _adapter.DetachCoroutine(_routine);
-        EndWaiting();
+        _adapter.DetachCoroutine(_sendRoutine);
+        FinishUpload();
         while (!_priorityTaskQueue.IsEmpty || !_taskQueue.IsEmpty)
         {
-            ProcessNextTask(true);
+            ProcessNextTask(isClosing: true);
         }
 
         WriteToFile();
         _logger.Info("BufferTaskQueue destroyed after ticks: {0}", 0);
     }
 
-    /// <summary>Looks through what the last run has left, before anything is sent.</summary>
-    /// <param name="loaded">The events, the oldest first; what is taken out is not sent.</param>
-    /// <param name="write">Writes the rest to the file.</param>
-    protected virtual void CleanUp(List<Event> loaded, Action write)
+    /// <summary>Called with the events of the previous run before any event is sent. Derived classes can remove events from the list.</summary>
+    /// <param name="events">The events, oldest first. Removed events are not sent.</param>
+    /// <param name="writeFile">Writes the remaining events to the file.</param>
+    protected virtual void CleanUp(List<Event> events, Action writeFile)
     {
     }
 
@@ -109,34 +124,36 @@ public abstract class LineFileBuffer : AbstractBuffer
     {
         foreach (var task in tasks)
         {
-            (_isInProgress ? _waitTaskQueue : _taskQueue).Enqueue(task);
+            var queue = _isInProgress ? _waitTaskQueue : _taskQueue;
+            queue.Enqueue(task);
         }
 
-        Wake();
+        WakeWorker();
     }
 
     private void ProcessTaskQueue()
     {
         while (_queueRunning)
         {
-            lock (_wake)
+            lock (_workerSignal)
             {
-                while (!_isAwake)
+                while (!_isWorkerAwake)
                 {
-                    Monitor.Wait(_wake);
+                    Monitor.Wait(_workerSignal);
                 }
             }
 
-            ProcessNextTask(false);
+            ProcessNextTask(isClosing: false);
             if (_queueRunning)
             {
-                Thread.Sleep(Pause);
+                Thread.Sleep(TaskIntervalMilliseconds);
             }
         }
     }
 
-    /// <param name="draining">At the end nothing is sent any more, and the file is written once for all.</param>
-    private void ProcessNextTask(bool draining)
+    /// <summary>Runs the next task in the queue.</summary>
+    /// <param name="isClosing">Whether the buffer is closing. Then events are no longer sent, and the file is written once at the end.</param>
+    private void ProcessNextTask(bool isClosing)
     {
         if (_processSendEventTask)
         {
@@ -145,25 +162,25 @@ public abstract class LineFileBuffer : AbstractBuffer
 
         if (_priorityTaskQueue.TryDequeue(out var task) || _taskQueue.TryDequeue(out task))
         {
-            Process(task, draining);
+            RunTask(task, isClosing);
         }
 
-        lock (_wake)
+        lock (_workerSignal)
         {
-            _isAwake = draining || !_queueRunning || !_priorityTaskQueue.IsEmpty || HasPendingEvents();
+            _isWorkerAwake = isClosing || !_queueRunning || !_priorityTaskQueue.IsEmpty || HasPendingEvents();
         }
     }
 
-    private void Wake()
+    private void WakeWorker()
     {
-        lock (_wake)
+        lock (_workerSignal)
         {
-            _isAwake = true;
-            Monitor.Pulse(_wake);
+            _isWorkerAwake = true;
+            Monitor.Pulse(_workerSignal);
         }
     }
 
-    private void Process(BufferTask task, bool draining)
+    private void RunTask(BufferTask task, bool isClosing)
     {
         switch (task.Type)
         {
@@ -177,14 +194,17 @@ public abstract class LineFileBuffer : AbstractBuffer
             case BufferTaskType.RemoveHead:
                 lock (_buffer)
                 {
-                    _buffer.RemoveRange(0, Math.Min(1, _buffer.Count));
+                    if (_buffer.Count > 0)
+                    {
+                        _buffer.RemoveAt(0);
+                    }
                 }
 
                 break;
-            case BufferTaskType.Persist when !draining:
+            case BufferTaskType.Persist when !isClosing:
                 WriteToFile();
                 break;
-            case BufferTaskType.Send when !draining:
+            case BufferTaskType.Send when !isClosing:
                 _processSendEventTask = true;
                 break;
         }
@@ -200,11 +220,11 @@ public abstract class LineFileBuffer : AbstractBuffer
                 events = [.. _buffer];
             }
 
-            EventLines.Write(_filename, events);
+            EventFile.Write(_filename, events);
         }
     }
 
-    private IEnumerator SendWhenAsked()
+    private IEnumerator SendRequestedEvents()
     {
         while (_queueRunning)
         {
@@ -238,36 +258,38 @@ public abstract class LineFileBuffer : AbstractBuffer
         _config.SetSDKOnline();
         _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.RemoveHead, null));
         _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.Persist, null));
-        EndWaiting();
+        FinishUpload();
         KickQueue();
     }
 
-    /// <summary>Keeps the event that could not be sent, which is tried again with the next one.</summary>
+    /// <summary>Keeps the event in the buffer. The next call of <see cref="Send"/> starts another attempt.</summary>
     private void OnFailure(long uid)
     {
         _config.SetSDKOffline();
         lock (_buffer)
         {
-            // The worker may be writing the old one down.
-            if (_buffer.FirstOrDefault() is { p: not null } first)
+            if (_buffer.FirstOrDefault() is { p: not null } failedEvent)
             {
-                _buffer[0] = first.Copy();
-                _buffer[0].p![VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline] = VAConfig.AnalyticsEventPayloadValueClientOffline;
+                // Changes a copy, because the worker thread may be writing the original.
+                var updatedEvent = failedEvent.Copy();
+                EventUtils.AddOnlineStatusToPayload(updatedEvent, VAConfig.AnalyticsEventPayloadValueClientOffline);
+                _buffer[0] = updatedEvent;
             }
         }
 
-        EndWaiting();
+        FinishUpload();
     }
 
-    /// <summary>No upload is on its way or asked for: what came meanwhile is done now.</summary>
-    private void EndWaiting()
+    /// <summary>Marks the upload as finished and queues the tasks that arrived in the meantime.</summary>
+    private void FinishUpload()
     {
-        (_isInProgress, _processSendEventTask) = (false, false);
+        _isInProgress = false;
+        _processSendEventTask = false;
         while (_waitTaskQueue.TryDequeue(out var task))
         {
             _taskQueue.Enqueue(task);
         }
 
-        Wake();
+        WakeWorker();
     }
 }

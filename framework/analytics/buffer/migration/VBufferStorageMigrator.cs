@@ -11,8 +11,8 @@ public enum VFileShrinkBehavior
 }
 
 /// <summary>
-/// Moves the events of an old file into the database, the last line first. The file is cut only behind what the database holds for sure, so an
-/// end in between loses nothing, and repeats a hundred events at most.
+/// Moves the events of an older version's file into the database, starting with the last line. The file is truncated only after its events are
+/// committed, so a crash loses no event and repeats at most 100.
 /// </summary>
 public sealed class VBufferStorageMigrator : IDisposable
 {
@@ -20,24 +20,28 @@ public sealed class VBufferStorageMigrator : IDisposable
     private readonly VBufferStorageSqlite _bufferStorage;
     private readonly VFileMigrationUtils _fileMigrationUtils;
     private readonly VFileShrinkBehavior _fileShrinkBehavior;
-    private readonly bool _passesOverDamage;
-    private long _acceptedFrom = -1;
+    private readonly bool _skipsUnreadableLines;
 
-    /// <param name="fileName">The old file.</param>
-    /// <param name="bufferStorage">Gets the events.</param>
-    /// <param name="fileShrinkBehavior">How often the file is cut on the way.</param>
-    /// <param name="passesOverDamage">Whether a line that cannot be read is left out, instead of ending all.</param>
+    /// <summary>The position of the first migrated line in the file, or -1 if no line has been migrated. All later lines are done too.</summary>
+    private long _migratedFromPosition = -1;
+
+    /// <param name="fileName">The file of the older version.</param>
+    /// <param name="bufferStorage">The database that receives the events.</param>
+    /// <param name="fileShrinkBehavior">How often the file is truncated during the migration.</param>
+    /// <param name="skipUnreadableLines">Whether to skip unreadable lines. Otherwise, an unreadable line ends the migration.</param>
     public VBufferStorageMigrator(
-        string fileName, VBufferStorageSqlite bufferStorage, VFileShrinkBehavior fileShrinkBehavior, bool passesOverDamage = false)
+        string fileName, VBufferStorageSqlite bufferStorage, VFileShrinkBehavior fileShrinkBehavior, bool skipUnreadableLines = false)
     {
         _fileMigrationUtils = new VFileMigrationUtils(fileName);
-        (_bufferStorage, _fileShrinkBehavior, _passesOverDamage) = (bufferStorage, fileShrinkBehavior, passesOverDamage);
+        _bufferStorage = bufferStorage;
+        _fileShrinkBehavior = fileShrinkBehavior;
+        _skipsUnreadableLines = skipUnreadableLines;
         _logger.Debug("Legacy Buffer Shrink Behavior: {0}", fileShrinkBehavior);
     }
 
     public bool Exists => _fileMigrationUtils.Exists;
 
-    private int CutInterval => _fileShrinkBehavior switch
+    private int CommitInterval => _fileShrinkBehavior switch
     {
         VFileShrinkBehavior.AfterEachLineCaptured => 1,
         VFileShrinkBehavior.After100LinesCaptured => 100,
@@ -56,15 +60,15 @@ public sealed class VBufferStorageMigrator : IDisposable
         var watch = Stopwatch.StartNew();
         using var insert = _bufferStorage.PrepareEventBatchInsert();
         _bufferStorage.BeginTransaction();
-        var isRead = _fileMigrationUtils.ReadAllLinesReverseSync(line => Capture(line, insert));
-        var isKept = _bufferStorage.CommitTransaction();
+        var hasReadAllLines = _fileMigrationUtils.ReadAllLinesReverseSync(line => MigrateLine(line, insert));
+        var isCommitted = _bufferStorage.CommitTransaction();
         eventCount = _fileMigrationUtils.TotalValidEventProcessed;
-        if (isKept)
+        if (isCommitted)
         {
-            ShrinkLegacyBuffer(isRead ? 0 : _acceptedFrom);
+            ShrinkLegacyBuffer(hasReadAllLines ? 0 : _migratedFromPosition);
         }
 
-        var isSuccess = isRead && isKept;
+        var isSuccess = hasReadAllLines && isCommitted;
         if (isSuccess)
         {
             _logger.Debug(
@@ -84,7 +88,7 @@ public sealed class VBufferStorageMigrator : IDisposable
 
     public void Dispose() => _fileMigrationUtils.Dispose();
 
-    private VFileMigrationUtils.CaptureState Capture(string line, BatchInsertEvent insert)
+    private VFileMigrationUtils.CaptureState MigrateLine(string line, BatchInsertEvent insert)
     {
         line = line.Trim();
         if (line.Length == 0)
@@ -92,12 +96,12 @@ public sealed class VBufferStorageMigrator : IDisposable
             return VFileMigrationUtils.CaptureState.Skip;
         }
 
-        if (!_bufferStorage.TryUnserialize(line, out var ev))
+        if (!_bufferStorage.TryDeserializeEvent(line, out var ev))
         {
-            return _passesOverDamage ? VFileMigrationUtils.CaptureState.Skip : VFileMigrationUtils.CaptureState.Decline;
+            return _skipsUnreadableLines ? VFileMigrationUtils.CaptureState.Skip : VFileMigrationUtils.CaptureState.Decline;
         }
 
-        // Old versions also wrote events that were none.
+        // Old versions also wrote lines that contain no event.
         if (ev == null)
         {
             return VFileMigrationUtils.CaptureState.Skip;
@@ -109,15 +113,15 @@ public sealed class VBufferStorageMigrator : IDisposable
             return VFileMigrationUtils.CaptureState.Decline;
         }
 
-        _acceptedFrom = _fileMigrationUtils.Position;
-        if (_fileMigrationUtils.TotalLineProcessed % CutInterval == 0)
+        _migratedFromPosition = _fileMigrationUtils.Position;
+        if (_fileMigrationUtils.TotalLineProcessed % CommitInterval == 0)
         {
             if (!_bufferStorage.CommitTransaction())
             {
                 return VFileMigrationUtils.CaptureState.Decline;
             }
 
-            ShrinkLegacyBuffer(_acceptedFrom);
+            ShrinkLegacyBuffer(_migratedFromPosition);
             _bufferStorage.BeginTransaction();
         }
 

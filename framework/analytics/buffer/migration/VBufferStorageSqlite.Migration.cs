@@ -10,7 +10,7 @@ public enum VBufferSqliteMigrationState
     Failure = 3,
 }
 
-/// <summary>Takes over what older versions kept in a file.</summary>
+/// <content>Migrates events that older versions stored in a file.</content>
 public sealed partial class VBufferStorageSqlite
 {
     private string? _legacyBufferFilePath;
@@ -19,7 +19,7 @@ public sealed partial class VBufferStorageSqlite
 
     public void SetLegacyBufferFilePath(string path) => _legacyBufferFilePath = path;
 
-    /// <summary>Once for each installation; a failure is followed by another attempt at the next start.</summary>
+    /// <summary>Migrates the old file once per installation. A failed migration is repeated at the next start.</summary>
     public void RunMigrationIfNecessary()
     {
         if (!IsReady())
@@ -48,7 +48,7 @@ public sealed partial class VBufferStorageSqlite
         }
 
         _logger.Debug("Beginning for migration...");
-        using var migrator = new VBufferStorageMigrator(_legacyBufferFilePath!, this, VFileShrinkBehavior.After100LinesCaptured, passesOverDamage: dateline > 0);
+        using var migrator = new VBufferStorageMigrator(_legacyBufferFilePath!, this, VFileShrinkBehavior.After100LinesCaptured, skipUnreadableLines: dateline > 0);
         var isSuccess = migrator.TryMigrate(out var eventCount);
         if (isSuccess)
         {

@@ -4,7 +4,7 @@ using Disk = System.IO.File;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Reads a text file from its last line to its first, so that it can be cut meanwhile.</summary>
+/// <summary>Reads a text file from the last line to the first, so that the file can be truncated while it is read.</summary>
 public sealed class VFileMigrationUtils : IDisposable
 {
     private const int BufferLength = 1024;
@@ -24,19 +24,19 @@ public sealed class VFileMigrationUtils : IDisposable
         _logger.Debug("Legacy Buffer File exists for migration...");
     }
 
-    /// <summary>What becomes of a line.</summary>
+    /// <summary>The result of processing a line.</summary>
     public enum CaptureState
     {
         Accept = 0,
         Skip = 1,
 
-        /// <summary>Ends the reading.</summary>
+        /// <summary>The line could not be processed. Reading stops.</summary>
         Decline = 2,
     }
 
     public bool Exists => _readWriteFileStream != null;
 
-    /// <summary>Where the last captured line begins; -1 before the first.</summary>
+    /// <summary>The position in the file where the last processed line starts, or -1 if no line has been processed.</summary>
     public long Position { get; private set; } = -1;
 
     public long FileLength => _readWriteFileStream?.Length ?? 0;
@@ -45,7 +45,8 @@ public sealed class VFileMigrationUtils : IDisposable
 
     public int TotalValidEventProcessed { get; private set; }
 
-    /// <returns>Whether the reading came to the beginning of the file.</returns>
+    /// <summary>Calls <paramref name="onCaptureLine"/> for each line, starting with the last.</summary>
+    /// <returns>Whether the start of the file was reached.</returns>
     public bool ReadAllLinesReverseSync(Func<string, CaptureState> onCaptureLine)
     {
         if (_readWriteFileStream == null)
@@ -54,10 +55,12 @@ public sealed class VFileMigrationUtils : IDisposable
             return false;
         }
 
-        (_onCaptureLine, Position, TotalLineProcessed) = (onCaptureLine, -1, 0);
+        _onCaptureLine = onCaptureLine;
+        Position = -1;
+        TotalLineProcessed = 0;
         try
         {
-            return ReadChunks(_readWriteFileStream);
+            return ReadLinesBackwards(_readWriteFileStream);
         }
         catch (IOException e)
         {
@@ -66,7 +69,7 @@ public sealed class VFileMigrationUtils : IDisposable
         }
     }
 
-    /// <summary>Cuts the file to a length.</summary>
+    /// <summary>Truncates the file.</summary>
     public void Shrink(long length)
     {
         try
@@ -76,40 +79,42 @@ public sealed class VFileMigrationUtils : IDisposable
         }
         catch (IOException)
         {
-            // A longer file costs a repetition, no event.
+            // If the file stays longer, some events are migrated again, but none are lost.
         }
     }
 
     public void Dispose() => _readWriteFileStream?.Dispose();
 
-    private bool ReadChunks(FileStream file)
+    private bool ReadLinesBackwards(FileStream file)
     {
         var buffer = new byte[BufferLength];
-        for (var end = file.Length; end > 0;)
+        var end = file.Length;
+        while (end > 0)
         {
             var start = Math.Max(0, end - buffer.Length);
             var length = (int)(end - start);
             file.Position = start;
             file.ReadExactly(buffer, 0, length);
-            var (isRead, first) = CaptureWholeLines(buffer, start, length);
-            if (!isRead)
+            var (canContinue, firstLineIndex) = ProcessCompleteLines(buffer, start, length);
+            if (!canContinue)
             {
                 return false;
             }
 
-            if (first > 0)
+            if (firstLineIndex > 0)
             {
-                // What is left before the first whole line of this chunk, together with its line feed.
-                end = start + first;
+                // The next chunk ends before the first complete line of this one.
+                end = start + firstLineIndex;
             }
             else if (start == 0)
             {
-                // No line feed is left before it: the first line of the file.
+                // No line feed is left, so the chunk is the first line of the file.
                 Position = 0;
-                return CaptureLineFromBuffer(buffer, 0, first < 0 ? length : 0);
+                return CaptureLineFromBuffer(buffer, 0, length);
             }
             else
             {
+                // The line is longer than the buffer.
                 Array.Resize(ref buffer, buffer.Length * 2);
             }
         }
@@ -117,10 +122,15 @@ public sealed class VFileMigrationUtils : IDisposable
         return true;
     }
 
-    /// <returns>Whether to go on, and where the last captured line begins in the chunk; -1 when there was none.</returns>
-    private (bool IsRead, int First) CaptureWholeLines(byte[] buffer, long start, int length)
+    /// <summary>Processes the lines of a chunk that begin after a line feed, starting with the last.</summary>
+    /// <param name="start">The position of the chunk in the file.</param>
+    /// <returns>
+    /// Whether to continue reading, and the index in the buffer at which the first processed line begins, or -1 if no line was processed.
+    /// </returns>
+    private (bool CanContinue, int FirstLineIndex) ProcessCompleteLines(byte[] buffer, long start, int length)
     {
-        var (lineEnd, first) = (length, -1);
+        var lineEnd = length;
+        var firstLineIndex = -1;
         for (var i = length - 1; i >= 0; i--)
         {
             if (buffer[i] != (byte)'\n')
@@ -128,20 +138,22 @@ public sealed class VFileMigrationUtils : IDisposable
                 continue;
             }
 
-            if (i + 1 < lineEnd)
+            var lineStart = i + 1;
+            var isEmptyLine = lineStart >= lineEnd;
+            if (!isEmptyLine)
             {
-                first = i + 1;
-                Position = start + first;
-                if (!CaptureLineFromBuffer(buffer, first, lineEnd - first))
+                firstLineIndex = lineStart;
+                Position = start + lineStart;
+                if (!CaptureLineFromBuffer(buffer, lineStart, lineEnd - lineStart))
                 {
-                    return (false, first);
+                    return (false, firstLineIndex);
                 }
             }
 
             lineEnd = i;
         }
 
-        return (true, first);
+        return (true, firstLineIndex);
     }
 
     private bool CaptureLineFromBuffer(byte[] buffer, int offset, int length)
@@ -154,16 +166,14 @@ public sealed class VFileMigrationUtils : IDisposable
         TotalLineProcessed++;
         try
         {
-            switch (_onCaptureLine!(Encoding.UTF8.GetString(buffer, offset, length).TrimEnd('\n')))
+            var line = Encoding.UTF8.GetString(buffer, offset, length).TrimEnd('\n');
+            var result = _onCaptureLine!(line);
+            if (result == CaptureState.Accept)
             {
-                case CaptureState.Decline:
-                    return false;
-                case CaptureState.Accept:
-                    TotalValidEventProcessed++;
-                    break;
+                TotalValidEventProcessed++;
             }
 
-            return true;
+            return result != CaptureState.Decline;
         }
         catch (Exception e)
         {

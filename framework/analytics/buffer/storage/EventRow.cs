@@ -1,8 +1,7 @@
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>A stored event.</summary>
-/// <param name="EventId">Grows with each event.</param>
-/// <param name="Value">The event.</param>
-/// <param name="DatelineUtc">When it was stored, in seconds since 1970.</param>
-/// <param name="InCompleteProgress">Whether it was handed out before.</param>
+/// <summary>An event in the database.</summary>
+/// <param name="EventId">The ID of the row. Later events have higher IDs.</param>
+/// <param name="DatelineUtc">When the event was stored, in seconds since 1970.</param>
+/// <param name="InCompleteProgress">Whether the event was selected for sending before.</param>
 public sealed record EventRow(long EventId, Event Value, long DatelineUtc, bool InCompleteProgress);

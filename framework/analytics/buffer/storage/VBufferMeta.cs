@@ -5,7 +5,7 @@ using Consts = Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage.VBu
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Named settings of the database.</summary>
+/// <summary>Reads and writes named values in the event database.</summary>
 public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
 {
     private readonly Dictionary<string, object?> _cache = [];
@@ -29,43 +29,33 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
         return affected > 0;
     }
 
-    /// <param name="name">Of the setting.</param>
-    /// <param name="value">The default of its type when there is none.</param>
-    /// <param name="cached">Whether an earlier answer will do.</param>
+    /// <summary>Reads a value.</summary>
+    /// <param name="value">The value, or the default of its type if there is none.</param>
+    /// <param name="cached">Whether a cached value may be returned.</param>
     public bool TryGetValue<T>(string name, out T? value, bool cached)
     {
-        if (cached && _cache.TryGetValue(name, out var known))
+        if (cached && _cache.TryGetValue(name, out var cachedValue))
         {
-            value = (T?)known;
+            value = (T?)cachedValue;
             return true;
         }
 
-        object? stored = null;
-        bufferStorage.QueryRead(
-            Consts.QuerySelectMeta_CName,
-            parameters => parameters.AddWithValue("@name", name),
-            reader => stored = reader.IsDBNull(reader.GetOrdinal("value")) ? DBNull.Value : reader.GetFieldValue<byte[]>(reader.GetOrdinal("value")));
         value = default;
-        if (stored is not byte[] bytes)
+        if (ReadJson(name) is not { } json)
         {
-            if (stored != null)
-            {
-                _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, stored);
-            }
-
             return false;
         }
 
         try
         {
-            value = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(bytes));
+            value = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(json));
             _cache[name] = value;
             return true;
         }
         catch (JsonException e)
         {
             _logger.Error(
-                $"An exception occurred while deserializing the data for Meta Key '{name}'. Value={string.Join(", ", bytes)}: {e.Message}");
+                $"An exception occurred while deserializing the data for Meta Key '{name}'. Value={string.Join(", ", json)}: {e.Message}");
             return false;
         }
     }
@@ -87,4 +77,24 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     public bool IsMigrationSuccess() => GetValue(Consts.MetaKeyBoolMigrationSuccess, false);
 
     public bool SetMigrationSuccess(bool isSuccess) => SetValue(Consts.MetaKeyBoolMigrationSuccess, isSuccess);
+
+    /// <summary>Returns the stored JSON of a value in UTF-8, or null if there is none.</summary>
+    private byte[]? ReadJson(string name)
+    {
+        object? stored = null;
+        bufferStorage.QueryRead(
+            Consts.QuerySelectMeta_CName,
+            parameters => parameters.AddWithValue("@name", name),
+            reader =>
+            {
+                var column = reader.GetOrdinal("value");
+                stored = reader.IsDBNull(column) ? DBNull.Value : reader.GetFieldValue<byte[]>(column);
+            });
+        if (stored is DBNull)
+        {
+            _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, stored);
+        }
+
+        return stored as byte[];
+    }
 }

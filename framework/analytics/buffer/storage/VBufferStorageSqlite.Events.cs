@@ -1,12 +1,13 @@
+using Microsoft.Data.Sqlite;
 using Consts = Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage.VBufferStorageSqliteConsts;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>The stored events.</summary>
+/// <content>Reads and writes the stored events.</content>
 public sealed partial class VBufferStorageSqlite
 {
-    /// <summary>Rows that were found unreadable in this run; they stay where they are.</summary>
-    private readonly HashSet<long> _unreadable = [];
+    /// <summary>IDs of the rows that could not be read since the database was opened. The rows are not deleted.</summary>
+    private readonly HashSet<long> _unreadableEventIds = [];
 
     public string? SerializeEvent(Event? ev)
     {
@@ -27,7 +28,7 @@ public sealed partial class VBufferStorageSqlite
         }
     }
 
-    public Event? UnserializeEvent(string? text) => TryUnserialize(text, out var ev) ? ev : null;
+    public Event? UnserializeEvent(string? text) => TryDeserializeEvent(text, out var ev) ? ev : null;
 
     public bool ValidateSerializedEvent(string? text) => UnserializeEvent(text) != null;
 
@@ -38,9 +39,9 @@ public sealed partial class VBufferStorageSqlite
     public BatchQueryEvent PrepareEventBatchUpdateInProgress() =>
         BatchEventFactory.CreateBatchQueryEvent(this, Consts.QueryBatchUpdateEventInProgress_MId);
 
-    /// <summary>Hands out the oldest events that can be read, and marks them.</summary>
-    /// <param name="limit">How many at most.</param>
-    /// <param name="after">Passes over the rows up to this one.</param>
+    /// <summary>Returns the oldest readable events and marks them as selected for sending.</summary>
+    /// <param name="limit">The maximum number of events.</param>
+    /// <param name="after">Only events with higher IDs are returned.</param>
     public EventRow[] PrepareNextEventsForSending(int limit, long after = 0)
     {
         if (!IsReady())
@@ -49,43 +50,41 @@ public sealed partial class VBufferStorageSqlite
             return [];
         }
 
+        var lastReadId = after;
         var rows = new List<EventRow>(limit);
-        using var marks = PrepareEventBatchUpdateInProgress();
-        for (var seen = limit; rows.Count < limit && seen == limit;)
+        using var progressUpdate = PrepareEventBatchUpdateInProgress();
+        var hasMoreRows = true;
+        while (rows.Count < limit && hasMoreRows)
         {
-            seen = 0;
+            var readCount = 0;
             QueryRead(
                 Consts.QuerySelectEvents_QLimit,
                 parameters =>
                 {
-                    parameters.AddWithValue("@id", after);
+                    parameters.AddWithValue("@id", lastReadId);
                     parameters.AddWithValue("@limit", limit);
                 },
                 reader =>
                 {
-                    seen++;
+                    readCount++;
                     if (rows.Count == limit)
                     {
                         return;
                     }
 
-                    after = reader.GetInt64(reader.GetOrdinal("vevent_id"));
-                    if (!_unreadable.Contains(after) && UnserializeEvent(reader.GetString(reader.GetOrdinal("data"))) is { } ev)
+                    lastReadId = reader.GetInt64(reader.GetOrdinal("vevent_id"));
+                    if (ReadEvent(lastReadId, reader) is { } row)
                     {
-                        rows.Add(new EventRow(
-                            after, ev, reader.GetInt64(reader.GetOrdinal("dateline_utc")), reader.GetInt64(reader.GetOrdinal("in_progress")) != 0));
-                        marks.AddId(after);
-                    }
-                    else
-                    {
-                        _unreadable.Add(after);
+                        rows.Add(row);
+                        progressUpdate.AddId(lastReadId);
                     }
                 });
+            hasMoreRows = readCount == limit;
         }
 
         if (rows.Count > 0)
         {
-            marks.Execute();
+            progressUpdate.Execute();
         }
 
         return [.. rows];
@@ -113,8 +112,8 @@ public sealed partial class VBufferStorageSqlite
     public bool DeleteById(long id) =>
         IsReadyToWrite() && QueryWrite(Consts.QueryDeleteEvent_CId, parameters => parameters.AddWithValue("@id", id)) > 0;
 
-    /// <returns>Whether the text could be read; an event that is none can.</returns>
-    internal bool TryUnserialize(string? text, out Event? ev)
+    /// <returns>Whether the text could be decrypted and parsed. The event may be null even then, if the text does not contain one.</returns>
+    internal bool TryDeserializeEvent(string? text, out Event? ev)
     {
         ev = null;
         if (string.IsNullOrEmpty(text))
@@ -135,19 +134,39 @@ public sealed partial class VBufferStorageSqlite
         }
     }
 
-    /// <summary>Reads from both ends as far as the damage lets it.</summary>
-    private SortedDictionary<long, (string Data, long DatelineUtc)> ReadAroundDamage()
+    /// <summary>Reads the events from both ends of the damaged table, as far as possible.</summary>
+    private SortedDictionary<long, (string Data, long DatelineUtc)> ReadUndamagedEvents()
     {
+        const string FromFirst = Consts.QuerySelectEvents;
+        const string FromLast = Consts.QuerySelectEvents + " DESC";
         var events = new SortedDictionary<long, (string, long)>();
-        foreach (var query in (string[])[Consts.QuerySelectEvents, Consts.QuerySelectEvents + " DESC"])
-        {
-            QueryRead(query, null, reader => events[reader.GetInt64(0)] = (reader.GetString(1), reader.GetInt64(2)));
-        }
-
+        QueryRead(FromFirst, null, AddEvent);
+        QueryRead(FromLast, null, AddEvent);
         return events;
+
+        void AddEvent(SqliteDataReader reader) => events[reader.GetInt64(0)] = (reader.GetString(1), reader.GetInt64(2));
     }
 
-    private void Insert(SortedDictionary<long, (string Data, long DatelineUtc)> events)
+    /// <summary>Returns the event in a row, or null if it is unreadable.</summary>
+    private EventRow? ReadEvent(long eventId, SqliteDataReader reader)
+    {
+        if (_unreadableEventIds.Contains(eventId))
+        {
+            return null;
+        }
+
+        if (UnserializeEvent(reader.GetString(reader.GetOrdinal("data"))) is not { } ev)
+        {
+            _unreadableEventIds.Add(eventId);
+            return null;
+        }
+
+        var datelineUtc = reader.GetInt64(reader.GetOrdinal("dateline_utc"));
+        var isInProgress = reader.GetInt64(reader.GetOrdinal("in_progress")) != 0;
+        return new EventRow(eventId, ev, datelineUtc, isInProgress);
+    }
+
+    private void InsertEvents(SortedDictionary<long, (string Data, long DatelineUtc)> events)
     {
         using var insert = PrepareEventBatchInsert();
         BeginTransaction();

@@ -9,11 +9,12 @@ using Disk = System.IO.File;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>The database of the events that the collector has not accepted yet. For one thread at a time; failures are logged and answered, never thrown.</summary>
+/// <summary>Stores the events that the collector has not accepted yet. Must be used by one thread at a time.</summary>
+/// <remarks>Failures are logged and reported by the return value, never thrown.</remarks>
 public sealed partial class VBufferStorageSqlite : IDisposable
 {
-    private const int NotADatabase = 26;
-    private const int Corrupt = 11;
+    private const int NotADatabaseErrorCode = 26;
+    private const int CorruptDatabaseErrorCode = 11;
     private readonly string _bufferFilePath;
     private readonly RijndaelConverter _cryptoProvider;
     private readonly Logger _logger = Logger.Factory.Create<VBufferStorageSqlite>();
@@ -30,7 +31,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     public VBufferMeta Meta { get; }
 
-    /// <summary>The open transaction.</summary>
+    /// <summary>The open transaction, or null.</summary>
     internal SqliteTransaction? Transaction => _sqliteTransaction;
 
     public bool IsReady() => _sqliteConnection.State is ConnectionState.Open or ConnectionState.Executing or ConnectionState.Fetching;
@@ -39,7 +40,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     public string GetStateString() => _sqliteConnection.State.ToString();
 
-    /// <summary>Opens the database; one that is damaged is put aside, and a new one begun.</summary>
+    /// <summary>Opens the database. A damaged database is renamed and replaced by a new one.</summary>
     public bool Initialize()
     {
         if (IsReady())
@@ -57,13 +58,13 @@ public sealed partial class VBufferStorageSqlite : IDisposable
             Open();
             return true;
         }
-        catch (SqliteException e) when (e.SqliteErrorCode is NotADatabase or Corrupt)
+        catch (SqliteException e) when (e.SqliteErrorCode is NotADatabaseErrorCode or CorruptDatabaseErrorCode)
         {
-            return PutAside(e);
+            return ReplaceDamagedDatabase(e);
         }
         catch (Exception e)
         {
-            return Fail(e);
+            return HandleOpenFailure(e);
         }
     }
 
@@ -71,38 +72,41 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     {
         if (IsReady())
         {
-            Run(Consts.SchemaEvent);
-            Run(Consts.SchemaMeta);
+            ExecuteSql(Consts.SchemaEvent);
+            ExecuteSql(Consts.SchemaMeta);
         }
     }
 
     public void UpgradeDatabase()
     {
-        const int Code = Consts.Revision;
-        var stored = Meta.GetRevision();
-        if (stored == Code)
+        const int CurrentRevision = Consts.Revision;
+        var storedRevision = Meta.GetRevision();
+        if (storedRevision == CurrentRevision)
         {
             _logger.Debug("Sqlite Buffer is up to date.");
+            return;
         }
-        else if (stored > Code)
-        {
-            _logger.Error("Sqlite Buffer version higher than the code version. Database={0}, Code={1}", stored, Code);
-        }
-        else if (stored == 0)
-        {
-            Meta.SetRevision(Code);
-            _logger.Debug("Possibly a new install. Sqlite Buffer schema should be up to date.");
-        }
-        else
-        {
-            for (var revision = stored; revision <= Code; revision++)
-            {
-                _logger.Debug("Upgrading database from to: {0}, target={1}", revision, Code);
-                Meta.SetRevision(revision);
-            }
 
-            _logger.Debug("Upgrade database has completed to={0}", Code);
+        if (storedRevision > CurrentRevision)
+        {
+            _logger.Error("Sqlite Buffer version higher than the code version. Database={0}, Code={1}", storedRevision, CurrentRevision);
+            return;
         }
+
+        if (storedRevision == 0)
+        {
+            Meta.SetRevision(CurrentRevision);
+            _logger.Debug("Possibly a new install. Sqlite Buffer schema should be up to date.");
+            return;
+        }
+
+        for (var revision = storedRevision; revision <= CurrentRevision; revision++)
+        {
+            _logger.Debug("Upgrading database from to: {0}, target={1}", revision, CurrentRevision);
+            Meta.SetRevision(revision);
+        }
+
+        _logger.Debug("Upgrade database has completed to={0}", CurrentRevision);
     }
 
     public void BeginTransaction()
@@ -123,7 +127,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
-    /// <returns>Whether everything since the beginning is on the disk.</returns>
+    /// <returns>Whether a transaction was open and its changes are now on disk.</returns>
     public bool CommitTransaction()
     {
         if (!IsReady())
@@ -144,7 +148,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
         finally
         {
-            ForgetTransaction();
+            CloseTransaction();
         }
     }
 
@@ -156,14 +160,14 @@ public sealed partial class VBufferStorageSqlite : IDisposable
             return;
         }
 
-        ForgetTransaction();
+        CloseTransaction();
     }
 
     public void Dispose()
     {
         try
         {
-            ForgetTransaction();
+            CloseTransaction();
             _sqliteConnection.Dispose();
         }
         catch (Exception e)
@@ -174,7 +178,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         _cryptoProvider.Dispose();
     }
 
-    /// <summary>Deletes a database that nobody has open, and what belongs to it.</summary>
+    /// <summary>Deletes a database that is not open, with its journal files.</summary>
     internal static void Delete(string bufferFilePath)
     {
         foreach (var ending in (string[])["", "-journal", "-wal", "-shm"])
@@ -214,7 +218,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
-    /// <summary>Calls back with each row.</summary>
+    /// <summary>Runs a query and calls <paramref name="onRow"/> for each row.</summary>
     internal void QueryRead(string sql, Action<SqliteParameterCollection>? addParameters, Action<SqliteDataReader> onRow)
     {
         using var command = BuildQuery(sql, addParameters);
@@ -243,59 +247,63 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     {
         SqliteUtilities.OpenForWriting(_sqliteConnection);
         CreateSchemaIfNotExists();
-        CheckEvents();
+        VerifyEventTable();
         UpgradeDatabase();
     }
 
-    /// <summary>A damaged page would show only when an event is to be read from it or written to it, and then stop all others.</summary>
-    private void CheckEvents()
+    /// <summary>
+    /// Throws if the table of events is damaged. Otherwise, the damage would be found only when an event is read or written, and then block all
+    /// other events.
+    /// </summary>
+    private void VerifyEventTable()
     {
         using var command = _sqliteConnection.CreateCommand();
         command.CommandText = Consts.QueryCheckEvents;
-        if (command.ExecuteScalar() is not "ok" and var fault)
+        var result = command.ExecuteScalar();
+        if (result is not "ok")
         {
-            throw new SqliteException($"{fault}", Corrupt);
+            throw new SqliteException($"{result}", CorruptDatabaseErrorCode);
         }
     }
 
-    private void Run(string sql)
+    private void ExecuteSql(string sql)
     {
         using var command = _sqliteConnection.CreateCommand();
         command.CommandText = sql;
         command.ExecuteNonQuery();
     }
 
-    private bool PutAside(Exception damage)
+    private bool ReplaceDamagedDatabase(Exception error)
     {
-        var aside = $"{_bufferFilePath}.damaged";
-        _logger.Error("The buffer is damaged. It is kept as '{0}', and a new one begins: {1}", aside, damage.Message);
+        var damagedFilePath = $"{_bufferFilePath}.damaged";
+        _logger.Error("The event database is damaged. Moving it to '{0}' and creating a new one: {1}", damagedFilePath, error.Message);
         try
         {
-            var events = ReadAroundDamage();
+            var events = ReadUndamagedEvents();
             _sqliteConnection.Dispose();
-            Disk.Move(_bufferFilePath, aside, overwrite: true);
+            Disk.Move(_bufferFilePath, damagedFilePath, overwrite: true);
             Delete(_bufferFilePath);
 
             _sqliteConnection = CreateConnection();
             Open();
-            Insert(events);
+            InsertEvents(events);
             return true;
         }
         catch (Exception e)
         {
-            return Fail(e);
+            return HandleOpenFailure(e);
         }
     }
 
-    private bool Fail(Exception e)
+    private bool HandleOpenFailure(Exception e)
     {
         _logger.Error("Sqlite connection has been failed with an exception: " + e.Message, e);
         _sqliteConnection.Close();
         return false;
     }
 
-    /// <summary>What was not committed is rolled back.</summary>
-    private void ForgetTransaction()
+    /// <summary>Closes the transaction and rolls back uncommitted changes.</summary>
+    private void CloseTransaction()
     {
         try
         {
@@ -303,7 +311,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
         catch (SqliteException)
         {
-            // A failed commit may have ended it already.
+            // A failed commit may have closed the transaction already.
         }
 
         _sqliteTransaction = null;

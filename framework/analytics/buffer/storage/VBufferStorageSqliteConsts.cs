@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
 public static class VBufferStorageSqliteConsts
 {
-    /// <summary>The revision of the tables that this program makes.</summary>
+    /// <summary>The schema version that this program creates.</summary>
     public const int Revision = 1;
 
     public const string MetaKeyIntRevision = "revision";

@@ -3,38 +3,40 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The steps by which a record is filled, and the record of what requests need.</summary>
+/// <content>A queue of steps that fill a data object, and the data that requests need.</content>
 public abstract partial class QApiServiceInternalAbstract
 {
-    /// <summary>A record that is filled step by step.</summary>
+    /// <summary>A data object that is filled step by step.</summary>
     public interface IChainedDataBuildable<TOptions>
     {
-        /// <summary>Why the record cannot be filled.</summary>
+        /// <summary>The reason why the object could not be filled, or null.</summary>
         string? ErrorMessage { get; set; }
 
-        /// <summary>Whether all is there that was asked for.</summary>
+        /// <summary>Returns whether all data that the options require is available.</summary>
         bool IsReady(TOptions options);
     }
 
-    /// <summary>Runs steps one after the other until the record is ready, or one of them fails.</summary>
+    /// <summary>Runs steps one after the other until the data is ready or a step fails.</summary>
     public class ChainedDataBuilderQueue<TData, TOptions>(TData data, TOptions options, Logger logger)
         where TData : IChainedDataBuildable<TOptions>
     {
         private readonly Queue<Action<TData, Action<bool>>> _queue = [];
 
-        /// <param name="step">Calls back once with whether it has worked.</param>
+        /// <param name="step">Fills in a part of the data. Must call its second argument once, with whether the step succeeded.</param>
         public void Enqueue(Action<TData, Action<bool>> step) => _queue.Enqueue(step);
 
         public bool HasNext() => _queue.Count > 0;
 
-        /// <param name="onComplete">Called once, perhaps before this returns. Its own exceptions are no failure of a step.</param>
+        /// <param name="onComplete">
+        /// Called once, possibly before this method returns. An exception that it throws does not count as a failed step.
+        /// </param>
         public void Run(Action<TData>? onComplete)
         {
             logger.Debug("Executing the queue.");
             RunNext(() => Guard.Raise(onComplete, data));
         }
 
-        private void RunNext(Action end)
+        private void RunNext(Action onEnd)
         {
             logger.Debug("Running the next callback in queue.");
             if (!_queue.TryDequeue(out var step))
@@ -43,37 +45,39 @@ public abstract partial class QApiServiceInternalAbstract
                     "Queue is empty. Finalizing now... The implementation should be wrong or no callback has been queued. (Is Ready: {0}, Options: {1})",
                     data.IsReady(options),
                     options);
-                end();
+                onEnd();
                 return;
             }
 
             try
             {
-                step(data, hasWorked => GoOn(hasWorked, end));
+                step(data, isSuccessful => HandleStepResult(isSuccessful, onEnd));
             }
             catch (Exception e)
             {
                 logger.Error("The requirements could not be gathered.", e);
-                GoOn(false, end);
+                HandleStepResult(false, onEnd);
             }
         }
 
-        private void GoOn(bool hasWorked, Action end)
+        private void HandleStepResult(bool isSuccessful, Action onEnd)
         {
-            if (!hasWorked)
+            if (!isSuccessful)
             {
-                logger.Debug("One of the callbacks result in failure. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
+                logger.Debug(
+                    "One of the callbacks result in failure. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
                 data.ErrorMessage ??= "An error occurred during the callback execution in the queue.";
-                end();
+                onEnd();
             }
             else if (data.IsReady(options))
             {
-                logger.Debug("Data is ready with given options. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
-                end();
+                logger.Debug(
+                    "Data is ready with given options. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
+                onEnd();
             }
             else
             {
-                RunNext(end);
+                RunNext(onEnd);
             }
         }
     }
@@ -81,7 +85,7 @@ public abstract partial class QApiServiceInternalAbstract
     public class RequirementsCallbackQueue(RequirementsData data, RequirementsOptions options, Logger logger)
         : ChainedDataBuilderQueue<RequirementsData, RequirementsOptions>(data, options, logger);
 
-    /// <summary>What has been gathered for a request, or why it cannot be made.</summary>
+    /// <summary>The data for a request, or the reason why the data is not available.</summary>
     public class RequirementsData : IChainedDataBuildable<RequirementsOptions>
     {
         public string? QAppId { get; set; }
@@ -94,14 +98,18 @@ public abstract partial class QApiServiceInternalAbstract
 
         public virtual string? ErrorMessage { get; set; }
 
-        public virtual bool IsReady(RequirementsOptions options) =>
-            !((options.HasFlag(RequirementsOptions.QAppId) && string.IsNullOrEmpty(QAppId))
+        public virtual bool IsReady(RequirementsOptions options)
+        {
+            var isDataMissing = (options.HasFlag(RequirementsOptions.QAppId) && string.IsNullOrEmpty(QAppId))
                 || (options.HasFlag(RequirementsOptions.Qid) && string.IsNullOrEmpty(Qid))
                 || (options.HasFlag(RequirementsOptions.VJwtToken) && VJwtToken == null)
-                || (options.HasFlag(RequirementsOptions.QJwtToken) && QJwtToken == null));
+                || (options.HasFlag(RequirementsOptions.QJwtToken) && QJwtToken == null);
+            return !isDataMissing;
+        }
 
-        /// <summary>Tells of tokens only whether they are there.</summary>
+        /// <summary>Returns a description for the log. For secrecy, tokens are shown only as available or not.</summary>
         public override string ToString() =>
-            $"{nameof(RequirementsData)}(QAppId={QAppId}, Qid={Qid}, VJwtToken={VJwtToken != null}, QJwtToken={QJwtToken != null}, ErrorMessage={ErrorMessage})";
+            $"{nameof(RequirementsData)}(QAppId={QAppId}, Qid={Qid}, VJwtToken={VJwtToken != null}, "
+            + $"QJwtToken={QJwtToken != null}, ErrorMessage={ErrorMessage})";
     }
 }

@@ -2,21 +2,23 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Gathers what a request needs before it is made.</summary>
+/// <content>Loads the data that a request needs before it is sent.</content>
 public abstract partial class QApiServiceInternalAbstract
 {
-    /// <summary>Fetches one after the other, up to the first that is not to be had, and calls back once.</summary>
+    /// <summary>Loads the required data one after the other and calls back once. Stops at the first value that is not available.</summary>
     protected virtual void PreloadRequirements(Action<RequirementsData>? onComplete, RequirementsOptions options)
     {
         var queue = new RequirementsCallbackQueue(new RequirementsData(), options, logger);
         if (options.HasFlag(RequirementsOptions.QAppId))
         {
-            queue.Enqueue(FindQAppId);
+            queue.Enqueue(LoadQAppId);
         }
 
-        Fetch<string>(RequirementsOptions.Qid, "QApi", QidService.Get, static (data, qid) => data.Qid = qid);
-        Fetch<VJwtToken>(RequirementsOptions.VJwtToken, "ProxyService", ProxyService.GetVJwtToken, static (data, token) => data.VJwtToken = token);
-        Fetch<QJwtToken>(RequirementsOptions.QJwtToken, "ProxyService", ProxyService.GetQJwtToken, static (data, token) => data.QJwtToken = token);
+        EnqueueIfRequired<string>(RequirementsOptions.Qid, "QApi", QidService.Get, static (data, qid) => data.Qid = qid);
+        EnqueueIfRequired<VJwtToken>(
+            RequirementsOptions.VJwtToken, "ProxyService", ProxyService.GetVJwtToken, static (data, token) => data.VJwtToken = token);
+        EnqueueIfRequired<QJwtToken>(
+            RequirementsOptions.QJwtToken, "ProxyService", ProxyService.GetQJwtToken, static (data, token) => data.QJwtToken = token);
         if (queue.HasNext())
         {
             queue.Run(onComplete);
@@ -26,30 +28,31 @@ public abstract partial class QApiServiceInternalAbstract
             logger.Warn("No callback has been set in the Requirements Queue.");
         }
 
-        void Fetch<T>(RequirementsOptions need, string source, Action<Action<T>, Action> get, Action<RequirementsData, T> keep)
+        void EnqueueIfRequired<T>(
+            RequirementsOptions requirement, string source, Action<Action<T>, Action> loadValue, Action<RequirementsData, T> storeValue)
         {
-            if (!options.HasFlag(need))
+            if (!options.HasFlag(requirement))
             {
                 return;
             }
 
-            queue.Enqueue((data, done) => get(
+            queue.Enqueue((data, onStepDone) => loadValue(
                 value =>
                 {
-                    logger.Debug($"{need} retrieval has been complete for PreloadRequirements.");
-                    keep(data, value);
-                    done(true);
+                    logger.Debug($"{requirement} retrieval has been complete for PreloadRequirements.");
+                    storeValue(data, value);
+                    onStepDone(true);
                 },
                 () =>
                 {
-                    logger.Error($"{need} retrieval has been failed for PreloadRequirements.");
-                    data.ErrorMessage = $"{need} couldn't be fetched from {source}.";
-                    done(false);
+                    logger.Error($"{requirement} retrieval has been failed for PreloadRequirements.");
+                    data.ErrorMessage = $"{requirement} couldn't be fetched from {source}.";
+                    onStepDone(false);
                 }));
         }
     }
 
-    /// <summary>Whether all is there; if not, the caller is told.</summary>
+    /// <summary>Returns whether the required data is available. If not, calls <paramref name="onFail"/>.</summary>
     protected virtual bool PreRequirementsCheck(RequirementsData requirements, Action? onFail)
     {
         if (requirements.ErrorMessage == null)
@@ -62,10 +65,11 @@ public abstract partial class QApiServiceInternalAbstract
         return false;
     }
 
-    /// <summary>Makes a request once there is all that most of them need.</summary>
-    /// <param name="onFail">Called when something is not to be had, too.</param>
-    /// <param name="failure">Begins the line of the log that says why the request has failed.</param>
-    protected void Request<T>(Action<RequirementsData, Action<T>, Action<URApiError>> send, Action<T> onSuccess, Action? onFail, string failure) =>
+    /// <summary>Sends a request after loading the data that most requests need.</summary>
+    /// <param name="onFail">Called if the request fails or the data is not available.</param>
+    /// <param name="errorPrefix">The beginning of the log message for a failed request.</param>
+    protected void SendWithRequirements<T>(
+        Action<RequirementsData, Action<T>, Action<URApiError>> send, Action<T> onSuccess, Action? onFail, string errorPrefix) =>
         PreloadRequirements(
             requirements =>
             {
@@ -77,16 +81,16 @@ public abstract partial class QApiServiceInternalAbstract
                 logger.Debug("Requirements: {0}", requirements);
                 send(requirements, onSuccess, error =>
                 {
-                    logger.Error(failure + error.ErrorMessage);
+                    logger.Error(errorPrefix + error.ErrorMessage);
                     onFail?.Invoke();
                 });
             },
             RequirementsOptions.Default);
 
-    /// <summary>A game without one is told so by the request itself, which refuses to go out.</summary>
-    private void FindQAppId(RequirementsData data, Action<bool> done)
+    /// <summary>Sets the app ID. A missing ID is not a failure here, because the request itself validates the ID.</summary>
+    private void LoadQAppId(RequirementsData data, Action<bool> onStepDone)
     {
         data.QAppId = VQH4ParamManager.GetQAppId(Context);
-        done(true);
+        onStepDone(true);
     }
 }

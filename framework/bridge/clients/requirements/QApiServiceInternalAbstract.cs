@@ -6,10 +6,10 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// The base of clients that speak to the publisher in a player's name. The service that owns one hands it the others when it starts, and then
-/// initializes it. Main thread only.
-/// </summary>
+/// <summary>Base class of clients that send requests to the publisher on behalf of the player.</summary>
+/// <remarks>
+/// The owning service must set the other services when it starts, and then call <see cref="Initialize"/>. Must be used on the main thread.
+/// </remarks>
 public abstract partial class QApiServiceInternalAbstract
 {
     protected QApiServiceInternalAbstract() => logger = Logger.Factory.Create(GetType());
@@ -32,10 +32,12 @@ public abstract partial class QApiServiceInternalAbstract
 
     public void SetQidService(IQidService qidService) => QidService = qidService;
 
-    /// <summary>Takes only the studio's own client, which can do more than the interface says.</summary>
+    /// <summary>Sets the proxy service. Must be the studio's own implementation, which has more members than the interface.</summary>
     public void SetProxyService(IQH4ProxyService proxyService) => ProxyService = (proxyService as QH4ProxyService)!;
 
-    /// <inheritdoc cref="SetProxyService"/>
+    /// <summary>
+    /// Sets the publisher's API service. Must be the studio's own implementation, which has more members than the interface.
+    /// </summary>
     public void SetQApiService(IQApiService qApiService) => ApiService = (qApiService as QApiService)!;
 
     public void SetContext(Settings context) => Context = context;
@@ -44,7 +46,7 @@ public abstract partial class QApiServiceInternalAbstract
 
     public virtual void Initialize() => Validate();
 
-    /// <summary>Throws when something is missing that requests need.</summary>
+    /// <summary>Throws if a service that requests need has not been set.</summary>
     public virtual void Validate()
     {
         ServiceUtils.CheckPreloadedDependency(AnalyticsService);

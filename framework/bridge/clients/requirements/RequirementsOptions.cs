@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>What a request to the publisher can need.</summary>
+/// <summary>The data that a request to the publisher can require.</summary>
 [Flags]
 public enum RequirementsOptions
 {

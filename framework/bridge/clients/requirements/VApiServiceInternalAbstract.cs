@@ -1,4 +1,4 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The base of clients that speak to the studio's own servers in a player's name.</summary>
+/// <summary>Base class of clients that send requests to the studio's servers on behalf of the player.</summary>
 public abstract class VApiServiceInternalAbstract : QApiServiceInternalAbstract;

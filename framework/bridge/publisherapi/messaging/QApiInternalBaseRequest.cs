@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request.Attributes;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>A request that the game makes about one player.</summary>
+/// <summary>Base class of requests about one player that the game authenticates with its app ID.</summary>
 public abstract class QApiInternalBaseRequest(string? qAppId, string? qid) : QApiBaseRequest
 {
     [URIncompleteUrlParameter("app-id", true)]
@@ -16,9 +16,18 @@ public abstract class QApiInternalBaseRequest(string? qAppId, string? qid) : QAp
 
     public override bool Validate(out string? errorMessage)
     {
-        if (base.Validate(out errorMessage))
+        if (!base.Validate(out errorMessage))
         {
-            errorMessage = string.IsNullOrEmpty(QAppId) ? "QApp Id is missing." : string.IsNullOrEmpty(Qid) ? "Qid is missing." : null;
+            return false;
+        }
+
+        if (string.IsNullOrEmpty(QAppId))
+        {
+            errorMessage = "QApp Id is missing.";
+        }
+        else if (string.IsNullOrEmpty(Qid))
+        {
+            errorMessage = "Qid is missing.";
         }
 
         return errorMessage == null;

@@ -5,11 +5,11 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>An answer with its result in an envelope, which may say that there is none.</summary>
+/// <summary>Base class of responses that contain the result in an envelope, or the reason why the request was rejected.</summary>
 public abstract class QApiInternalBaseResponse<TData> : URBaseResponse
     where TData : class
 {
-    private const int Rejected = 1;
+    private const int RejectedStatusCode = 1;
 
     [JsonProperty("status_code")]
     public int QStatusCode { get; protected set; }
@@ -22,7 +22,7 @@ public abstract class QApiInternalBaseResponse<TData> : URBaseResponse
 
     public override bool Validate(out string? errorMessage)
     {
-        if (base.Validate(out errorMessage) && QStatusCode == Rejected)
+        if (base.Validate(out errorMessage) && QStatusCode == RejectedStatusCode)
         {
             errorMessage = "Response validation failed because Server rejected the request.";
             Logger.Factory.Create(GetType()).Error($"{errorMessage} Details: {ErrorData?.ToString() ?? "N/A"}");
@@ -32,7 +32,7 @@ public abstract class QApiInternalBaseResponse<TData> : URBaseResponse
     }
 }
 
-/// <summary>Why a server has rejected a request.</summary>
+/// <summary>The reason why a server rejected a request.</summary>
 public class QApiErrorDetails : SerializableBaseObject
 {
     [JsonProperty("code")]

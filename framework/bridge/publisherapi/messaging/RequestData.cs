@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>A player's e-mail address, in his language unless another one is given.</summary>
+/// <summary>A player's e-mail address and the language of their e-mails, which is the game's language by default.</summary>
 public class QMessagingChannelEmailRequestData(string? email, string? locale = null) : URBaseObject
 {
     [JsonProperty("email")]
@@ -13,7 +13,7 @@ public class QMessagingChannelEmailRequestData(string? email, string? locale = n
     [JsonProperty("locale")]
     public string Locale { get; } = locale ?? ApplicationInfo.CurrentLocale;
 
-    /// <summary>1 for who wants no e-mail, 0 for who wants it.</summary>
+    /// <summary>1 if the player has opted out of e-mails, 0 if they want them, or null if they have not decided.</summary>
     [JsonProperty("opt_out", NullValueHandling = NullValueHandling.Ignore)]
     public int? OptOut { get; set; }
 
@@ -21,7 +21,7 @@ public class QMessagingChannelEmailRequestData(string? email, string? locale = n
     public string? PlayerIp { get; set; }
 }
 
-/// <summary>Asks whether a player has to be asked before e-mail goes to an address.</summary>
+/// <summary>Requests whether a player's consent is needed before e-mails are sent to an address.</summary>
 public class QMessagingChannelEmailConsentV2RequestData(string? email) : URBaseObject
 {
     [JsonProperty("email")]
@@ -31,7 +31,7 @@ public class QMessagingChannelEmailConsentV2RequestData(string? email) : URBaseO
     public string? PlayerIp { get; set; }
 }
 
-/// <summary>Whether a player wants e-mail about one app.</summary>
+/// <summary>Whether a player has opted out of e-mails about one app.</summary>
 public class QMessagingChannelEmailOptOutsRequestData(string appId, bool optOut) : URBaseObject
 {
     [JsonProperty("apps")]

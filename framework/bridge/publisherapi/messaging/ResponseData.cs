@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The address that is kept for a player.</summary>
+/// <summary>The e-mail address that the publisher has stored for a player.</summary>
 public class QMessagingChannelEmailResponseData : URBaseObject
 {
     [JsonProperty("email")]
@@ -22,7 +22,7 @@ public class QMessagingChannelEmailResponseData : URBaseObject
     public string? UpdatedAt { get; set; }
 }
 
-/// <summary>Whether a player has to be asked, once or twice, before e-mail goes to him.</summary>
+/// <summary>Whether a player must consent, once or twice, before e-mails are sent to them.</summary>
 public class QMessagingChannelEmailConsentV2ResponseData : URBaseObject
 {
     [JsonProperty("ask_consent")]
@@ -38,7 +38,7 @@ public class QMessagingChannelEmailConsentV2ResponseData : URBaseObject
     public string? Reason { get; set; }
 }
 
-/// <summary>Which e-mail a player does not want.</summary>
+/// <summary>The e-mails that a player has opted out of.</summary>
 public class QMessagingChannelEmailOptOutsResponseData : URBaseObject
 {
     [JsonProperty("apps")]

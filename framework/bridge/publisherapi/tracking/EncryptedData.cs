@@ -3,9 +3,10 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Something about a player of which a part is to lie encrypted.</summary>
-/// <param name="encryptedFields">The names of that part, as they stand in the JSON.</param>
-public abstract class QLogEncryptAssociateRequestData(string key, string clientId, long clientDeviceTs, params string[] encryptedFields) : URBaseObject
+/// <summary>Base class for data about a player, some fields of which the publisher stores encrypted.</summary>
+/// <param name="encryptedFields">The JSON names of the fields to encrypt.</param>
+public abstract class QLogEncryptAssociateRequestData(string key, string clientId, long clientDeviceTs, params string[] encryptedFields)
+    : URBaseObject
 {
     [JsonProperty("encryptFields")]
     public IReadOnlyList<string> EncryptedFields => encryptedFields;
@@ -49,7 +50,7 @@ public class QLogEncryptAssociateRequestVipConsentData(string? kingdom, string c
     public string Value4 => "1";
 }
 
-/// <summary>Says with one word whether the record was taken.</summary>
+/// <summary>A response that consists of "true" if the publisher has accepted the data.</summary>
 public class QPostTrackLogEncryptAssociateResponse : QApiBaseResponse
 {
     [JsonIgnore]

@@ -3,10 +3,10 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Events of one player. Those that are given without a batch make one together.</summary>
+/// <summary>Sends batches of events about one player. Events that are passed without a batch are put into a single one.</summary>
 public class QLogEventsRequestData(IReadOnlyList<QLogEventBatch> batches, string playerId, string clientId) : URBaseObject
 {
-    /// <summary>One that is read from its JSON.</summary>
+    /// <summary>Creates an empty instance, to be filled from JSON.</summary>
     public QLogEventsRequestData()
         : this(Array.Empty<QLogEventBatch>(), "", "")
     {
@@ -37,7 +37,7 @@ public class QLogEventsRequestData(IReadOnlyList<QLogEventBatch> batches, string
     public string ClientId { get; protected set; } = clientId;
 }
 
-/// <summary>Events that are handed over together, under an id by which a repetition is recognised.</summary>
+/// <summary>A batch of events. The publisher uses its ID to detect repeated deliveries.</summary>
 public class QLogEventBatch(IReadOnlyList<QLogEventBatchRecord> records) : URBaseObject
 {
     [JsonProperty("batchUuid")]
@@ -47,9 +47,9 @@ public class QLogEventBatch(IReadOnlyList<QLogEventBatchRecord> records) : URBas
     public IReadOnlyList<QLogEventBatchRecord> Records => records;
 }
 
-/// <summary>One event.</summary>
-/// <param name="qTrackEvent">Its kind with its version.</param>
-/// <param name="index">Its place in the batch, from 1.</param>
+/// <summary>An event in a batch.</summary>
+/// <param name="qTrackEvent">The event's type and version.</param>
+/// <param name="index">The event's position in the batch, starting at 1.</param>
 public class QLogEventBatchRecord(string qTrackEvent, int index = 1) : URBaseObject
 {
     [JsonProperty("qtrackEvent")]
@@ -59,7 +59,7 @@ public class QLogEventBatchRecord(string qTrackEvent, int index = 1) : URBaseObj
     public int Index => index;
 }
 
-/// <summary>Who a player is.</summary>
+/// <summary>An event with the player's name, address and language.</summary>
 public class QLogEventBatchRecordDemographicPlayer(int index = 1) : QLogEventBatchRecord("demographic.player_demographics.1.0.0", index)
 {
     [JsonProperty("firstName")]
@@ -89,7 +89,7 @@ public class QLogEventBatchRecordDemographicPlayer(int index = 1) : QLogEventBat
 
 public class QPostTrackEventsResponse : QApiBaseResponse
 {
-    /// <summary>How many batches were taken.</summary>
+    /// <summary>The number of batches that the publisher accepted.</summary>
     [JsonProperty("batches")]
     public int Batches { get; protected set; }
 }

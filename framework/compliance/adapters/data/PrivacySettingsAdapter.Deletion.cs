@@ -102,7 +102,7 @@ public sealed partial class PrivacySettingsAdapter
 
     /// <param name="accountId">The ID of an earlier account, or null for the player's current account.</param>
     private Task RequestAccountDeletion(
-        string? accountId = null) => URApiInternalAbstract.AsTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
+        string? accountId = null) => URApiInternalAbstract.ToTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
         Rest.PostDeletePersonalData(
             _tosAdapter!.IsAccepted, PendingDeletion.GetConsent(ServiceProvider.Persistency), onSuccess, onFail, accountId));
 

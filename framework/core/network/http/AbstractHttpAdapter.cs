@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Runs each request as a routine. In the second sunset phase nothing is sent any more.</summary>
+/// <summary>Sends each request in a coroutine. In the second phase of the game's shutdown, requests fail without being sent.</summary>
 public abstract class AbstractHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds) : IHttpAdapter
 {
     public virtual void Get(
@@ -15,7 +15,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Start(HttpMethod.Get, url, null, callback, onlyBytes, includeHttpHeadersInCallback, headers, timeoutOverride);
+        Start(HttpMethod.Get, url, body: null, callback, onlyBytes, includeHttpHeadersInCallback, headers, timeoutOverride);
 
     public virtual void Post(
         string url,
@@ -24,7 +24,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Start(HttpMethod.Post, url, payload, callback, false, includeHttpHeadersInCallback, headers, timeoutOverride);
+        Start(HttpMethod.Post, url, payload, callback, onlyBytes: false, includeHttpHeadersInCallback, headers, timeoutOverride);
 
     public virtual void Post(
         string url,
@@ -33,7 +33,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Post(url, BytesOf(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
+        Post(url, ToBytes(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
 
     public virtual void Put(
         string url,
@@ -42,7 +42,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Start(HttpMethod.Put, url, payload, callback, false, includeHttpHeadersInCallback, headers, timeoutOverride);
+        Start(HttpMethod.Put, url, payload, callback, onlyBytes: false, includeHttpHeadersInCallback, headers, timeoutOverride);
 
     public virtual void Put(
         string url,
@@ -51,16 +51,16 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Put(url, BytesOf(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
+        Put(url, ToBytes(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
 
-    /// <summary>Sends the request, waits at least one frame and hands the answer to <see cref="ProcessResponse"/>.</summary>
+    /// <summary>Sends the request, waits for at least one frame, and passes the response to <see cref="ProcessResponse"/>.</summary>
     protected abstract IEnumerator ProcessRequest(RequestData request);
 
     protected static void ProcessResponse(RequestData request, ResponseData response) => request.Callback?.Invoke(response);
 
-    private static byte[]? BytesOf(string? text) => string.IsNullOrEmpty(text) ? null : Encoding.UTF8.GetBytes(text);
+    private static byte[]? ToBytes(string? text) => string.IsNullOrEmpty(text) ? null : Encoding.UTF8.GetBytes(text);
 
-    private static IEnumerator Refuse(RequestData request)
+    private static IEnumerator RejectRequest(RequestData request)
     {
         yield return null;
         ProcessResponse(request, new ResponseData { ErrorType = HttpError.Client, ErrorMessage = nameof(HttpError.Sunset) });
@@ -87,6 +87,6 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
             IgnoreResponseHeaders = !withHeaders,
             Timeout = timeout ?? timeoutSeconds,
         };
-        coroutineController.Start(SunsetActivation.IsPhase2 ? Refuse(request) : ProcessRequest(request));
+        coroutineController.Start(SunsetActivation.IsPhase2 ? RejectRequest(request) : ProcessRequest(request));
     }
 }

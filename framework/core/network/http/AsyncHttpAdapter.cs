@@ -7,23 +7,30 @@ using Vrelworks.Framework.Services.Compliance;
 namespace Vrelworks.Framework.Core.Network.Http.Async;
 
 /// <summary>
-/// Sends with the platform's client. All adapters share the one that the latest of them has made, with its time-out and default headers.
-/// Every failure is error 60400012.
+/// Sends requests with an <see cref="HttpClient"/>. Every failure throws an error with the code
+/// <see cref="VXCoreErrors.HttpAdapterException"/>.
 /// </summary>
+/// <remarks>All adapters share the client of the most recently created adapter, with its timeout and default headers.</remarks>
 public class AsyncHttpAdapter : IHttpAdapterAsync
 {
     private static HttpClient? _client;
-    private static bool _checksRevocation;
+    private static bool _checksCertificateRevocation;
 
-    static AsyncHttpAdapter() => ProcessState.OnReset(static () => (_client, _checksRevocation) = (null, false));
+    static AsyncHttpAdapter() => ProcessState.OnReset(static () =>
+    {
+        _client = null;
+        _checksCertificateRevocation = false;
+    });
 
-    /// <param name="manualCertificateValidation">Also asks whether the server's certificate has been revoked; not to learn it is no reason to refuse.</param>
+    /// <param name="manualCertificateValidation">
+    /// Whether to check if the server's certificate has been revoked. If this cannot be determined, the certificate is accepted.
+    /// </param>
     public AsyncHttpAdapter(float timeoutSeconds, bool manualCertificateValidation)
     {
         if (!SunsetActivation.IsPhase2)
         {
             _client = WebGateway.CreateClient(TimeSpan.FromSeconds(timeoutSeconds));
-            _checksRevocation = manualCertificateValidation;
+            _checksCertificateRevocation = manualCertificateValidation;
         }
     }
 
@@ -67,7 +74,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
             }
 
             using var request = new HttpRequestMessage(method, url) { Content = createContent() };
-            request.Options.Set(WebGateway.ChecksRevocation, _checksRevocation);
+            request.Options.Set(WebGateway.ChecksRevocation, _checksCertificateRevocation);
             foreach (var (name, value) in headers ?? ReadOnlyDictionary<string, string>.Empty)
             {
                 request.AddHeader(name, value);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Gives the waits between the attempts of one request, in milliseconds. Whoever tries again decides when to stop.</summary>
+/// <summary>Calculates the delays between retries of a request, in milliseconds. The caller decides when to stop retrying.</summary>
 public class ExponentialBackOff(
     int initialInterval = ExponentialBackOff.defaultInitialInterval,
     int maxInterval = ExponentialBackOff.defaultMaxInterval,

@@ -1,16 +1,18 @@
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Why a request failed. The adapters themselves know <see cref="Client"/>, <see cref="Timeout"/> and <see cref="Network"/>.</summary>
+/// <summary>
+/// The reasons why a request can fail. HTTP adapters report only <see cref="Client"/>, <see cref="Timeout"/> and <see cref="Network"/>.
+/// </summary>
 public enum HttpError
 {
     None = 0,
     Unknown = 1,
 
-    /// <summary>There was no answer.</summary>
+    /// <summary>No response was received.</summary>
     Client = 2,
     Timeout = 3,
 
-    /// <summary>The answer was an error, or could not be taken.</summary>
+    /// <summary>The server responded with an error, or its response could not be read.</summary>
     Network = 4,
     InvalidRequest = 5,
     InvalidStatusCode = 6,

@@ -1,15 +1,16 @@
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Takes the answer to one request.</summary>
+/// <summary>Handles the response to a request.</summary>
 public delegate void HttpResponseHandler(ResponseData response);
 
-/// <summary>
-/// Sends requests from the main thread. Each ends in exactly one call of its handler, on the main thread in a later frame; a failure is an
-/// answer too. A missing handler drops the answer.
-/// </summary>
+/// <summary>Sends HTTP requests. Must be used on the main thread.</summary>
+/// <remarks>
+/// Each request calls its callback exactly once, on the main thread in a later frame, even if the request fails. The callback can be null
+/// if the response is not needed.
+/// </remarks>
 public interface IHttpAdapter
 {
-    /// <param name="onlyBytes">Leaves the text of a successful answer empty.</param>
+    /// <param name="onlyBytes">Whether to omit the text of a successful response.</param>
     void Get(
         string url,
         HttpResponseHandler? callback,

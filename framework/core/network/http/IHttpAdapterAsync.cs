@@ -1,9 +1,9 @@
 namespace Vrelworks.Framework.Core.Network.Http.Async;
 
-/// <summary>Sends requests of any method and gives the whole answer, whatever its status. Its tasks may end on any thread.</summary>
+/// <summary>Sends HTTP requests and returns the responses, whatever their status code. The tasks can complete on any thread.</summary>
 public interface IHttpAdapterAsync
 {
-    /// <summary>Replaces the headers that go with every request.</summary>
+    /// <summary>Replaces the headers that are sent with every request.</summary>
     void SetDefaultRequestHeaders(IReadOnlyDictionary<string, string>? headers);
 
     Task<HttpResponseMessage> Get(string url);

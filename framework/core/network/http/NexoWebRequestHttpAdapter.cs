@@ -5,19 +5,19 @@ using Vrelworks.Framework.Core.Coroutine;
 
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Sends with the engine's web requests.</summary>
+/// <summary>Sends HTTP requests with the engine's <see cref="WebRequest"/>.</summary>
 public class NexoWebRequestHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds)
     : AbstractHttpAdapter(coroutineController, timeoutSeconds)
 {
     protected override IEnumerator ProcessRequest(RequestData request)
     {
-        using var sent = CreateNexoWebRequest(request);
-        sent.Send();
-        yield return sent;
-        ProcessResponse(request, ResponseOf(request, sent));
+        using var webRequest = CreateNexoWebRequest(request);
+        webRequest.Send();
+        yield return webRequest;
+        ProcessResponse(request, CreateResponse(request, webRequest));
     }
 
-    /// <summary>The engine's request, not sent yet. Its time-out counts whole seconds.</summary>
+    /// <summary>Creates the engine's request without sending it. Its timeout is rounded up to whole seconds.</summary>
     internal static WebRequest CreateNexoWebRequest(RequestData request)
     {
         if (request.Method != HttpMethod.Get && request.Method != HttpMethod.Post && request.Method != HttpMethod.Put)
@@ -25,27 +25,28 @@ public class NexoWebRequestHttpAdapter(ICoroutineController coroutineController,
             throw new NotSupportedException($"Method not supported: {request.Method}");
         }
 
-        var created = new WebRequest(request.Method.Method, request.Url, request.Body) { Timeout = (int)MathF.Ceiling(request.Timeout) };
+        var webRequest = new WebRequest(request.Method.Method, request.Url, request.Body) { Timeout = (int)MathF.Ceiling(request.Timeout) };
         foreach (var (name, value) in request.Headers ?? ReadOnlyDictionary<string, string>.Empty)
         {
-            created.SetHeader(name, value);
+            webRequest.SetHeader(name, value);
         }
 
-        return created;
+        return webRequest;
     }
 
-    private static ResponseData ResponseOf(RequestData request, WebRequest sent) => new()
+    private static ResponseData CreateResponse(RequestData request, WebRequest webRequest) => new()
     {
-        Body = request.BinaryResponseOnly && sent.Result == WebResult.Success ? "" : sent.Text,
-        RawBody = sent.Bytes,
-        Headers = request.IgnoreResponseHeaders ? null : sent.Headers,
-        StatusCode = sent.StatusCode,
-        ErrorType = sent.Result switch
+        Body = request.BinaryResponseOnly && webRequest.Result == WebResult.Success ? "" : webRequest.Text,
+        RawBody = webRequest.Bytes,
+        Headers = request.IgnoreResponseHeaders ? null : webRequest.Headers,
+        StatusCode = webRequest.StatusCode,
+        ErrorType = webRequest.Result switch
         {
             WebResult.Success => HttpError.None,
-            WebResult.ConnectionError => sent.Failure == WebFailure.Timeout ? HttpError.Timeout : HttpError.Client,
+            WebResult.ConnectionError when webRequest.Failure == WebFailure.Timeout => HttpError.Timeout,
+            WebResult.ConnectionError => HttpError.Client,
             _ => HttpError.Network,
         },
-        ErrorMessage = sent.Error,
+        ErrorMessage = webRequest.Error,
     };
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>One request as an adapter works on it.</summary>
+/// <summary>The data of one HTTP request.</summary>
 public class RequestData
 {
     public required HttpMethod Method { get; set; }
@@ -13,11 +13,11 @@ public class RequestData
 
     public HttpResponseHandler? Callback { get; set; }
 
-    /// <summary>A successful answer comes without its text.</summary>
+    /// <summary>Whether to omit the text of a successful response.</summary>
     public bool BinaryResponseOnly { get; set; }
 
     public bool IgnoreResponseHeaders { get; set; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The timeout in seconds.</summary>
     public float Timeout { get; set; }
 }

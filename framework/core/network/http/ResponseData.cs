@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>How one request ended.</summary>
+/// <summary>The result of one HTTP request.</summary>
 public class ResponseData
 {
     public string? Body { get; set; }
@@ -9,12 +9,12 @@ public class ResponseData
 
     public IReadOnlyDictionary<string, string>? Headers { get; set; }
 
-    /// <summary>The HTTP status; 0 when there was no answer.</summary>
+    /// <summary>The HTTP status code, or 0 if there was no response.</summary>
     public long StatusCode { get; set; }
 
     public HttpError ErrorType { get; set; }
 
-    /// <summary>Null after success.</summary>
+    /// <summary>The error message, or null if the request succeeded.</summary>
     public string? ErrorMessage { get; set; }
 
     public static ResponseData TimeoutResponse() => new()

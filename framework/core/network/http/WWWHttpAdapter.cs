@@ -4,10 +4,12 @@ using Vrelworks.Framework.Core.Coroutine;
 
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Sends with the engine's old downloads, which know no status: a POST without a body goes out as a GET, and headers always come along.</summary>
+/// <summary>Sends HTTP requests with the engine's <see cref="WebDownload"/>, which provides no status codes.</summary>
+/// <remarks>A POST request without a body is sent as a GET request. Responses always include their headers.</remarks>
 public class WWWHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds) : AbstractHttpAdapter(coroutineController, timeoutSeconds)
 {
-    protected override IEnumerator ProcessRequest(RequestData request) => request.Method == HttpMethod.Put ? NexoPutRequest(request) : Download(request);
+    protected override IEnumerator ProcessRequest(RequestData request) =>
+        request.Method == HttpMethod.Put ? NexoPutRequest(request) : Download(request);
 
     private static IEnumerator Download(RequestData request)
     {
@@ -20,7 +22,13 @@ public class WWWHttpAdapter(ICoroutineController coroutineController, float time
         }
         while (!download.IsDone && elapsed <= request.Timeout);
 
-        ProcessResponse(request, !download.IsDone ? ResponseData.TimeoutResponse() : new ResponseData
+        if (!download.IsDone)
+        {
+            ProcessResponse(request, ResponseData.TimeoutResponse());
+            yield break;
+        }
+
+        ProcessResponse(request, new ResponseData
         {
             Body = download.Text,
             RawBody = download.Bytes,
@@ -30,19 +38,21 @@ public class WWWHttpAdapter(ICoroutineController coroutineController, float time
         });
     }
 
-    /// <summary>The old downloads know no PUT.</summary>
+    /// <summary>
+    /// Sends a PUT request with a <see cref="WebRequest"/>, because <see cref="WebDownload"/> does not support this method.
+    /// </summary>
     private static IEnumerator NexoPutRequest(RequestData request)
     {
-        using var sent = NexoWebRequestHttpAdapter.CreateNexoWebRequest(request);
-        sent.Send();
-        yield return sent;
+        using var webRequest = NexoWebRequestHttpAdapter.CreateNexoWebRequest(request);
+        webRequest.Send();
+        yield return webRequest;
         ProcessResponse(request, new ResponseData
         {
-            Body = request.BinaryResponseOnly && sent.Error == null ? "" : sent.Text,
-            RawBody = sent.Bytes,
-            Headers = request.IgnoreResponseHeaders ? null : sent.Headers,
-            ErrorType = sent.Error == null ? HttpError.None : HttpError.Client,
-            ErrorMessage = sent.Error,
+            Body = request.BinaryResponseOnly && webRequest.Error == null ? "" : webRequest.Text,
+            RawBody = webRequest.Bytes,
+            Headers = request.IgnoreResponseHeaders ? null : webRequest.Headers,
+            ErrorType = webRequest.Error == null ? HttpError.None : HttpError.Client,
+            ErrorMessage = webRequest.Error,
         });
     }
 }

@@ -8,10 +8,8 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>
-/// Speaks JSON to one of the studio's signed backends. An answer reaches its caller only with the right signature. Each call ends in exactly
-/// one of its two handlers, on the main thread in a later frame.
-/// </summary>
+/// <summary>Sends JSON requests to one of the studio's signed backends. Only responses with a valid signature are accepted.</summary>
+/// <remarks>Each request calls exactly one of its two handlers, on the main thread in a later frame.</remarks>
 public abstract class AbstractApiAdapter
 {
     private const float DefaultTimeout = 15;
@@ -30,7 +28,7 @@ public abstract class AbstractApiAdapter
 
     protected RestAdapterData adapterData { get; }
 
-    /// <summary>Waits 15 seconds for an answer, unless the adapter brings its own.</summary>
+    /// <summary>The adapter that sends the requests. The default adapter has a timeout of 15 seconds.</summary>
     protected IHttpAdapter httpAdapter { get; init; } = new NexoWebRequestHttpAdapter(new CoroutineController(), DefaultTimeout);
 
     protected void Post<TRequest, TResponse>(
@@ -41,11 +39,11 @@ public abstract class AbstractApiAdapter
         bool skipValidation = false,
         IReadOnlyDictionary<string, string>? headers = null)
         where TResponse : RestBaseResponse =>
-        Call(
+        SendRequest(
             "POST",
             path,
             request,
-            (url, body, answer) => httpAdapter.Post(url, body, answer, headers != null, headers),
+            (url, body, callback) => httpAdapter.Post(url, body, callback, includeHttpHeadersInCallback: headers != null, headers),
             successHandler,
             errorHandler,
             skipValidation);
@@ -57,7 +55,14 @@ public abstract class AbstractApiAdapter
         RestConsts.InternalErrorHandler errorHandler,
         bool skipValidation = false)
         where TResponse : RestBaseResponse =>
-        Call("PUT", path, request, (url, body, answer) => httpAdapter.Put(url, body, answer), successHandler, errorHandler, skipValidation);
+        SendRequest(
+            "PUT",
+            path,
+            request,
+            (url, body, callback) => httpAdapter.Put(url, body, callback),
+            successHandler,
+            errorHandler,
+            skipValidation);
 
     protected void Get<TResponse>(
         string path,
@@ -66,10 +71,16 @@ public abstract class AbstractApiAdapter
         RestConsts.InternalErrorHandler errorHandler,
         bool skipValidation = false)
         where TResponse : RestBaseResponse =>
-        Call<TResponse>(
-            "GET", path, null, (url, _, answer) => httpAdapter.Get(url.AppendQueryParams(parameters), answer), successHandler, errorHandler, skipValidation);
+        SendRequest<TResponse>(
+            "GET",
+            path,
+            request: null,
+            (url, _, callback) => httpAdapter.Get(url.AppendQueryParams(parameters), callback),
+            successHandler,
+            errorHandler,
+            skipValidation);
 
-    private void Call<TResponse>(
+    private void SendRequest<TResponse>(
         string method,
         string path,
         object? request,
@@ -86,10 +97,10 @@ public abstract class AbstractApiAdapter
 
         var url = adapterData.ApiUrl + path;
         var body = request == null ? "" : JsonConvert.SerializeObject(request);
-        LogCall(method, url, body);
+        LogRequest(method, url, body);
         try
         {
-            send(url, body, answer => ProcessResponse(url, answer, successHandler, errorHandler, skipValidation));
+            send(url, body, responseData => ProcessResponse(url, responseData, successHandler, errorHandler, skipValidation));
         }
         catch (Exception e)
         {
@@ -99,33 +110,39 @@ public abstract class AbstractApiAdapter
 
     private void ProcessResponse<TResponse>(
         string url,
-        ResponseData answer,
+        ResponseData responseData,
         RestConsts.InternalSuccessHandler<TResponse> successHandler,
         RestConsts.InternalErrorHandler errorHandler,
         bool skipValidation)
         where TResponse : RestBaseResponse
     {
-        LogAnswer(url, answer);
-        if (answer.ErrorType != HttpError.None)
+        LogResponse(url, responseData);
+        if (responseData.ErrorType != HttpError.None)
         {
-            errorHandler(RestUtils.ParseErrorResponse(answer.ErrorMessage, answer.ErrorType, answer.Body)!);
+            errorHandler(RestUtils.ParseErrorResponse(responseData.ErrorMessage, responseData.ErrorType, responseData.Body)!);
             return;
         }
 
-        if (answer.Body.Deserialize<TResponse>() is not { } response)
+        var response = responseData.Body.Deserialize<TResponse>();
+        if (response == null)
         {
-            errorHandler(RestUtils.ParseErrorResponse("Deserialization has been failed with an exception", HttpError.Network, answer.Body)!);
+            const string DeserializationError = "Deserialization has been failed with an exception";
+            errorHandler(RestUtils.ParseErrorResponse(DeserializationError, HttpError.Network, responseData.Body)!);
             return;
         }
 
-        response.rawResponse = answer.Body;
+        response.rawResponse = responseData.Body;
         if (!ValidateApiSuccessResponse(response, skipValidation))
         {
             errorHandler(RestUtils.CreateGenericResponseParseError("response validation has failed"));
             return;
         }
 
-        response.status = string.IsNullOrEmpty(response.status) ? RestConsts.PayloadKeyResponseStatusSuccess : response.status;
+        if (string.IsNullOrEmpty(response.status))
+        {
+            response.status = RestConsts.PayloadKeyResponseStatusSuccess;
+        }
+
         successHandler(response);
     }
 
@@ -137,11 +154,13 @@ public abstract class AbstractApiAdapter
         }
 
         logger.Debug(
-            "Response validation disabled: DisableResponseValidation: {0}, skipValidation: {1}", adapterData.DisableResponseValidation, skipValidation);
+            "Response validation disabled: DisableResponseValidation: {0}, skipValidation: {1}",
+            adapterData.DisableResponseValidation,
+            skipValidation);
         return true;
     }
 
-    private void LogCall(string method, string url, string body)
+    private void LogRequest(string method, string url, string body)
     {
         if (logger.IsLoggable(LogLevel.Info))
         {
@@ -149,21 +168,21 @@ public abstract class AbstractApiAdapter
                 $"Calling service {adapterData.ServiceModuleName} url '{url}'"
                 + $"\n\t-- URL          : {url}"
                 + $"\n\t-- HTTP Method  : {method}"
-                + $"\n\t-- RequestData  : {RestUtils.Masked(body)}"
+                + $"\n\t-- RequestData  : {RestUtils.MaskSecrets(body)}"
                 + $"\n\t-- SDKVersion   : {adapterData.SdkVersion}");
         }
     }
 
-    private void LogAnswer(string url, ResponseData answer)
+    private void LogResponse(string url, ResponseData responseData)
     {
         if (logger.IsLoggable(LogLevel.Info))
         {
             logger.Info(
                 $"Response received from service {adapterData.ServiceModuleName} url '{url}'"
                 + $"\n\t-- URL          : {url}"
-                + $"\n\t-- ResponseData : {RestUtils.Masked(answer.Body)}"
-                + $"\n\t-- HTTPError    : {answer.ErrorType}"
-                + $"\n\t-- ErrorPayload : {answer.ErrorMessage}");
+                + $"\n\t-- ResponseData : {RestUtils.MaskSecrets(responseData.Body)}"
+                + $"\n\t-- HTTPError    : {responseData.ErrorType}"
+                + $"\n\t-- ErrorPayload : {responseData.ErrorMessage}");
         }
     }
 }

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>All that a client needs which speaks to a signed backend without an adapter class of its own.</summary>
+/// <summary>The configuration of a client that uses a signed backend without an adapter class of its own.</summary>
 public class AdapterConfig : IValidatable
 {
     public string? ServiceModuleName;
@@ -13,7 +13,7 @@ public class AdapterConfig : IValidatable
     public Logger? Logger;
     public IHttpAdapter? HttpAdapter;
 
-    /// <summary>The shared secret.</summary>
+    /// <summary>The secret that signs requests and responses.</summary>
     public string? SharedS;
 
     public bool Validate() =>

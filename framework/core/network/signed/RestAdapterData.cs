@@ -4,11 +4,13 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>What an adapter knows of its backend.</summary>
+/// <summary>Describes a backend to the adapter that calls it.</summary>
 /// <param name="serviceModuleName">The service's name in log lines, such as "CRM-API".</param>
-/// <param name="sharedSecretKey">Signs requests and answers; empty where the backend signs nothing.</param>
-/// <param name="urlMapping">The backend's address for each environment.</param>
-/// <param name="disableResponseValidation">Takes every answer without looking at its signature.</param>
+/// <param name="sharedSecretKey">
+/// The secret that signs requests and responses, or an empty string if the backend uses no signatures.
+/// </param>
+/// <param name="urlMapping">The URL of the backend in each environment.</param>
+/// <param name="disableResponseValidation">Whether to accept all responses without checking their signature.</param>
 public class RestAdapterData(
     string serviceModuleName,
     string sdkVersion,
@@ -24,7 +26,7 @@ public class RestAdapterData(
 
     public bool DisableResponseValidation => disableResponseValidation;
 
-    /// <summary>The address for the current environment, or error 60400018.</summary>
+    /// <summary>The URL of the backend in the current environment. Throws if there is none.</summary>
     public string ApiUrl => urlMapping.TryGetValue(ApplicationInfo.Environment, out var url)
         ? url
         : throw VXExceptionHelper.CreateException(VXCoreErrors.RestApiUrlUndefinedError, typeof(RestAdapterData));

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>Proves that an answer comes from its backend.</summary>
+/// <summary>Verifies the signatures of responses.</summary>
 public static class RestAdapterHelper
 {
     public static bool ValidateApiResponse(RestBaseResponse? response, string sharedSecret) =>
@@ -15,22 +15,26 @@ public static class RestAdapterHelper
         if (response?.Validate() != true || string.IsNullOrEmpty(response.header))
         {
             logger.Warn(
-                "Response validation failed ({0}-{1}-{2})", response?.GetType().Name, response?.Validate(), !string.IsNullOrEmpty(response?.header));
+                "Response validation failed ({0}-{1}-{2})",
+                response?.GetType().Name,
+                response?.Validate(),
+                !string.IsNullOrEmpty(response?.header));
             return false;
         }
 
-        var signed = response.CreateValidationString(sharedSecret);
-        if (string.IsNullOrEmpty(signed))
+        var signedText = response.CreateValidationString(sharedSecret);
+        if (string.IsNullOrEmpty(signedText))
         {
             return false;
         }
 
-        var signature = RestUtils.Sign(signed);
+        var expectedSignature = RestUtils.CreateSignature(signedText);
         logger.Debug(
-            "Response validation debug data:\n--- successResponse.Header: '{0}'\n--- md5HeaderReconstructed: '{1}'\n--- base64MD5HeaderReconstructed: '{2}'",
+            "Response validation debug data:"
+            + "\n--- successResponse.Header: '{0}'\n--- md5HeaderReconstructed: '{1}'\n--- base64MD5HeaderReconstructed: '{2}'",
             response.header,
-            signed.ToMD5(),
-            signature);
-        return signature == response.header;
+            signedText.ToMD5(),
+            expectedSignature);
+        return expectedSignature == response.header;
     }
 }

@@ -4,35 +4,35 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.Rest.Request;
 
-/// <summary>What every signed request tells of the game and its player. These values stand before those of the request itself.</summary>
+/// <summary>The data that every signed request contains. It precedes the request's own values in the JSON.</summary>
 public abstract class RestBaseRequest : VXObj
 {
-    private const int First = -2;
+    private const int CommonDataOrder = -2;
 
-    /// <summary>When the request was made, in Unix seconds.</summary>
-    [JsonProperty(Order = First)]
+    /// <summary>The time at which the request was created, in Unix seconds.</summary>
+    [JsonProperty(Order = CommonDataOrder)]
     public long requestTimestamp = DateTimeUtils.GetCurrentEpochSeconds();
 
-    /// <summary>The signature, which the service fills in before it sends.</summary>
-    [JsonProperty(Order = First)]
+    /// <summary>The signature of the request. The service sets it before it sends the request.</summary>
+    [JsonProperty(Order = CommonDataOrder)]
     public string? header;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? appId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? appVersion;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? userId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? platform;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? segments;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? sdkVersion;
 
     protected RestBaseRequest()
@@ -47,11 +47,15 @@ public abstract class RestBaseRequest : VXObj
 
     protected RestBaseRequest(string? appId, string? appVersion, string? userId, string? platform, string? sdkVersion, string? segments)
     {
-        (this.appId, this.appVersion, this.userId) = (appId, appVersion, userId);
-        (this.platform, this.sdkVersion, this.segments) = (platform, sdkVersion, segments);
+        this.appId = appId;
+        this.appVersion = appVersion;
+        this.userId = userId;
+        this.platform = platform;
+        this.sdkVersion = sdkVersion;
+        this.segments = segments;
     }
 
-    /// <summary>Whether all but the segments and the signature are there.</summary>
+    /// <summary>Returns whether all values except the segments and the signature are set.</summary>
     public override bool Validate() =>
         !string.IsNullOrEmpty(appId)
         && !string.IsNullOrEmpty(appVersion)

@@ -3,21 +3,21 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.Rest.Response;
 
-/// <summary>What every signed answer carries.</summary>
+/// <summary>The data that every signed response contains.</summary>
 public abstract class RestBaseResponse : VXObj
 {
-    /// <summary>The backend's time in Unix seconds, which most answers sign.</summary>
+    /// <summary>The backend's time in Unix seconds. Most responses include it in their signature.</summary>
     public long responseTimestamp;
 
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the response.</summary>
     public string? header;
 
-    /// <summary>"ok" or "error".</summary>
+    /// <summary>The result of the request, "ok" or "error".</summary>
     public string? status;
     public int? responseCode;
     public string? resolvedResponseCode;
 
-    /// <summary>The answer as it came.</summary>
+    /// <summary>The original text of the response.</summary>
     [JsonIgnore]
     public string? rawResponse;
 
@@ -25,14 +25,16 @@ public abstract class RestBaseResponse : VXObj
     {
     }
 
-    protected RestBaseResponse(string? header, string? status, string? rawResponse) =>
-        (this.header, this.status, this.rawResponse) = (header, status, rawResponse);
+    protected RestBaseResponse(string? header, string? status, string? rawResponse)
+    {
+        this.header = header;
+        this.status = status;
+        this.rawResponse = rawResponse;
+    }
 
     public override bool Validate() => !string.IsNullOrEmpty(status);
 
-    /// <summary>
-    /// The text that the backend has signed: some values of the answer, each with "-" behind it, and the secret. Null means that
-    /// the answer is never signed.
-    /// </summary>
+    /// <summary>Returns the text that the backend has signed, or null if the response is never signed.</summary>
+    /// <remarks>The text consists of some values of the response, each followed by "-", and the shared secret.</remarks>
     public abstract string? CreateValidationString(string sharedSecret);
 }

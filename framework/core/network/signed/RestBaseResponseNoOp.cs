@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Network.Rest.Response;
 
-/// <summary>An answer that carries nothing. It passes only where no signature is asked for.</summary>
+/// <summary>A response without data. It is accepted only if responses are not validated.</summary>
 public class RestBaseResponseNoOp(string? rawResponse) : RestBaseResponse(null, null, rawResponse)
 {
     public override string? CreateValidationString(string sharedSecret) => null;

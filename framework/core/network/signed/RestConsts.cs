@@ -8,11 +8,13 @@ public static class RestConsts
     public const string PayloadKeyResponseStatusSuccess = "ok";
     public const string PayloadKeyResponseStatusError = "error";
 
+    /// <summary>Called with the response of a successful request.</summary>
     public delegate void InternalSuccessHandler<in T>(T response);
 
+    /// <summary>Called with the error of a failed request.</summary>
     public delegate void InternalErrorHandler(RestErrorResponse response);
 
-    /// <summary>What the backends say went wrong; <see cref="Unknown"/> is said here, too.</summary>
+    /// <summary>The error codes of the backends. <see cref="Unknown"/> is also used for errors that the client detects.</summary>
     public static class RemoteCoreErrorCodes
     {
         public const int Unknown = 10000;

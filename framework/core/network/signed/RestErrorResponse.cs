@@ -2,10 +2,10 @@ using Vrelworks.Framework.Core.Network.Http;
 
 namespace Vrelworks.Framework.Core.Network.Rest.Response;
 
-/// <summary>A failure, told by the backend or found here.</summary>
+/// <summary>An error that the backend has reported or the client has detected.</summary>
 public class RestErrorResponse : RestBaseResponse
 {
-    /// <summary>One of <see cref="RestConsts.RemoteCoreErrorCodes"/> or of the service's own codes.</summary>
+    /// <summary>One of <see cref="RestConsts.RemoteCoreErrorCodes"/> or a code of the service.</summary>
     public int errorCode;
     public string? errorMessage;
     public string? additionalPayload;
@@ -17,8 +17,13 @@ public class RestErrorResponse : RestBaseResponse
 
     public RestErrorResponse(
         int errorCode, string? errorMessage, string? additionalPayload, HttpError errorType, string? header, string? rawResponse)
-        : base(header, RestConsts.PayloadKeyResponseStatusError, rawResponse) =>
-        (this.errorCode, this.errorMessage, this.additionalPayload, this.errorType) = (errorCode, errorMessage, additionalPayload, errorType);
+        : base(header, RestConsts.PayloadKeyResponseStatusError, rawResponse)
+    {
+        this.errorCode = errorCode;
+        this.errorMessage = errorMessage;
+        this.additionalPayload = additionalPayload;
+        this.errorType = errorType;
+    }
 
     public override bool Validate() => base.Validate() && errorCode >= 0 && !string.IsNullOrEmpty(errorMessage);
 

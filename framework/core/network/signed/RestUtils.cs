@@ -7,17 +7,28 @@ using Vrelworks.Framework.Core.Network.Rest.Response;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>Signatures, error records and log texts of the studio's backends.</summary>
+/// <summary>Creates signatures, errors and log messages for the studio's backends.</summary>
 public static class RestUtils
 {
-    private const int LongestWord = 20;
-    private static readonly SearchValues<char> RecordSigns = SearchValues.Create("{}[]\"=&");
+    private const int MaxWordLength = 20;
+    private static readonly SearchValues<char> StructureCharacters = SearchValues.Create("{}[]\"=&");
 
-    /// <summary>The signature over those values, in their order; null without any.</summary>
-    public static string? CreateHeaderHash(string sharedSecret, params string?[]? args) =>
-        args is { Length: > 0 } ? Sign(string.Concat(args.Select(static value => $"{value}-")) + sharedSecret) : null;
+    /// <summary>Returns the signature of the values in the given order, or null if there are none.</summary>
+    public static string? CreateHeaderHash(string sharedSecret, params string?[]? args)
+    {
+        if (args is not { Length: > 0 })
+        {
+            return null;
+        }
 
-    /// <summary>The record of a failed exchange: the backend's own where it sent one. Null when nothing failed.</summary>
+        var joinedArgs = string.Concat(args.Select(static value => $"{value}-"));
+        return CreateSignature(joinedArgs + sharedSecret);
+    }
+
+    /// <summary>
+    /// Returns the error of a failed request, or null if the request succeeded. If the response contains an error record, that record is
+    /// returned.
+    /// </summary>
     public static RestErrorResponse? ParseErrorResponse(string? errorMessage, HttpError httpError, string? responseBody)
     {
         if (httpError == HttpError.None)
@@ -25,14 +36,14 @@ public static class RestUtils
             return null;
         }
 
+        if (string.IsNullOrEmpty(responseBody))
+        {
+            return CreateGenericResponseParseError(errorMessage);
+        }
+
         RestErrorResponse error;
         try
         {
-            if (string.IsNullOrEmpty(responseBody))
-            {
-                return CreateGenericResponseParseError(errorMessage);
-            }
-
             error = RecordJson.Read<RestErrorResponse>(responseBody) ?? CreateGenericResponseParseError(errorMessage);
         }
         catch (JsonFormatException)
@@ -40,44 +51,53 @@ public static class RestUtils
             return CreateGenericResponseParseError(errorMessage);
         }
 
-        (error.rawResponse, error.errorType) = (responseBody, httpError);
+        error.rawResponse = responseBody;
+        error.errorType = httpError;
         return error;
     }
 
     public static RestErrorResponse CreateGenericResponseParseError(string? errorMessage) => new(
         RestConsts.RemoteCoreErrorCodes.Unknown,
         string.IsNullOrEmpty(errorMessage) ? "Cannot parse error response" : errorMessage,
-        null,
+        additionalPayload: null,
         HttpError.Unknown,
-        null,
-        null);
+        header: null,
+        rawResponse: null);
 
-    /// <summary>A request for the log, without its secrets.</summary>
+    /// <summary>Returns a log message about a request, with its secrets masked.</summary>
     public static string CreateCallLogString(
         string serviceName, string httpMethod, string apiEndpoint, string endpointUrl, string? requestData, string sdkVersion) =>
         $"Calling service {serviceName} endpoint path \"{apiEndpoint}\""
         + $"\n\t-- URL Path     : {apiEndpoint}"
         + $"\n\t-- URL          : {SecretMask.MaskUrl(endpointUrl)}"
         + $"\n\t-- HTTP Method  :  {httpMethod}"
-        + $"\n\t-- RequestData  : {Masked(requestData)}"
+        + $"\n\t-- RequestData  : {MaskSecrets(requestData)}"
         + $"\n\t-- SDKVersion   : {sdkVersion}";
 
-    /// <summary>An answer for the log, without its secrets.</summary>
+    /// <summary>Returns a log message about a response, with its secrets masked.</summary>
     public static string CreateResponseLogString(
         string serviceName, string apiEndpoint, string endpointUrl, string? responseData, HttpError httpError, string? errorPayload) =>
         $"Response to service {serviceName} endpoint path \"{apiEndpoint}\""
         + $"\n\t-- URL Path     : {apiEndpoint}"
         + $"\n\t-- URL          : {SecretMask.MaskUrl(endpointUrl)}"
-        + $"\n\t-- ResponseData : {Masked(responseData)}"
+        + $"\n\t-- ResponseData : {MaskSecrets(responseData)}"
         + $"\n\t-- HTTPError    : {httpError}"
         + $"\n\t-- ErrorPayload : {errorPayload}";
 
-    internal static string Sign(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text.ToMD5()));
+    internal static string CreateSignature(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text.ToMD5()));
 
-    /// <summary>A body as it may be logged.</summary>
-    internal static string Masked(string? body) => string.IsNullOrEmpty(body) ? "" : IsPlain(body) ? body : SecretMask.MaskJson(body);
+    /// <summary>Masks the secrets in the body of a request or response, so that it can be logged.</summary>
+    internal static string MaskSecrets(string? body)
+    {
+        if (string.IsNullOrEmpty(body))
+        {
+            return "";
+        }
 
-    /// <summary>Whether a body is a sentence, such as a gateway's, rather than a record, a form or a token.</summary>
-    private static bool IsPlain(string body) =>
-        !body.AsSpan().ContainsAny(RecordSigns) && body.Split(' ').All(static word => word.Length <= LongestWord);
+        return IsPlainText(body) ? body : SecretMask.MaskJson(body);
+    }
+
+    /// <summary>Returns whether a body is plain text, such as the error message of a gateway, and not JSON, a form or a token.</summary>
+    private static bool IsPlainText(string body) =>
+        !body.AsSpan().ContainsAny(StructureCharacters) && body.Split(' ').All(static word => word.Length <= MaxWordLength);
 }

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Network.Rest;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
 
-/// <summary>Texts for clients that log their calls. They show no secrets.</summary>
+/// <content>Log messages for clients that log their requests. Secrets are masked.</content>
 public static partial class URApiUtils
 {
     public static string CreateCallLogString(
@@ -34,7 +34,7 @@ public static partial class URApiUtils
         $"Response to service {serviceName} endpoint path \"{apiEndpoint}\""
         + $"\n\t-- URL Path     : {apiEndpoint}"
         + $"\n\t-- URL          : {SecretMask.MaskUrl(endpointUrl)}"
-        + $"\n\t-- ResponseData : {RestUtils.Masked(responseData)}"
+        + $"\n\t-- ResponseData : {RestUtils.MaskSecrets(responseData)}"
         + $"\n\t-- HTTPError    : {httpError}"
         + $"\n\t-- ErrorMessage : {errorMessage}"
         + $"\n\t-- Cached Request : {isCached}";

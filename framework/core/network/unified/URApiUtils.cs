@@ -9,67 +9,86 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
 
-/// <summary>Turns requests into addresses and headers, and failures into error records.</summary>
+/// <summary>Creates the URLs, headers and errors of requests.</summary>
 public static partial class URApiUtils
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(URApiUtils));
 
-    /// <summary>The whole address of a request, or null when a place "${name}" of it has no property.</summary>
+    /// <summary>
+    /// Returns the complete URL of a request, or null if the request has no property for a placeholder such as "${name}".
+    /// </summary>
     public static string? InjectParametersToUrl<T>(T request, string urlString)
         where T : URBaseRequest
     {
-        if (FillPlaces(request, urlString) is not { } filled)
+        var filledUrl = FillPlaceholders(request, urlString);
+        if (filledUrl == null)
         {
             Logger.Error("There are still some variables that should have been injected: " + SecretMask.MaskUrl(urlString));
             return null;
         }
 
-        var url = new UriBuilder(filled);
-        foreach (var parameter in RequestParameter.Of(request.GetType()))
+        var url = new UriBuilder(filledUrl);
+        foreach (var parameter in RequestParameter.GetAll(request.GetType()))
         {
-            if (parameter.Queries.Length > 0 && GetStringValueFromRequest(parameter.Property, request) is { } value)
+            if (parameter.QueryNames.Length == 0)
             {
-                foreach (var name in parameter.Queries)
-                {
-                    LogParameter(name, urlString);
-                    url.AddQueryComponent(name, value);
-                }
+                continue;
+            }
+
+            var value = GetStringValueFromRequest(parameter.Property, request);
+            if (value == null)
+            {
+                continue;
+            }
+
+            foreach (var name in parameter.QueryNames)
+            {
+                LogUrlParameter(name, urlString);
+                url.AddQueryComponent(name, value);
             }
         }
 
         return url.ToFixedString();
     }
 
-    /// <summary>Adds the headers that properties of the request stand for.</summary>
+    /// <summary>Adds the headers that are defined by properties of the request.</summary>
     public static void SetHeaderParameters<T>(T request, IDictionary<string, string> headers)
         where T : URBaseRequest
     {
-        foreach (var parameter in RequestParameter.Of(request.GetType()))
+        foreach (var parameter in RequestParameter.GetAll(request.GetType()))
         {
-            if (parameter.Headers.Length > 0 && GetStringValueFromRequest(parameter.Property, request) is { } value)
+            if (parameter.HeaderNames.Length == 0)
             {
-                foreach (var name in parameter.Headers)
-                {
-                    AppendHeaderParameter(headers, name, value);
-                }
+                continue;
+            }
+
+            var value = GetStringValueFromRequest(parameter.Property, request);
+            if (value == null)
+            {
+                continue;
+            }
+
+            foreach (var name in parameter.HeaderNames)
+            {
+                AppendHeaderParameter(headers, name, value);
             }
         }
     }
 
-    /// <summary>Sets a header; one that is there already is replaced, and the log tells it.</summary>
+    /// <summary>Sets a header. An existing value is replaced, and a warning is logged.</summary>
     public static void AppendHeaderParameter(IDictionary<string, string> headers, string name, string value)
     {
-        if (headers.TryGetValue(name, out var old))
+        if (headers.TryGetValue(name, out var oldValue))
         {
             Logger.Warn(
                 $"Header attribute '{name}' already in the header. Overwriting the value. "
-                + $"(Old='{SecretMask.MaskValue(name, old)}' New='{SecretMask.MaskValue(name, value)}')");
+                + $"(Old='{SecretMask.MaskValue(name, oldValue)}' New='{SecretMask.MaskValue(name, value)}')");
         }
 
         headers[name] = value;
     }
 
-    /// <summary>The text of a property or field of the request.</summary>
+    /// <summary>Returns the value of a property or field of the request as a string.</summary>
     public static string? GetStringValueFromRequest<T>(MemberInfo? member, T request)
         where T : URBaseRequest
     {
@@ -82,7 +101,7 @@ public static partial class URApiUtils
         return value == null ? null : Convert.ToString(value, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Null when nothing failed.</summary>
+    /// <summary>Returns the error of a request, or null if the request succeeded.</summary>
     public static URErrorResponse? ParseErrorResponse(URBaseRequest request, HttpError httpError, string? message) =>
         httpError == HttpError.None ? null : new URErrorResponse(request, httpError, message);
 
@@ -90,26 +109,33 @@ public static partial class URApiUtils
         new(request, HttpError.Unknown, message ?? "Cannot parse error response");
 
     [GeneratedRegex(@"\$\{([^{}]+)\}")]
-    private static partial Regex Place();
+    private static partial Regex PlaceholderRegex();
 
-    /// <summary>Fills all places at once, so that a value which looks like one stays as it is. A place behind another "$" may stay empty.</summary>
-    private static string? FillPlaces(URBaseRequest request, string url)
+    /// <summary>Replaces the placeholders in a URL, or returns null if the request has no property for one of them.</summary>
+    /// <remarks>
+    /// All placeholders are replaced in one pass, so that a value which looks like a placeholder stays unchanged. A placeholder after
+    /// another "$" needs no property.
+    /// </remarks>
+    private static string? FillPlaceholders(URBaseRequest request, string url)
     {
-        var isWhole = true;
-        var filled = Place().Replace(url, place =>
+        var parameters = RequestParameter.GetAll(request.GetType());
+        var isComplete = true;
+        var filledUrl = PlaceholderRegex().Replace(url, placeholder =>
         {
-            var name = place.Groups[1].Value;
-            if (Array.Find(RequestParameter.Of(request.GetType()), p => p.Places.Contains(name)) is not { } parameter)
+            var name = placeholder.Groups[1].Value;
+            var parameter = Array.Find(parameters, p => p.UrlPlaceholders.Contains(name));
+            if (parameter == null)
             {
-                isWhole &= place.Index > 0 && url[place.Index - 1] == '$';
-                return place.Value;
+                var isOptional = placeholder.Index > 0 && url[placeholder.Index - 1] == '$';
+                isComplete &= isOptional;
+                return placeholder.Value;
             }
 
-            LogParameter(name, url);
+            LogUrlParameter(name, url);
             return GetStringValueFromRequest(parameter.Property, request)?.ToPathValue() ?? "";
         });
-        return isWhole ? filled : null;
+        return isComplete ? filledUrl : null;
     }
 
-    private static void LogParameter(string name, string url) => Logger.Debug("Adding URL '{0}' parameter to url: {1}", name, url);
+    private static void LogUrlParameter(string name, string url) => Logger.Debug("Adding URL '{0}' parameter to url: {1}", name, url);
 }

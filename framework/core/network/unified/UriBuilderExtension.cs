@@ -5,18 +5,20 @@ public static class UriBuilderExtension
     public static void AddQueryComponent(this UriBuilder builder, string key, string value) =>
         builder.AddQueryComponent(new Dictionary<string, string> { [key] = value });
 
-    /// <summary>Adds key=value pairs behind those that are there.</summary>
+    /// <summary>Appends parameters to the query.</summary>
     public static void AddQueryComponent(this UriBuilder builder, IReadOnlyDictionary<string, string> parameters)
     {
-        if (parameters.Count > 0)
+        if (parameters.Count == 0)
         {
-            builder.Query = builder.Query is ['?', .. { Length: > 0 } query]
-                ? $"?{query}&{NetExtensions.JoinQuery(parameters)}"
-                : $"?{NetExtensions.JoinQuery(parameters)}";
+            return;
         }
+
+        var addedQuery = NetExtensions.JoinQuery(parameters);
+        var hasQuery = builder.Query.Length > 1;
+        builder.Query = hasQuery ? $"{builder.Query}&{addedQuery}" : $"?{addedQuery}";
     }
 
-    /// <summary>The address, without the port where it is that of the scheme.</summary>
+    /// <summary>Returns the URL without the port if it is the default port of the scheme.</summary>
     public static string ToFixedString(this UriBuilder builder)
     {
         if (builder is { Scheme: "https", Port: 443 } or { Scheme: "http", Port: 80 })

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter
 {
-    /// <summary>Brings the platform's life-cycle callbacks to the manager.</summary>
+    /// <summary>Forwards the platform's life-cycle events to handlers.</summary>
     public interface IAppLifeCycleAdapter : IDisposable
     {
         void SetOnPauseHandler(Action? handler);
@@ -37,7 +37,8 @@ namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter
 
         public virtual void SetOnQuitHandler(Action? handler) => _logger.Debug("Setting onQuit handler.");
 
-        public virtual void SetOnInternetAvailabilityHandler(Action<bool>? handler) => _logger.Debug("Setting OnInternetAvailability handler.");
+        public virtual void SetOnInternetAvailabilityHandler(Action<bool>? handler) =>
+            _logger.Debug("Setting OnInternetAvailability handler.");
 
         public abstract void EnqueueLateUpdateCallback(Action callback);
 
@@ -52,7 +53,7 @@ namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter
 
 namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter.Nexo
 {
-    /// <summary>The adapter over the engine's scene component.</summary>
+    /// <summary>Receives the life-cycle events from the engine's scene component.</summary>
     public sealed class AppLifeCycleAdapterNexo : AppLifeCycleAdapterAbstract
     {
         private readonly NexoPlatformBroadcaster _broadcaster = NexoPlatformBroadcaster.Initialize();

@@ -6,20 +6,23 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 /// <summary>
-/// Where the program hears that it pauses, resumes, gains or loses focus, quits, or goes on- or offline. On the way down the
-/// events come before the ordered subscribers, on the way up after them.
+/// Raises events when the program pauses, resumes, gains or loses focus or quits, and when its internet connection changes.
 /// </summary>
+/// <remarks>
+/// Sorted subscribers are notified after the events when the program pauses, quits or its connection changes, and before the events in all
+/// other cases.
+/// </remarks>
 public static class AppLifeCycleManager
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(AppLifeCycleManager));
-    private static readonly List<SortedEventSubscriber> SortedEventSubscriberList = [];
+    private static readonly List<SortedEventSubscriber> SortedEventSubscribers = [];
     private static IAppLifeCycleAdapter? _adapter;
 
     static AppLifeCycleManager()
     {
-        ProcessState.OnReset(Forget);
+        ProcessState.OnReset(Reset);
 
-        // Another thread may be the first to add a listener, but cannot connect.
+        // Another thread may use this class first, but cannot connect to the platform.
         if (MainThread.IsCurrent)
         {
             Initialize();
@@ -42,7 +45,7 @@ public static class AppLifeCycleManager
 
     public static event EventHandler<InternetAvailabilityChangeEventArgs>? OnInternetAvailabilityChange;
 
-    /// <summary>Connects to the platform; happens by itself at the first use of the class.</summary>
+    /// <summary>Connects to the platform. This happens automatically if the class is first used on the main thread.</summary>
     public static void Initialize()
     {
         if (_adapter != null)
@@ -59,7 +62,7 @@ public static class AppLifeCycleManager
         _adapter.SetOnInternetAvailabilityHandler(HandOnInternetAvailabilityEvents);
     }
 
-    /// <summary>Disconnects from the platform and forgets the ordered subscribers.</summary>
+    /// <summary>Disconnects from the platform and removes the sorted subscribers.</summary>
     public static void Dispose()
     {
         if (_adapter != null)
@@ -74,25 +77,25 @@ public static class AppLifeCycleManager
             _adapter = null;
         }
 
-        SortedEventSubscriberList.Clear();
+        SortedEventSubscribers.Clear();
     }
 
     public static void RegisterSortedEventSubscriber(SortedEventSubscriber subscriber)
     {
         Logger.Debug("Registering a new sorted event subscriber: " + subscriber.Name);
-        if (!SortedEventSubscriberList.Contains(subscriber))
+        if (!SortedEventSubscribers.Contains(subscriber))
         {
-            SortedEventSubscriberList.Add(subscriber);
+            SortedEventSubscribers.Add(subscriber);
         }
     }
 
     public static void UnregisterSortedEventSubscriber(SortedEventSubscriber subscriber)
     {
         Logger.Debug("Unregistering sorted event subscriber: " + subscriber.Name);
-        SortedEventSubscriberList.Remove(subscriber);
+        SortedEventSubscribers.Remove(subscriber);
     }
 
-    /// <summary>Runs a callback once, after the running frame's updates.</summary>
+    /// <summary>Runs a callback once, after all updates of the current frame.</summary>
     public static void EnqueueLateUpdateCallback(Action callback)
     {
         if (_adapter == null)
@@ -151,7 +154,7 @@ public static class AppLifeCycleManager
         SortAndNotifyEvents(s => s.NotifyInternetAvailabilityChange(isOnline));
     }
 
-    /// <summary>One listener that fails silences no other.</summary>
+    /// <summary>Calls all listeners, even if one of them throws.</summary>
     private static void Raise(EventHandler? listeners)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
@@ -170,7 +173,7 @@ public static class AppLifeCycleManager
 
     private static void SortAndNotifyEvents(Action<SortedEventSubscriber> notify)
     {
-        foreach (var subscriber in SortedEventSubscriberList.OrderBy(static s => s.Order).ToArray())
+        foreach (var subscriber in SortedEventSubscribers.OrderBy(static s => s.Order).ToArray())
         {
             try
             {
@@ -183,13 +186,17 @@ public static class AppLifeCycleManager
         }
     }
 
-    // The scene of the old run is gone with its component, so the next use connects anew.
-    private static void Forget()
+    // The scene component does not survive a reset, so the next use must connect again.
+    private static void Reset()
     {
         _adapter = null;
-        SortedEventSubscriberList.Clear();
+        SortedEventSubscribers.Clear();
         OnPauseStateChanged = null;
-        OnPause = OnResume = OnGainFocus = OnLooseFocus = OnQuit = null;
+        OnPause = null;
+        OnResume = null;
+        OnGainFocus = null;
+        OnLooseFocus = null;
+        OnQuit = null;
         OnFocusStateChanged = null;
         OnInternetAvailabilityChange = null;
     }

@@ -3,12 +3,12 @@ using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter.Nexo;
 
-/// <summary>Looks every 15 seconds whether the network can still be reached.</summary>
+/// <summary>Checks every 15 seconds whether the internet can be reached.</summary>
 public sealed class InternetAvailabilityCheckTaskRunnable(NexoPlatformBroadcaster platformBroadcaster) : FrameControlledTaskRunnableAbstract
 {
     private bool _previousValue = platformBroadcaster.IsInternetReachable();
 
-    /// <summary>Raised with the new state when it has changed.</summary>
+    /// <summary>Raised with the new state when it changes.</summary>
     public event EventHandler<bool>? OnStatus;
 
     public override string Subject => nameof(InternetAvailabilityCheckTaskRunnable);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.SortedEventSubscribers;
 
-/// <summary>A listener to the application's life that is told in the order of its number.</summary>
+/// <summary>Subscribes to life-cycle events. Subscribers are notified in ascending order of <see cref="Order"/>.</summary>
 public interface ISortedEventSubscriber
 {
     event EventHandler? OnPause;
@@ -20,8 +20,8 @@ public interface ISortedEventSubscriber
 
 public class SortedEventSubscriber : ISortedEventSubscriber
 {
-    /// <param name="order">Lower numbers hear first; those below zero belong to the framework.</param>
-    /// <param name="name">For the log.</param>
+    /// <param name="order">Subscribers with a lower number are notified first. Negative numbers are reserved for the framework.</param>
+    /// <param name="name">The name of the subscriber in the log.</param>
     public SortedEventSubscriber(int order, string name)
     {
         if (order < 0 && this is not InternalEventSubscriber)
@@ -83,5 +83,5 @@ public class SortedEventSubscriber : ISortedEventSubscriber
         OnInternetAvailabilityChange?.Invoke(this, new InternetAvailabilityChangeEventArgs(isOnline));
 }
 
-/// <summary>A subscriber of the framework itself; it may come before all others.</summary>
+/// <summary>A subscriber of the framework itself, which can use negative order numbers.</summary>
 public class InternalEventSubscriber(int order, string name) : SortedEventSubscriber(order, name);

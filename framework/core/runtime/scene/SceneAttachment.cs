@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Scene
 {
-    /// <summary>Lends frames, pauses and routines to code that is no scene component itself.</summary>
+    /// <summary>Provides frame updates, pause notifications and coroutines to code that is not a scene component.</summary>
     public sealed class SceneAttachment : Component
     {
         private const string ObjectName = "_SceneAttachment";
@@ -16,7 +16,11 @@ namespace Vrelworks.Framework.Core.Scene
         private readonly List<Action<bool>> _pauseListeners = [];
         private readonly List<Action> _updateListeners = [];
 
-        static SceneAttachment() => ProcessState.OnReset(static () => (_instance, _container) = (null, null));
+        static SceneAttachment() => ProcessState.OnReset(static () =>
+        {
+            _instance = null;
+            _container = null;
+        });
 
         public static SceneAttachment GetInstance()
         {
@@ -31,11 +35,11 @@ namespace Vrelworks.Framework.Core.Scene
             return _instance;
         }
 
-        public static void AddPauseListener(Action<bool> listener) => AddOnce(GetInstance()._pauseListeners, listener);
+        public static void AddPauseListener(Action<bool> listener) => AddIfMissing(GetInstance()._pauseListeners, listener);
 
         public static void RemovePauseListener(Action<bool> listener) => GetInstance()._pauseListeners.Remove(listener);
 
-        public static void AddUpdateListener(Action listener) => AddOnce(GetInstance()._updateListeners, listener);
+        public static void AddUpdateListener(Action listener) => AddIfMissing(GetInstance()._updateListeners, listener);
 
         public static void RemoveUpdateListener(Action listener) => GetInstance()._updateListeners.Remove(listener);
 
@@ -71,7 +75,7 @@ namespace Vrelworks.Framework.Core.Scene
             }
         }
 
-        private static void AddOnce<T>(List<T> listeners, T listener)
+        private static void AddIfMissing<T>(List<T> listeners, T listener)
         {
             if (!listeners.Contains(listener))
             {
@@ -92,7 +96,7 @@ namespace Vrelworks.Framework.Core.Scene
 
 namespace Vrelworks.Framework.Core.Coroutine
 {
-    /// <summary>Starts and stops engine routines.</summary>
+    /// <summary>Starts and stops coroutines.</summary>
     public interface ICoroutineController
     {
         Routine Start(IEnumerator routine);

@@ -2,34 +2,36 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
-/// <summary>What a task says after a run.</summary>
+/// <summary>The result of one run of a task, which determines when it runs again.</summary>
 public enum FrameControlledTaskExecutionState
 {
-    /// <summary>Again after the next, longer wait.</summary>
+    /// <summary>Runs again after the next, longer delay.</summary>
     Retry = 0,
 
-    /// <summary>Again after the same wait.</summary>
+    /// <summary>Runs again after the same delay.</summary>
     InProgress = 1,
     Done = 2,
     Error = 3,
 
-    /// <summary>Again after the next wait.</summary>
+    /// <summary>Runs again after the next delay.</summary>
     Recurring = 4,
 }
 
+/// <summary>Options that determine when a task runs and what happens after an error.</summary>
 [Flags]
 public enum FrameControlledTaskOptions
 {
     None = 0,
     RemoveOnError = 1,
 
-    /// <summary>Waits before the first run, too.</summary>
+    /// <summary>Also waits before the first run.</summary>
     DelayFirstExecution = 2,
 
-    /// <summary>Waits are seconds instead of steps.</summary>
+    /// <summary>Delays are in seconds instead of steps.</summary>
     TimeBasedExecution = 4,
 }
 
+/// <summary>One run of a task. The result determines whether and when the task runs again.</summary>
 public delegate FrameControlledTaskExecutionState FrameControlledTaskDelegate();
 
 public class FrameControlledTaskCompleteEventArgs(FrameControlledTaskExecutionState result) : EventArgs
@@ -37,6 +39,7 @@ public class FrameControlledTaskCompleteEventArgs(FrameControlledTaskExecutionSt
     public FrameControlledTaskExecutionState Result => result;
 }
 
+/// <summary>A task for the <see cref="FrameControlledTaskManager"/> that can be cancelled and observed.</summary>
 public interface IFrameControlledTaskRunnable
 {
     event EventHandler<FrameControlledTaskCompleteEventArgs>? OnComplete;
@@ -53,7 +56,7 @@ public interface IFrameControlledTaskRunnable
 
     void Reset();
 
-    /// <summary>The waits between runs, or null for those of the manager.</summary>
+    /// <summary>Returns the delays between runs, or null to use the delays of the manager.</summary>
     long[]? GetIteratorThresholdList();
 }
 

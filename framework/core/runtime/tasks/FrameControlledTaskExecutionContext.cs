@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
-/// <summary>One pending task with its counters.</summary>
+/// <summary>A pending task with the state of its current delay.</summary>
 public sealed class FrameControlledTaskExecutionContext(
     string name,
     FrameControlledTaskDelegate? task,
@@ -27,7 +27,7 @@ public sealed class FrameControlledTaskExecutionContext(
 
     public bool IsCancelled => runnable is { IsCancelled: true };
 
-    /// <summary>Set once the task has left the list, so that a walk in progress passes it by.</summary>
+    /// <summary>Whether the task has been removed from the manager. A step that is in progress skips removed tasks.</summary>
     internal bool IsRemoved { get; set; }
 
     public bool Is(IFrameControlledTaskRunnable other) => ReferenceEquals(runnable, other);
@@ -38,7 +38,7 @@ public sealed class FrameControlledTaskExecutionContext(
 
     public long GetWaitAmount() => _iteratorFrameThresholdTryList[_iteratorThresholdTryIndex];
 
-    // HasFlag allocates as long as the runtime has not compiled this anew.
+    // HasFlag allocates memory until the runtime has recompiled this method with optimizations.
     public bool IsWaitAmountExceed() => (options & FrameControlledTaskOptions.TimeBasedExecution) != 0
         ? _totalTime >= GetWaitAmount()
         : _frameCount >= 1 && _frameCount % GetWaitAmount() == 0;
@@ -59,7 +59,7 @@ public sealed class FrameControlledTaskExecutionContext(
         return result;
     }
 
-    /// <summary>Waits again, after a first run or on request with the next amount.</summary>
+    /// <summary>Restarts the delay. After the first run, <paramref name="nextIteration"/> has no effect.</summary>
     public void Reschedule(bool nextIteration)
     {
         _frameCount = 0;

@@ -5,17 +5,17 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 /// <summary>
-/// Runs small tasks that are tried again, polled or repeated, without threads or timers: each update is one step. An instance
-/// belongs to the thread that updates it.
+/// Runs small tasks that are retried, polled or repeated, without threads or timers. Each call of <see cref="Update"/> is one step.
 /// </summary>
+/// <remarks>An instance must be used only on the thread that updates it.</remarks>
 public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
 {
     private static readonly Logger Logger = Logger.Factory.Create<FrameControlledTaskManager>();
     private static FrameControlledTaskManager? _globalInstance;
 
     private readonly List<FrameControlledTaskExecutionContext> _taskExecutionPendingList = [];
-    private readonly List<FrameControlledTaskExecutionContext> _walked = [];
-    private bool _isWalkOpen;
+    private readonly List<FrameControlledTaskExecutionContext> _currentStepTasks = [];
+    private bool _canJoinCurrentStep;
 
     static FrameControlledTaskManager() => ProcessState.OnReset(static () => _globalInstance = null);
 
@@ -49,10 +49,10 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     }
 
     /// <summary>Adds a task.</summary>
-    /// <param name="subject">Names the task in the log, together with the caller's method.</param>
-    /// <param name="task">Runs in the next step, or after its first wait when the options say so.</param>
-    /// <param name="options">How it waits and what an error means.</param>
-    /// <param name="methodName">The caller's method.</param>
+    /// <param name="subject">The name of the task in the log, in addition to the caller's method.</param>
+    /// <param name="task">The function to run in the next step, or after the first delay if the options say so.</param>
+    /// <param name="options">How the task waits, and whether an error removes it.</param>
+    /// <param name="methodName">The name of the caller's method.</param>
     public void Push(string? subject, FrameControlledTaskDelegate? task, FrameControlledTaskOptions options, string methodName)
     {
         if (task == null)
@@ -61,7 +61,8 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             return;
         }
 
-        Add(new FrameControlledTaskExecutionContext(BuildTaskName(subject, methodName), task, null, options, iteratorThresholdList));
+        var name = BuildTaskName(subject, methodName);
+        Add(new FrameControlledTaskExecutionContext(name, task, runnable: null, options, iteratorThresholdList));
     }
 
     public void Push(IFrameControlledTaskRunnable? runnable, string methodName)
@@ -72,11 +73,12 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             return;
         }
 
-        Add(new FrameControlledTaskExecutionContext(
-            BuildTaskName(runnable.Subject, methodName), null, runnable, runnable.Options, runnable.GetIteratorThresholdList() ?? iteratorThresholdList));
+        var name = BuildTaskName(runnable.Subject, methodName);
+        var delays = runnable.GetIteratorThresholdList() ?? iteratorThresholdList;
+        Add(new FrameControlledTaskExecutionContext(name, task: null, runnable, runnable.Options, delays));
     }
 
-    /// <summary>Removes the latest push of a runnable, without its completion event.</summary>
+    /// <summary>Removes the most recent entry of a runnable, without raising its completion event.</summary>
     public void Remove(IFrameControlledTaskRunnable runnable) => Remove(_taskExecutionPendingList.FindLast(c => c.Is(runnable)));
 
     public void Remove(FrameControlledTaskDelegate task) => Remove(_taskExecutionPendingList.FindLast(c => c.Is(task)));
@@ -92,22 +94,23 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         _taskExecutionPendingList.Clear();
     }
 
-    /// <summary>One step: runs each task that is due, the oldest first.</summary>
+    /// <summary>Runs one step: all tasks that are due, the oldest first.</summary>
     public void Update(float deltaTime)
     {
-        if (_taskExecutionPendingList.Count == 0 || _walked.Count > 0)
+        if (_taskExecutionPendingList.Count == 0 || _currentStepTasks.Count > 0)
         {
             return;
         }
 
-        // What the tasks of this step push runs in it as well; what those push in turn waits, or a chain could never end.
-        _walked.AddRange(_taskExecutionPendingList);
-        var present = _walked.Count;
-        _isWalkOpen = true;
-        Walk(0, deltaTime);
-        _isWalkOpen = false;
-        Walk(present, deltaTime);
-        _walked.Clear();
+        // Tasks that are added during this step also run in it. Tasks that those add in turn wait for the next step, because a chain of
+        // tasks could otherwise keep this step from ending.
+        _currentStepTasks.AddRange(_taskExecutionPendingList);
+        var initialCount = _currentStepTasks.Count;
+        _canJoinCurrentStep = true;
+        RunTasks(startIndex: 0, deltaTime);
+        _canJoinCurrentStep = false;
+        RunTasks(initialCount, deltaTime);
+        _currentStepTasks.Clear();
     }
 
     private static string BuildTaskName(string? subject, string methodName) =>
@@ -117,9 +120,9 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     {
         Logger.Debug("Task '{0}' pushed.", context.Name);
         _taskExecutionPendingList.Add(context);
-        if (_isWalkOpen)
+        if (_canJoinCurrentStep)
         {
-            _walked.Add(context);
+            _currentStepTasks.Add(context);
         }
     }
 
@@ -132,23 +135,24 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         }
     }
 
-    private void Walk(int first, float deltaTime)
+    private void RunTasks(int startIndex, float deltaTime)
     {
-        for (int i = first, count = _walked.Count; i < count; i++)
+        var count = _currentStepTasks.Count;
+        for (var i = startIndex; i < count; i++)
         {
-            var context = _walked[i];
+            var context = _currentStepTasks[i];
             if (context.IsRemoved)
             {
                 continue;
             }
 
             context.BeginStep(deltaTime);
-            ExecuteWhenDue(context);
+            ExecuteIfDue(context);
             context.EndStep();
         }
     }
 
-    private void ExecuteWhenDue(FrameControlledTaskExecutionContext context)
+    private void ExecuteIfDue(FrameControlledTaskExecutionContext context)
     {
         try
         {
@@ -166,16 +170,16 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             switch (context.Run())
             {
                 case FrameControlledTaskExecutionState.Retry or FrameControlledTaskExecutionState.Recurring:
-                    context.Reschedule(true);
+                    context.Reschedule(nextIteration: true);
                     break;
                 case FrameControlledTaskExecutionState.InProgress:
-                    context.Reschedule(false);
+                    context.Reschedule(nextIteration: false);
                     break;
                 case FrameControlledTaskExecutionState.Done:
                     Remove(context);
                     break;
                 case FrameControlledTaskExecutionState.Error:
-                    HandleTaskError(context, null);
+                    HandleTaskError(context, exception: null);
                     break;
             }
         }
@@ -190,7 +194,11 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         var isRemoved = context.Options.HasFlag(FrameControlledTaskOptions.RemoveOnError);
         if (exception != null)
         {
-            Logger.Error("Task '{0}' failure with an exception.{1}", context.Name, isRemoved ? " It will be removed from the task list." : "", exception);
+            Logger.Error(
+                "Task '{0}' failure with an exception.{1}",
+                context.Name,
+                isRemoved ? " It will be removed from the task list." : "",
+                exception);
         }
         else
         {

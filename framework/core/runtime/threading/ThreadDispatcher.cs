@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.ExceptionServices;
 using Nexo;
 using Vrelworks.Framework.Core.PlatformUtils.Common.Nexo;
@@ -5,19 +6,19 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.PlatformUtils.Threading;
 
-/// <summary>The queue through which any thread has work done on the owner thread.</summary>
+/// <summary>Runs actions from any thread on the owner thread, which is the thread that created the dispatcher.</summary>
 public class ThreadDispatcher
 {
     private static readonly Logger Logger = Logger.Factory.Create<ThreadDispatcher>();
     private static ThreadDispatcher? _globalInstance;
 
     private readonly Queue<Action> _taskQueue = new();
-    private bool _isAnswering = true;
+    private bool _acceptsBlockingCalls = true;
     private bool _isClosed;
 
     static ThreadDispatcher() => ProcessState.OnReset(static () => _globalInstance = null);
 
-    /// <summary>The main thread's dispatcher; null when it is first asked for on another thread.</summary>
+    /// <summary>The main thread's dispatcher, or null if another thread requests it before the main thread does.</summary>
     public static ThreadDispatcher? GlobalInstance
     {
         get
@@ -47,28 +48,39 @@ public class ThreadDispatcher
 
     public bool IsOnOwnerThread() => Environment.CurrentManagedThreadId == OwnerThreadId;
 
-    /// <summary>
-    /// Runs an action at once on the owner thread, and from other threads in its next frame. Never waits. Once the owner's loop has
-    /// ended, the action is refused: its error callback gets an <see cref="OperationCanceledException"/>.
-    /// </summary>
-    /// <param name="action">What to run.</param>
-    /// <param name="onError">Gets an exception of the action; without it the exception is dropped.</param>
+    /// <summary>Runs an action immediately on the owner thread, or in its next frame if called from another thread. Never waits.</summary>
+    /// <remarks>
+    /// After the owner's loop has ended, the action is not run, and <paramref name="onError"/> receives an
+    /// <see cref="OperationCanceledException"/>.
+    /// </remarks>
+    /// <param name="action">The action to run.</param>
+    /// <param name="onError">Called with the exception if the action throws. If this is null, the exception is ignored.</param>
     public void RunOnOwnerThreadAsync(Action action, Action<Exception>? onError = null)
     {
         if (IsOnOwnerThread())
         {
             Logger.Debug("Thread is already Owner thread. Calling action immediately.");
-            RunReporting(action, onError);
+            RunWithErrorHandler(action, onError);
             return;
         }
 
-        if (!TryEnqueue(() => RunReporting(action, onError), isWaitedFor: false))
+        var isQueued = TryEnqueue(() => RunWithErrorHandler(action, onError), isBlockingCall: false);
+        if (isQueued)
         {
-            (onError ?? WarnOfRefusal)(Ended());
+            return;
+        }
+
+        if (onError == null)
+        {
+            Logger.Warn("An action from another thread was rejected, because the main loop has ended.");
+        }
+        else
+        {
+            onError(CreateLoopEndedException());
         }
     }
 
-    /// <summary>Runs a function on the owner thread and waits for its value; cancelled when the owner's loop has ended.</summary>
+    /// <summary>Runs a function on the owner thread, waits for it and returns its value. Throws if the owner's loop has ended.</summary>
     public T RunOnOwnerThread<T>(Func<T> function)
     {
         if (IsOnOwnerThread())
@@ -78,10 +90,15 @@ public class ThreadDispatcher
         }
 
         using var task = new CallbackTask<T>(function);
-        return TryEnqueue(task.Run, isWaitedFor: true) ? task.WaitForResult() : throw Ended();
+        if (!TryEnqueue(task.Run, isBlockingCall: true))
+        {
+            throw CreateLoopEndedException();
+        }
+
+        return task.WaitForResult();
     }
 
-    /// <summary>Runs everything that waits, also what is queued meanwhile, and returns how much it was.</summary>
+    /// <summary>Runs all queued actions, including those that are added meanwhile, and returns their number.</summary>
     public int ExecuteTasks()
     {
         if (!IsOnOwnerThread())
@@ -89,17 +106,10 @@ public class ThreadDispatcher
             throw new InvalidOperationException("This method should be called on Allocation Thread.");
         }
 
-        for (var count = 0; ; count++)
+        var count = 0;
+        while (TryDequeue(out var task))
         {
-            Action? task;
-            lock (_taskQueue)
-            {
-                if (!_taskQueue.TryDequeue(out task))
-                {
-                    return count;
-                }
-            }
-
+            count++;
             try
             {
                 task();
@@ -109,36 +119,39 @@ public class ThreadDispatcher
                 Logger.Error("TaskQueue encounter with an exception: {0}", e.Message, e);
             }
         }
+
+        return count;
     }
 
-    /// <summary>Gives every waiting thread its answer and refuses those that want to wait from now on. Other work is still taken.</summary>
-    internal void StopAnswering()
+    /// <summary>
+    /// Runs all queued actions, so that no thread is left waiting for them. From now on, calls that wait for a value are rejected, but
+    /// other actions are still accepted.
+    /// </summary>
+    internal void StopBlockingCalls()
     {
         lock (_taskQueue)
         {
-            _isAnswering = false;
+            _acceptsBlockingCalls = false;
         }
 
         ExecuteTasks();
     }
 
-    /// <summary>Runs what is left; from now on all work is refused.</summary>
+    /// <summary>Runs all queued actions. From now on, all new ones are rejected.</summary>
     internal void Close()
     {
         lock (_taskQueue)
         {
-            _isAnswering = false;
+            _acceptsBlockingCalls = false;
             _isClosed = true;
         }
 
         ExecuteTasks();
     }
 
-    private static void WarnOfRefusal(Exception reason) => Logger.Warn("The work of another thread is refused: {0}", reason.Message);
+    private static OperationCanceledException CreateLoopEndedException() => new("The main loop has ended.");
 
-    private static OperationCanceledException Ended() => new("The main loop has ended.");
-
-    private static void RunReporting(Action action, Action<Exception>? onError)
+    private static void RunWithErrorHandler(Action action, Action<Exception>? onError)
     {
         try
         {
@@ -150,11 +163,11 @@ public class ThreadDispatcher
         }
     }
 
-    private bool TryEnqueue(Action task, bool isWaitedFor)
+    private bool TryEnqueue(Action task, bool isBlockingCall)
     {
         lock (_taskQueue)
         {
-            if (_isClosed || (isWaitedFor && !_isAnswering))
+            if (_isClosed || (isBlockingCall && !_acceptsBlockingCalls))
             {
                 return false;
             }
@@ -164,10 +177,18 @@ public class ThreadDispatcher
         }
     }
 
-    /// <summary>A function of a thread that waits for its value.</summary>
+    private bool TryDequeue([NotNullWhen(true)] out Action? task)
+    {
+        lock (_taskQueue)
+        {
+            return _taskQueue.TryDequeue(out task);
+        }
+    }
+
+    /// <summary>A function call for whose result another thread is waiting.</summary>
     private sealed class CallbackTask<T>(Func<T> function) : IDisposable
     {
-        private readonly ManualResetEventSlim _done = new();
+        private readonly ManualResetEventSlim _completedEvent = new();
         private T? _result;
         private Exception? _exception;
 
@@ -183,13 +204,13 @@ public class ThreadDispatcher
             }
             finally
             {
-                _done.Set();
+                _completedEvent.Set();
             }
         }
 
         public T WaitForResult()
         {
-            _done.Wait();
+            _completedEvent.Wait();
             if (_exception != null)
             {
                 ExceptionDispatchInfo.Capture(_exception).Throw();
@@ -198,6 +219,6 @@ public class ThreadDispatcher
             return _result!;
         }
 
-        public void Dispose() => _done.Dispose();
+        public void Dispose() => _completedEvent.Dispose();
     }
 }

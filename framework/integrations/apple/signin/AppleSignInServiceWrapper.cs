@@ -7,7 +7,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Sign in with Apple through the publisher's sign-in, for games that have no other. Without a wrapper it lets nobody in.</summary>
+/// <summary>Provides Sign in with Apple through the publisher's SDK. Without a wrapper, every login fails.</summary>
 public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = null) : AbstractService, IAppleSignInService
 {
     private readonly IQdkService _qdkService = ServiceLocator.Instance.GetService<IQdkService>();
@@ -66,16 +66,16 @@ public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = nu
             return;
         }
 
-        wrapper.Authenticate().ContinueOnMainThread((login, isEnded) =>
+        wrapper.Authenticate().ContinueOnMainThread((loginTask, isCompleted) =>
         {
-            if (isEnded && login.Result.IsSuccessful)
+            if (isCompleted && loginTask.Result.IsSuccessful)
             {
                 success?.Invoke();
+                return;
             }
-            else
-            {
-                failure?.Invoke(isEnded && login.Result.ErrorValue == LoginChannelFailure.Canceled);
-            }
+
+            var isCanceled = isCompleted && loginTask.Result.ErrorValue == LoginChannelFailure.Canceled;
+            failure?.Invoke(isCanceled);
         });
     }
 
@@ -83,8 +83,14 @@ public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = nu
 
     public void Logout(Action? success, Action? failure)
     {
-        wrapper?.Logout();
-        (wrapper == null ? failure : success)?.Invoke();
+        if (wrapper == null)
+        {
+            failure?.Invoke();
+            return;
+        }
+
+        wrapper.Logout();
+        success?.Invoke();
     }
 
     public void GetIdCredentialState() => wrapper?.GetCredentialState();
@@ -97,17 +103,22 @@ public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = nu
             return;
         }
 
-        wrapper.GetCredentialState().ContinueOnMainThread((question, isAnswered) =>
+        wrapper.GetCredentialState().ContinueOnMainThread((stateTask, isCompleted) =>
         {
-            var state = isAnswered ? question.Result : SignInWithAppleCredentialState.Unknown;
+            var state = isCompleted ? stateTask.Result : SignInWithAppleCredentialState.Unknown;
             logger.Debug("IdCredentialState: {0}", state);
-            if (state == SignInWithAppleCredentialState.Unknown)
+            switch (state)
             {
-                failure?.Invoke();
-            }
-            else
-            {
-                success?.Invoke(state < SignInWithAppleCredentialState.Revoked ? CredentialState.NotFound : (CredentialState)state);
+                case SignInWithAppleCredentialState.Unknown:
+                    failure?.Invoke();
+                    break;
+                case SignInWithAppleCredentialState.Precondition or SignInWithAppleCredentialState.NotAvailable:
+                    success?.Invoke(CredentialState.NotFound);
+                    break;
+                default:
+                    // The other values are the same in both enums.
+                    success?.Invoke((CredentialState)state);
+                    break;
             }
         });
     }
@@ -116,18 +127,24 @@ public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = nu
 
     public bool IsSupported() => wrapper?.IsSupported() == true;
 
-    public AppleUser? GetMe() =>
-        wrapper?.LoginInfo is { } info ? new AppleUser { UserId = info.UserId, Name = info.Name, Email = info.Email }
-        : wrapper?.GetPersistentUserId() is { Length: > 0 } user ? new AppleUser { UserId = user }
-        : null;
+    public AppleUser? GetMe()
+    {
+        if (wrapper?.LoginInfo is { } loginInfo)
+        {
+            return new AppleUser { UserId = loginInfo.UserId, Name = loginInfo.Name, Email = loginInfo.Email };
+        }
+
+        var storedUserId = wrapper?.GetPersistentUserId();
+        return string.IsNullOrEmpty(storedUserId) ? null : new AppleUser { UserId = storedUserId };
+    }
 
     public void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) =>
-        Refuse(nameof(GetSIWATransfersForUser), errorCallback);
+        FailUnsupportedTransfer(nameof(GetSIWATransfersForUser), errorCallback);
 
     public void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) =>
-        Refuse(nameof(CompleteSIWATransfersForUser), errorCallback);
+        FailUnsupportedTransfer(nameof(CompleteSIWATransfersForUser), errorCallback);
 
-    private void Refuse(string operation, Action? errorCallback)
+    private void FailUnsupportedTransfer(string operation, Action? errorCallback)
     {
         logger.Warn(operation + "() failed. New SignInWithApple does not support transfer yet.");
         errorCallback?.Invoke();

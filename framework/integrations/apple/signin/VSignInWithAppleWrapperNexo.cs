@@ -8,7 +8,10 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Sign in with Apple as the studio lets the publisher's sign-in use it: the game hears of whoever signs in there, and knows him in its next run.</summary>
+/// <summary>
+/// Wraps the publisher's Sign in with Apple. Raises the studio's events for each login, and stores the player's Apple user ID across
+/// restarts.
+/// </summary>
 public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
 {
     private const string UserIdKey = "appleUserId";
@@ -23,7 +26,8 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
             return;
         }
 
-        (_inner, _persistencyService) = (inner, persistencyService);
+        _inner = inner;
+        _persistencyService = persistencyService;
         Log<VSignInWithAppleWrapperNexo>.Debug("SignInWithAppleWrapper wrapped successfully: {0}", inner);
     }
 
@@ -37,7 +41,7 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
 
     public event EventHandler? OnCredentialsRevoked;
 
-    /// <summary>Who has signed in last.</summary>
+    /// <summary>The result of the last login, or null if it failed.</summary>
     public SiwaLoginInfo? LoginInfo { get; private set; }
 
     public int iOSMajorVersion => 0;
@@ -47,35 +51,46 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
     public override Task<Result<SiwaLoginInfo, LoginChannelFailure>> Authenticate()
     {
         Log<VSignInWithAppleWrapperNexo>.Debug("Authenticating...");
-        var login = _inner.Authenticate();
-        login.ContinueWith(
-            ended => HandleEnd(ended.IsCompletedSuccessfully ? ended.Result : Result<SiwaLoginInfo, LoginChannelFailure>.Error(LoginChannelFailure.Unknown)),
+        var loginTask = _inner.Authenticate();
+        loginTask.ContinueWith(
+            completedTask =>
+            {
+                var result = completedTask.IsCompletedSuccessfully
+                    ? completedTask.Result
+                    : Result<SiwaLoginInfo, LoginChannelFailure>.Error(LoginChannelFailure.Unknown);
+                HandleLoginResult(result);
+            },
             CancellationToken.None,
             TaskContinuationOptions.ExecuteSynchronously,
             TaskScheduler.Default);
-        return login;
+        return loginTask;
     }
 
-    /// <summary>Asks for whoever has signed in, in whatever run.</summary>
-    public Task<SignInWithAppleCredentialState> GetCredentialState() =>
-        GetPersistentUserId() is { Length: > 0 } user ? GetCredentialState(user) : Task.FromResult(SignInWithAppleCredentialState.Unknown);
+    /// <summary>Fetches the credential state of the player who signed in last, also before a restart.</summary>
+    public Task<SignInWithAppleCredentialState> GetCredentialState()
+    {
+        var userId = GetPersistentUserId();
+        return string.IsNullOrEmpty(userId)
+            ? Task.FromResult(SignInWithAppleCredentialState.Unknown)
+            : GetCredentialState(userId);
+    }
 
     public override Task<SignInWithAppleCredentialState> GetCredentialState(string? userId)
     {
-        var question = _inner.GetCredentialState(userId);
-        question.ContinueOnMainThread((answer, isAnswered) =>
+        var stateTask = _inner.GetCredentialState(userId);
+        stateTask.ContinueOnMainThread((completedTask, isCompleted) =>
         {
-            if (isAnswered)
+            if (isCompleted)
             {
-                HandleState(answer.Result);
+                HandleCredentialState(completedTask.Result);
             }
         });
-        return question;
+        return stateTask;
     }
 
     public void Logout()
     {
-        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, true);
+        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, flush: true);
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
     }
 
@@ -85,25 +100,25 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
 
     public string? GetPersistentUserId() => _persistencyService?.GetString(UserIdKey, null);
 
-    private void HandleEnd(Result<SiwaLoginInfo, LoginChannelFailure> result)
+    private void HandleLoginResult(Result<SiwaLoginInfo, LoginChannelFailure> result)
     {
-        if (result.IsSuccessful)
+        if (!result.IsSuccessful)
         {
-            var info = LoginInfo = result.SuccessValue;
-            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, true, true);
-            _persistencyService?.SetString(UserIdKey, info.UserId, true);
-            Log<VSignInWithAppleWrapperNexo>.Debug("{0} {1} {2}", info.Name, info.UserId, info.Email);
-            OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(null));
+            LoginInfo = null;
+            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, flush: true);
+            Log<VSignInWithAppleWrapperNexo>.Error("SignInWithApple login failed: {0} {1}", (int)result.ErrorValue, result.ErrorValue);
+            OnError?.Invoke(this, new AppleSignInErrorEventArgs(AppleSignInErrors.Failed, $"{result.ErrorValue}"));
             return;
         }
 
-        LoginInfo = null;
-        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, true);
-        Log<VSignInWithAppleWrapperNexo>.Error("SignInWithApple login failed: {0} {1}", (int)result.ErrorValue, result.ErrorValue);
-        OnError?.Invoke(this, new AppleSignInErrorEventArgs(AppleSignInErrors.Failed, $"{result.ErrorValue}"));
+        LoginInfo = result.SuccessValue;
+        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, true, flush: true);
+        _persistencyService?.SetString(UserIdKey, LoginInfo.UserId, flush: true);
+        Log<VSignInWithAppleWrapperNexo>.Debug("{0} {1} {2}", LoginInfo.Name, LoginInfo.UserId, LoginInfo.Email);
+        OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(null));
     }
 
-    private void HandleState(SignInWithAppleCredentialState state)
+    private void HandleCredentialState(SignInWithAppleCredentialState state)
     {
         Log<VSignInWithAppleWrapperNexo>.Debug("SignInWithApple credential state: {0}", state);
         if (state is SignInWithAppleCredentialState.Authorized or SignInWithAppleCredentialState.Transferred)
@@ -114,8 +129,8 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
         if (IsBound())
         {
             Log<VSignInWithAppleWrapperNexo>.Warn("Credential state is not authorized. Breaking the Bound information.");
-            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, true);
-            _persistencyService?.SetString(UserIdKey, null, true);
+            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, flush: true);
+            _persistencyService?.SetString(UserIdKey, null, flush: true);
         }
 
         if (state == SignInWithAppleCredentialState.Revoked)

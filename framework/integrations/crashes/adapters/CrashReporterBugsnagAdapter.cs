@@ -7,18 +7,24 @@ using static Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceCons
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Reports through the SDK of Bugsnag. It counts as initialised from the first session on.</summary>
+/// <summary>Reports crashes through the Bugsnag SDK. The adapter is initialised when its first session starts.</summary>
 public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? options) : ICrashReporterAdapter
 {
     public const string MetaDataSection = "Global";
 
+    /// <summary>The result of a callback that lets the SDK send a report.</summary>
+    private const bool SendReport = true;
+
+    /// <summary>The result of a callback that lets the SDK start a session.</summary>
+    private const bool KeepSession = true;
+
     private readonly Logger _logger = Logger.Factory.Create<CrashReporterBugsnagAdapter>();
     private readonly CrashReporterBugsnagAdapterOptions _options = options ?? throw new CrashReporterInvalidArgumentException(nameof(options));
 
-    /// <summary>Changed on the main thread, read by the SDK on any.</summary>
-    private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _delegateCallbacks = [];
+    /// <summary>Changed on the main thread, and read by the SDK on any thread.</summary>
+    private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _metadataCallbacks = [];
 
-    private ICrashReporter? _sdk;
+    private ICrashReporter? _crashReporter;
     private CrashSession? _session;
     private string? _userId;
     private bool _isInitialized;
@@ -27,7 +33,9 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public AdapterNames Name => AdapterNames.Bugsnag;
 
-    private string Section => string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
+    /// <summary>The section of a report that contains the metadata.</summary>
+    private string EffectiveMetadataSection =>
+        string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
 
     public static string GetReleaseStage() => "production";
 
@@ -37,28 +45,27 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public static string GetApiCompatibility() => "net10.0";
 
-    public void Initialize() => _sdk = PlatformServices.CrashCollector.Start(new CrashSettings(_options.ApiKey ?? "")
+    public void Initialize()
     {
-        DetectsErrors = _options.AutoNotify,
-        Errors = (_options.AutoDetectAnrs ? DetectedErrors.NotResponding : 0)
-            | (_options.AutoDetectAppHangs ? DetectedErrors.AppHangs : 0)
-            | (_options.AutoDetectOOMs ? DetectedErrors.OutOfMemory : 0)
-            | (_options.AutoDetectCrashes ? DetectedErrors.Crashes : 0)
-            | (_options.AutoDetectThermalKills ? DetectedErrors.ThermalKills : 0)
-            | (_options.AutoDetectNexoLog ? DetectedErrors.Logged : 0),
-        TracksSessions = _options.AutoCaptureSessions,
-        MinimumLogInterval = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
-        NotifiedMessages = _options.NotifyLevel,
-        ReleaseStage = GetReleaseStage(),
-        MaximumBreadcrumbs = _options.MaximumBreadcrumbs,
-        Runtime = [GetScriptingBackend(), GetScriptingRuntime(), GetApiCompatibility()],
-        OnSend = OnSend,
-        OnSession = session =>
+        var settings = new CrashSettings(_options.ApiKey ?? "")
         {
-            MainThread.Post(() => Begin(session));
-            return true;
-        },
-    });
+            DetectsErrors = _options.AutoNotify,
+            Errors = GetDetectedErrors(),
+            TracksSessions = _options.AutoCaptureSessions,
+            MinimumLogInterval = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
+            NotifiedMessages = _options.NotifyLevel,
+            ReleaseStage = GetReleaseStage(),
+            MaximumBreadcrumbs = _options.MaximumBreadcrumbs,
+            Runtime = [GetScriptingBackend(), GetScriptingRuntime(), GetApiCompatibility()],
+            OnSend = AddCallbackMetadata,
+            OnSession = session =>
+            {
+                MainThread.Post(() => HandleSessionStarted(session));
+                return KeepSession;
+            },
+        };
+        _crashReporter = PlatformServices.CrashCollector.Start(settings);
+    }
 
     public void SetUserId(string userId)
     {
@@ -66,32 +73,36 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         _session?.SetUser(userId, null, null);
     }
 
-    /// <summary>Reports are written on other threads, while the caller may already use his map again.</summary>
+    /// <summary>Copies the values, because reports are written on other threads while the caller may change the dictionary.</summary>
     public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) =>
-        _sdk?.AddMetadata(Section, key, new Dictionary<string, string>(value));
+        _crashReporter?.AddMetadata(EffectiveMetadataSection, key, new Dictionary<string, string>(value));
 
     public void AddMetadata(string key, CrashReporterDelegate.MetadataCallback metadataCallback) =>
-        _delegateCallbacks[key] = metadataCallback ?? throw new CrashReporterInvalidArgumentException(nameof(metadataCallback));
+        _metadataCallbacks[key] = metadataCallback ?? throw new CrashReporterInvalidArgumentException(nameof(metadataCallback));
 
-    public void RemoveMetadata(string key) => _delegateCallbacks.TryRemove(key, out _);
+    public void RemoveMetadata(string key) => _metadataCallbacks.TryRemove(key, out _);
 
-    public void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata, string? contextName) =>
-        _sdk?.Notify(e, CrashSeverity.Error, report =>
+    public void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata, string? contextName)
+    {
+        _crashReporter?.Notify(e, CrashSeverity.Error, AddDetails);
+
+        bool AddDetails(CrashReport report)
         {
             report.Context = contextName ?? report.Context;
             foreach (var (key, value) in metadata ?? new Dictionary<string, string>())
             {
-                report.AddMetadata(Section, key, value);
+                report.AddMetadata(EffectiveMetadataSection, key, value);
             }
 
-            return true;
-        });
+            return SendReport;
+        }
+    }
 
     public void RecordLog(string message)
     {
         if (_isInitialized)
         {
-            _sdk!.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = message }, BreadcrumbKind.Log);
+            _crashReporter!.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = message }, BreadcrumbKind.Log);
         }
     }
 
@@ -102,7 +113,15 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     public T? GetAdapter<T>()
         where T : class, ICrashReporterAdapter => this as T;
 
-    private void Begin(CrashSession session)
+    private DetectedErrors GetDetectedErrors() =>
+        (_options.AutoDetectAnrs ? DetectedErrors.NotResponding : DetectedErrors.None)
+        | (_options.AutoDetectAppHangs ? DetectedErrors.AppHangs : DetectedErrors.None)
+        | (_options.AutoDetectOOMs ? DetectedErrors.OutOfMemory : DetectedErrors.None)
+        | (_options.AutoDetectCrashes ? DetectedErrors.Crashes : DetectedErrors.None)
+        | (_options.AutoDetectThermalKills ? DetectedErrors.ThermalKills : DetectedErrors.None)
+        | (_options.AutoDetectNexoLog ? DetectedErrors.Logged : DetectedErrors.None);
+
+    private void HandleSessionStarted(CrashSession session)
     {
         _session = session;
         if (_userId != null)
@@ -114,21 +133,24 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         OnAdapterInitialized?.Invoke(this, new CrashReporterAdapterInitializedEventArgs(Name));
     }
 
-    /// <summary>Any thread. What one callback cannot say is missing; the report is sent all the same.</summary>
-    private bool OnSend(CrashReport report)
+    /// <summary>
+    /// Adds the values of all metadata callbacks to a report. Called from any thread. If a callback fails, the report is sent without its
+    /// value.
+    /// </summary>
+    private bool AddCallbackMetadata(CrashReport report)
     {
-        foreach (var (key, callback) in _delegateCallbacks)
+        foreach (var (key, callback) in _metadataCallbacks)
         {
             try
             {
-                report.AddMetadata(Section, key, callback());
+                report.AddMetadata(EffectiveMetadataSection, key, callback());
             }
             catch (Exception e)
             {
-                _logger.Error("The metadata '{0}' could not be added to a crash report.", key, e);
+                _logger.Error("The callback for the metadata '{0}' failed. The crash report is sent without this value.", key, e);
             }
         }
 
-        return true;
+        return SendReport;
     }
 }

@@ -4,18 +4,18 @@ namespace Vrelworks.Framework.Services.CrashReporter;
 
 public class CrashReporterBugsnagAdapterOptions : ICrashReporterAdapterOptions
 {
-    /// <summary>Required.</summary>
+    /// <summary>The API key of the Bugsnag project. Required.</summary>
     public string? ApiKey { get; set; }
 
-    /// <summary>Whether errors are reported that nobody has caught.</summary>
+    /// <summary>Whether unhandled errors are reported automatically.</summary>
     public bool AutoNotify { get; set; } = true;
 
-    /// <summary>The least of what is reported from the engine's log.</summary>
+    /// <summary>The lowest severity of engine log messages that are reported.</summary>
     public MessageKind NotifyLevel { get; set; } = MessageKind.Exception;
 
     public int MaximumBreadcrumbs { get; set; } = 50;
 
-    /// <summary>The same line is reported once in that many seconds.</summary>
+    /// <summary>The interval, in seconds, in which the same log message is reported only once.</summary>
     public int UniqueLogsPerSecond { get; set; } = 5;
 
     public bool AutoCaptureSessions { get; set; } = true;
@@ -32,7 +32,7 @@ public class CrashReporterBugsnagAdapterOptions : ICrashReporterAdapterOptions
 
     public bool AutoDetectNexoLog { get; set; } = true;
 
-    /// <summary>Where all metadata stand in a report, instead of under "Global".</summary>
+    /// <summary>The section of a report that contains the metadata, or null for "Global".</summary>
     public string? OverrideMetaDataSection { get; set; }
 
     public void Validate()

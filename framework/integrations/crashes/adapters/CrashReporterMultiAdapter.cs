@@ -2,15 +2,21 @@ using static Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceCons
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Hands everything to several adapters.</summary>
+/// <summary>Reports crashes to several services at once.</summary>
 public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options) : ICrashReporterAdapter
 {
     private readonly List<ICrashReporterAdapter> _adapters =
-        [.. (options?.AdapterOptions ?? []).OfType<CrashReporterBugsnagAdapterOptions>().Select(static each => new CrashReporterBugsnagAdapter(each))];
+    [
+        .. (options?.AdapterOptions ?? [])
+            .OfType<CrashReporterBugsnagAdapterOptions>()
+            .Select(static adapterOptions => new CrashReporterBugsnagAdapter(adapterOptions)),
+    ];
 
-    private bool _hasToldOfAll;
+    private bool _hasReportedAllInitialized;
 
-    /// <summary>Raised for each adapter, with that adapter as its sender, and once for all when the last of them is ready.</summary>
+    /// <summary>
+    /// Raised for each adapter that has been initialised, with this adapter as the sender, and once for this object when all of them have.
+    /// </summary>
     public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized;
 
     public AdapterNames Name => AdapterNames.MultiAdapter;
@@ -26,7 +32,8 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
 
     public void SetUserId(string userId) => _adapters.ForEach(adapter => adapter.SetUserId(userId));
 
-    public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) => _adapters.ForEach(adapter => adapter.AddMetadata(key, value));
+    public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) =>
+        _adapters.ForEach(adapter => adapter.AddMetadata(key, value));
 
     public void AddMetadata(string key, CrashReporterDelegate.MetadataCallback metadataCallback) =>
         _adapters.ForEach(adapter => adapter.AddMetadata(key, metadataCallback));
@@ -52,9 +59,9 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
             OnAdapterInitialized?.Invoke(sender, args);
         }
 
-        if (!_hasToldOfAll && IsInitialized())
+        if (!_hasReportedAllInitialized && IsInitialized())
         {
-            _hasToldOfAll = true;
+            _hasReportedAllInitialized = true;
             OnAdapterInitialized?.Invoke(this, new CrashReporterAdapterInitializedEventArgs(Name));
         }
     }

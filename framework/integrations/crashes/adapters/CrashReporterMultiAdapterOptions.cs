@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.CrashReporter;
 
 public class CrashReporterMultiAdapterOptions : ICrashReporterAdapterOptions
 {
-    /// <summary>The options of each adapter.</summary>
+    /// <summary>The options of each adapter. Their types determine which adapters are created.</summary>
     public List<ICrashReporterAdapterOptions?>? AdapterOptions { get; set; }
 
     public void Validate()

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>The way to one company that collects crash reports. Main thread only.</summary>
+/// <summary>Sends crash reports to one third-party service. Must be called on the main thread.</summary>
 public interface ICrashReporterAdapter
 {
     CrashReporterServiceConsts.AdapterNames Name { get; }
@@ -31,6 +31,6 @@ public interface ICrashReporterAdapter
 
 public interface ICrashReporterAdapterOptions
 {
-    /// <summary>Throws a <see cref="CrashReporterAdapterOptionsValidationException"/> when the adapter cannot work with them.</summary>
+    /// <summary>Throws a <see cref="CrashReporterAdapterOptionsValidationException"/> if an option is missing or invalid.</summary>
     void Validate();
 }

@@ -6,15 +6,16 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>
-/// Collects the player's gifts each time he comes back to the game. Whoever brings him goods by gifts registers a source type, and disables
-/// it while he must not be disturbed: one disabled source holds back all others.
-/// </summary>
+/// <summary>Collects the player's gifts whenever the game resumes.</summary>
+/// <remarks>
+/// Each feature that delivers items as gifts registers a source type, and disables it while the player must not be interrupted. No gifts
+/// are collected while any source type is disabled.
+/// </remarks>
 public class CRMStateListenerService : AbstractService, IService, IDisposable
 {
     private ICRMService? _crmService;
     private bool _isCollecting;
-    private bool _isAskedAgain;
+    private bool _shouldCollectAgain;
 
     public List<ServiceState> Source { get; } = [];
 
@@ -34,11 +35,13 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A new source is disabled. One that is registered already keeps its callback.</summary>
-    /// <param name="callback">Called after each collection, however it ended.</param>
+    /// <summary>
+    /// Registers a source type, which is disabled at first. If the source type is already registered, it keeps its callback.
+    /// </summary>
+    /// <param name="callback">Called after each collection, whether it succeeded or failed.</param>
     public Controller RegisterSourceType(string sourceType, Action? callback)
     {
-        if (Find(sourceType) == null)
+        if (FindState(sourceType) == null)
         {
             logger.Debug("Registered Source type is " + sourceType);
             Source.Add(new ServiceState(sourceType, callback));
@@ -49,15 +52,17 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
 
     public void UnregisterSourceType(string sourceType)
     {
-        if (Find(sourceType) is { } state)
+        if (FindState(sourceType) is { } state)
         {
             logger.Debug("Unregistered Source type is " + sourceType);
             Source.Remove(state);
         }
     }
 
-    /// <summary>Collects as if the player had just come back, for ways back that pause nothing.</summary>
-    public void Collect() => OnPauseChanged(false);
+    /// <summary>
+    /// Collects gifts as if the game had just resumed. Call it when the player returns from something that does not pause the game.
+    /// </summary>
+    public void CollectGifts() => OnPauseChanged(isPaused: false);
 
     private void OnPauseChanged(bool isPaused)
     {
@@ -79,8 +84,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         logger.Debug("The game is resuming");
         if (_isCollecting)
         {
-            // Asking now would bring the gifts a second time that are on their way.
-            _isAskedAgain = true;
+            // A second request now would return the gifts that are already being collected.
+            _shouldCollectAgain = true;
             return;
         }
 
@@ -88,16 +93,16 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         try
         {
             _crmService ??= ServiceUtils.LoadDependency<ICRMService, CRMService>();
-            _crmService.RedeemGift(() => End("successful"), () => End("failed"), sourceTypes);
+            _crmService.RedeemGift(() => FinishCollecting("successful"), () => FinishCollecting("failed"), sourceTypes);
         }
         catch (Exception e)
         {
-            logger.Error("Nobody can be asked for gifts.", e);
-            End("failed");
+            logger.Error("The player's gifts cannot be collected.", e);
+            FinishCollecting("failed");
         }
     }
 
-    private void End(string outcome)
+    private void FinishCollecting(string outcome)
     {
         logger.Debug("The purchase granted is " + outcome);
         _isCollecting = false;
@@ -106,14 +111,14 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
             Guard.Raise(state.Completer);
         }
 
-        if (_isAskedAgain)
+        if (_shouldCollectAgain)
         {
-            _isAskedAgain = false;
-            Collect();
+            _shouldCollectAgain = false;
+            CollectGifts();
         }
     }
 
-    private ServiceState? Find(string sourceType) => Source.Find(state => state.SourceType == sourceType);
+    private ServiceState? FindState(string sourceType) => Source.Find(state => state.SourceType == sourceType);
 
     public class ServiceState(string sourceType, Action? completer)
     {
@@ -124,20 +129,20 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         public Action? Completer => completer;
     }
 
-    /// <summary>Switches a source on and off. All controllers of one source act on the same.</summary>
+    /// <summary>Enables and disables a source type. All controllers of a source type change the same state.</summary>
     public class Controller(CRMStateListenerService listener, string sourceType)
     {
         private readonly Logger _logger = Logger.Factory.Create<Controller>();
 
         public string SourceType => sourceType;
 
-        public void Enable() => Switch(true);
+        public void Enable() => SetEnabled(isEnabled: true);
 
-        public void Disable() => Switch(false);
+        public void Disable() => SetEnabled(isEnabled: false);
 
-        private void Switch(bool isEnabled)
+        private void SetEnabled(bool isEnabled)
         {
-            if (listener.Find(sourceType) is { } state)
+            if (listener.FindState(sourceType) is { } state)
             {
                 state.IsEnabled = isEnabled;
                 _logger.Debug(sourceType + (isEnabled ? " is enabled" : " is disabled"));

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>The player has a variant.</summary>
+/// <summary>Describes the variant of an experiment that was assigned to the player.</summary>
 public class AssignmentSuccessEventArgs(string requestId, string variant, string? variableId, string? variableData) : EventArgs
 {
     public string RequestId => requestId;
@@ -12,7 +12,7 @@ public class AssignmentSuccessEventArgs(string requestId, string variant, string
     public string? VariableData => variableData;
 }
 
-/// <param name="errorCode">None when the publisher has not named a reason.</param>
+/// <param name="errorCode">The publisher's error code, or null if the response contained none.</param>
 public class AssignmentFailEventArgs(string requestId, string? errorCode = null) : EventArgs
 {
     public string RequestId => requestId;
@@ -27,7 +27,7 @@ public class OfferRequestSuccessEventArgs(string requestId, List<CRMOffer> offer
     public List<CRMOffer> Offers => offers;
 }
 
-/// <param name="errorCode">None when the publisher has not named a reason.</param>
+/// <param name="errorCode">The publisher's error code, or null if the response contained none.</param>
 public class OfferRequestFailEventArgs(string requestId, string? errorCode = null) : EventArgs
 {
     public string RequestId => requestId;

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.QuenzaPallix;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Something that the shop offers to those players whom an experiment has chosen.</summary>
+/// <summary>A shop offer for players with a certain variant of an experiment.</summary>
 public class CRMOffer
 {
     public CRMOffer()
@@ -11,20 +11,44 @@ public class CRMOffer
 
     public CRMOffer(CRMOffer other)
     {
-        (ExperimentId, Id, OfferType, BundleId, Name) = (other.ExperimentId, other.Id, other.OfferType, other.BundleId, other.Name);
-        (IsOneTime, Duration, OfferedItems, Price, Savings) = (other.IsOneTime, other.Duration, other.OfferedItems, other.Price, other.Savings);
-        (Description, ImageLink, IconImageLink) = (other.Description, other.ImageLink, other.IconImageLink);
-        (BackgroundLayerImageLink, Currency, Data, PricePayload) = (other.BackgroundLayerImageLink, other.Currency, other.Data, other.PricePayload);
+        ExperimentId = other.ExperimentId;
+        Id = other.Id;
+        OfferType = other.OfferType;
+        BundleId = other.BundleId;
+        Name = other.Name;
+        IsOneTime = other.IsOneTime;
+        Duration = other.Duration;
+        OfferedItems = other.OfferedItems;
+        Price = other.Price;
+        Savings = other.Savings;
+        Description = other.Description;
+        ImageLink = other.ImageLink;
+        IconImageLink = other.IconImageLink;
+        BackgroundLayerImageLink = other.BackgroundLayerImageLink;
+        Currency = other.Currency;
+        Data = other.Data;
+        PricePayload = other.PricePayload;
     }
 
     internal CRMOffer(string? experiment, PallixAssignmentsVariables variables)
     {
-        (ExperimentId, Id, OfferType, BundleId, Name) = (experiment, variables.id, variables.offer_type, variables.bundle_id, variables.name);
-        (IsOneTime, Duration) = (variables.is_one_time, TimeSpan.FromSeconds(variables.duration));
-        (OfferedItems, Price, Savings) = (variables.items, variables.price, variables.savings);
-        (Description, ImageLink, IconImageLink) = (variables.description, variables.image_link, variables.icon_image_link);
+        ExperimentId = experiment;
+        Id = variables.id;
+        OfferType = variables.offer_type;
+        BundleId = variables.bundle_id;
+        Name = variables.name;
+        IsOneTime = variables.is_one_time;
+        Duration = TimeSpan.FromSeconds(variables.duration);
+        OfferedItems = variables.items;
+        Price = variables.price;
+        Savings = variables.savings;
+        Description = variables.description;
+        ImageLink = variables.image_link;
+        IconImageLink = variables.icon_image_link;
         BackgroundLayerImageLink = variables.background_layer_image_link;
-        (Currency, Data, PricePayload) = (variables.currency, variables.data, variables.pricePayload);
+        Currency = variables.currency;
+        Data = variables.data;
+        PricePayload = variables.pricePayload;
     }
 
     public string? ExperimentId { get; set; }

@@ -3,25 +3,30 @@ using Vrelworks.Framework.Services.QuenzaPallix;
 
 namespace Vrelworks.Framework.Services.CRM;
 
+/// <inheritdoc cref="ICRMAssignmentService"/>
 public class QuenzaCRMAssignmentService : QuenzaCRMServiceAbstract, ICRMAssignmentService
 {
     public event EventHandler<AssignmentFailEventArgs>? AssignmentFail;
 
     public event EventHandler<AssignmentSuccessEventArgs>? AssignmentSuccess;
 
-    protected override string Attempt => "assignment";
+    protected override string OperationDescription => "assignment";
 
-    public void RequestAssignment(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => Ask(
-        reqId,
-        new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments },
-        results => results.ForEach(result => Guard.Run(() => Tell(reqId, result))),
-        () => AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId)));
-
-    private void Tell(string reqId, PallixAssignmentsData result)
+    public void RequestAssignment(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments)
     {
-        if (Check(result) is (var code, IsMissing: true))
+        var request = new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments };
+        RequestAssignments(
+            reqId,
+            request,
+            results => results.ForEach(result => Guard.Run(() => RaiseAssignmentEvent(reqId, result))),
+            () => AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId)));
+    }
+
+    private void RaiseAssignmentEvent(string reqId, PallixAssignmentsData result)
+    {
+        if (!HasVariant(result, out var errorCode))
         {
-            AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId, code));
+            AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId, errorCode));
             return;
         }
 

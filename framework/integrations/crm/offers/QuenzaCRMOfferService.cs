@@ -3,46 +3,62 @@ using Vrelworks.Framework.Services.QuenzaPallix;
 
 namespace Vrelworks.Framework.Services.CRM;
 
+/// <inheritdoc cref="ICRMOfferService"/>
 public class QuenzaCRMOfferService : QuenzaCRMServiceAbstract, ICRMOfferService
 {
     public event EventHandler<OfferRequestFailEventArgs>? OfferRequestFail;
 
     public event EventHandler<OfferRequestSuccessEventArgs>? OfferRequestSuccess;
 
-    protected override string Attempt => "to get offer";
+    protected override string OperationDescription => "to get offer";
 
-    public void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => Ask(
-        reqId,
-        new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments },
-        results => results.ForEach(result => Guard.Run(() => Tell(reqId, [result]))),
-        () => Fail(reqId, null));
+    public void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments)
+    {
+        var request = new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments };
+        RequestAssignments(
+            reqId,
+            request,
+            results => results.ForEach(result => Guard.Run(() => RaiseOfferEvent(reqId, [result]))),
+            () => RaiseFailEvent(reqId, errorCode: null));
+    }
 
     public void RequestGameWideOffer(
-        string reqId, string experimentFilterId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => Ask(
-        reqId,
-        new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments, includeGamewideExperiments = true },
-        results => Tell(reqId, results.FindAll(result =>
-            string.IsNullOrEmpty(result?.experiment) || result.experiment.Contains(experimentFilterId, StringComparison.Ordinal))),
-        () => Fail(reqId, null));
+        string reqId, string experimentFilterId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments)
+    {
+        var request = new PallixGetAssignmentsRequest
+        {
+            attributes = attributes,
+            assignments = assignments,
+            includeGamewideExperiments = true,
+        };
+        RequestAssignments(
+            reqId,
+            request,
+            results => RaiseOfferEvent(reqId, results.FindAll(MatchesFilter)),
+            () => RaiseFailEvent(reqId, errorCode: null));
+
+        bool MatchesFilter(PallixAssignmentsData? result) =>
+            string.IsNullOrEmpty(result?.experiment) || result.experiment.Contains(experimentFilterId, StringComparison.Ordinal);
+    }
 
     /// <summary>Raises one event for all results together.</summary>
-    private void Tell(string reqId, List<PallixAssignmentsData> results)
+    private void RaiseOfferEvent(string reqId, List<PallixAssignmentsData> results)
     {
         var offers = new List<CRMOffer>();
-        string? lastCode = null;
+        string? lastErrorCode = null;
         foreach (var result in results)
         {
-            var (code, isMissing) = Check(result);
-            lastCode = code ?? lastCode;
-            if (!isMissing)
+            if (HasVariant(result, out var errorCode))
             {
                 offers.Add(new CRMOffer(result.experiment, result.variables!));
             }
+
+            lastErrorCode = errorCode ?? lastErrorCode;
         }
 
         if (offers.Count == 0)
         {
-            Fail(reqId, lastCode);
+            RaiseFailEvent(reqId, lastErrorCode);
         }
         else
         {
@@ -50,5 +66,6 @@ public class QuenzaCRMOfferService : QuenzaCRMServiceAbstract, ICRMOfferService
         }
     }
 
-    private void Fail(string reqId, string? code) => OfferRequestFail?.Invoke(this, new OfferRequestFailEventArgs(reqId, code));
+    private void RaiseFailEvent(string reqId, string? errorCode) =>
+        OfferRequestFail?.Invoke(this, new OfferRequestFailEventArgs(reqId, errorCode));
 }

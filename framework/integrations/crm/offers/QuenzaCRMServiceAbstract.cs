@@ -6,7 +6,9 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Asks the publisher's experiments in the player's name, with what the studio knows of him.</summary>
+/// <summary>
+/// Requests the player's assignments from the publisher's experiments, and includes the studio's attributes of the player.
+/// </summary>
 public abstract class QuenzaCRMServiceAbstract : AbstractService
 {
     [ServiceDependency(typeof(IQidService))]
@@ -16,12 +18,12 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
     protected readonly ICRMService? _crmService = null;
 
     private const string ClientId = "3";
-    private const string CustomAttribute = "request.custom.";
+    private const string CustomAttributePrefix = "request.custom.";
 
     private IQuenzaPallixAdapter? _pallixAdapter;
 
-    /// <summary>What is tried, for the log.</summary>
-    protected abstract string Attempt { get; }
+    /// <summary>Describes the operation in log messages, after the words "Will try".</summary>
+    protected abstract string OperationDescription { get; }
 
     public void Awake()
     {
@@ -38,71 +40,82 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
     {
     }
 
-    /// <summary>Why an experiment has no variant for the player: null when it has one.</summary>
-    protected (string? Code, bool IsMissing) Check(PallixAssignmentsData? result)
+    /// <summary>Returns whether the player has a variant of the experiment.</summary>
+    /// <param name="errorCode">The publisher's error code, or null if the result contains none.</param>
+    protected bool HasVariant(PallixAssignmentsData? result, out string? errorCode)
     {
+        errorCode = result?.error?.code;
         if (result?.error is { } error)
         {
             logger.Info("Pallix Server Error Code: {0} Message: {1}", error.code, error.message);
-            return (error.code, true);
+            return false;
         }
 
-        return (null, string.IsNullOrEmpty(result?.variant) || result.variables == null);
+        return !string.IsNullOrEmpty(result?.variant) && result.variables != null;
     }
 
-    /// <param name="onResults">Not called for an answer without any result.</param>
-    protected void Ask(string reqId, PallixGetAssignmentsRequest request, Action<List<PallixAssignmentsData>> onResults, Action onFailure) =>
-        AddServerAttributes(request.attributes ??= [], () => _qidService!.Get(
-            qid => _pallixAdapter!.GetAssignments(
-                reqId,
-                qid,
-                request,
-                (_, response, text) =>
-                {
-                    logger.Info("<color=#00aa00ff>Pallix success: </color>" + text);
-                    if (response.data is { Count: > 0 } results)
-                    {
-                        onResults(results);
-                    }
-                },
-                (_, _, text) =>
-                {
-                    logger.Warn("Pallix error, details: {0}", text);
-                    onFailure();
-                }),
-            () =>
-            {
-                logger.Warn("QID retrieval failed");
-                onFailure();
-            }));
+    /// <param name="onResults">Called with the assignments. Not called if the response contains none.</param>
+    protected void RequestAssignments(
+        string reqId, PallixGetAssignmentsRequest request, Action<List<PallixAssignmentsData>> onResults, Action onFailure)
+    {
+        request.attributes ??= [];
+        AddServerAttributes(request.attributes, () => _qidService!.Get(SendRequest, HandleMissingQid));
 
-    private void AddServerAttributes(Dictionary<string, object?> attributes, Action then)
+        void SendRequest(string qid) => _pallixAdapter!.GetAssignments(reqId, qid, request, HandleResponse, HandleError);
+
+        void HandleMissingQid()
+        {
+            logger.Warn("QID retrieval failed");
+            onFailure();
+        }
+
+        void HandleResponse(string id, PallixGetAssignmentsResponse response, string? rawResponse)
+        {
+            logger.Info("<color=#00aa00ff>Pallix success: </color>" + rawResponse);
+            if (response.data is { Count: > 0 })
+            {
+                onResults(response.data);
+            }
+        }
+
+        void HandleError(string id, PallixErrorResponse errorResponse, string? rawResponse)
+        {
+            logger.Warn("Pallix error, details: {0}", rawResponse);
+            onFailure();
+        }
+    }
+
+    /// <summary>Adds the studio's attributes of the player, if they are enabled and available. The action always runs afterwards.</summary>
+    private void AddServerAttributes(Dictionary<string, object?> attributes, Action onCompleted)
     {
         if (!_crmService!.IsUserAttributesEnabled())
         {
-            logger.Info($"Server user attributes is disabled. Will try {Attempt} without server attributes.");
-            then();
+            logger.Info($"Server user attributes is disabled. Will try {OperationDescription} without server attributes.");
+            onCompleted();
             return;
         }
 
-        _crmService.GetServerUserAttributes(
-            found =>
-            {
-                foreach (var (name, value) in found)
-                {
-                    if (!attributes.ContainsKey(name))
-                    {
-                        // The same map may come again, with what was added before.
-                        attributes[CustomAttribute + name] = value;
-                    }
-                }
+        _crmService.GetServerUserAttributes(HandleServerAttributes, HandleError);
 
-                then();
-            },
-            () =>
+        void HandleServerAttributes(Dictionary<string, object?> serverAttributes)
+        {
+            foreach (var (name, value) in serverAttributes)
             {
-                logger.Error($"Could not get server attributes response data from server. Will try {Attempt} without server attributes.");
-                then();
-            });
+                if (!attributes.ContainsKey(name))
+                {
+                    // The prefixed name may exist already, because callers may use the same dictionary for several requests.
+                    attributes[CustomAttributePrefix + name] = value;
+                }
+            }
+
+            onCompleted();
+        }
+
+        void HandleError()
+        {
+            logger.Error(
+                $"Could not get server attributes response data from server. Will try {OperationDescription} without server attributes.");
+            onCompleted();
+        }
     }
 }

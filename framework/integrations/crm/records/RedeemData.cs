@@ -2,17 +2,17 @@ using Newtonsoft.Json.Linq;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>How the player hears of a gift.</summary>
+/// <summary>How the player is notified of a gift.</summary>
 public enum RedeemNotifyType
 {
     Auto = 0,
     Manual = 1,
 }
 
-/// <summary>What a code is good for.</summary>
+/// <summary>The contents of a redeemed code.</summary>
 public class RedeemedCodeData
 {
-    /// <summary>The code itself.</summary>
+    /// <summary>The redeemed code.</summary>
     public string? value;
     public int amount;
     public string? product;
@@ -33,15 +33,21 @@ public class RedeemGiftData
     public string? status;
     public RedeemNotifyType redeemNotifType;
 
-    /// <summary>The single things in a gift of several.</summary>
+    /// <summary>The items of a gift that contains several.</summary>
     public CRMRedeemPayloadData[]? payload;
     public string? sourceType;
     public string? messageId;
     public string? extraPayload;
 
-    /// <summary>The values that a signature of the whole gift covers.</summary>
-    internal IEnumerable<string?> Signed =>
-        [id, product, $"{amount}", sourceType, .. (payload ?? []).SelectMany(static part => new[] { part.id, $"{part.amount}", part.target })];
+    /// <summary>The values that are included in the signature of the whole gift.</summary>
+    internal IEnumerable<string?> SignedValues =>
+    [
+        id,
+        product,
+        $"{amount}",
+        sourceType,
+        .. (payload ?? []).SelectMany(static item => new[] { item.id, $"{item.amount}", item.target }),
+    ];
 }
 
 public struct CRMRedeemPayloadData

@@ -4,8 +4,9 @@ namespace Vrelworks.Framework.Services.CRM;
 
 public abstract class CRMResponse : RestBaseResponse
 {
-    /// <summary>The answer's time, those values and the secret.</summary>
-    protected string Join(string sharedSecret, params IEnumerable<string?> values) => string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
+    /// <summary>Joins the response timestamp, the given values and the secret to the text that the signature is computed from.</summary>
+    protected string CreateSignatureText(string sharedSecret, params IEnumerable<string?> values) =>
+        string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
 }
 
 public class RedeemCodeResponse : CRMResponse
@@ -21,35 +22,49 @@ public class RedeemCodeResponse : CRMResponse
         && !string.IsNullOrEmpty(code.platform);
 
     public override string? CreateValidationString(string sharedSecret) =>
-        code == null ? null : Join(sharedSecret, $"{code.amount}", code.appId, code.platform, code.product, code.value);
+        code == null ? null : CreateSignatureText(sharedSecret, $"{code.amount}", code.appId, code.platform, code.product, code.value);
 }
 
 public class ClaimPromoCodeResponse : CRMResponse
 {
     public RedeemGiftData? gift;
 
-    /// <summary>Whether the signature covers the whole gift.</summary>
+    /// <summary>Whether the signature includes all values of the gift, not only its product.</summary>
     public bool isPayloadSignature;
 
-    public override string? CreateValidationString(string sharedSecret) =>
-        gift == null ? null : Join(sharedSecret, isPayloadSignature ? gift.Signed : [gift.product]);
+    public override string? CreateValidationString(string sharedSecret)
+    {
+        if (gift == null)
+        {
+            return null;
+        }
+
+        return CreateSignatureText(sharedSecret, isPayloadSignature ? gift.SignedValues : [gift.product]);
+    }
 }
 
 public class RedeemGiftResponse : CRMResponse
 {
     public List<RedeemGiftData>? gifts;
 
-    /// <summary>Whether the signature covers all of the gifts, not only their number.</summary>
+    /// <summary>Whether the signature includes all values of the gifts, not only their number.</summary>
     public bool isPayloadSignature;
 
-    public override string? CreateValidationString(string sharedSecret) => gifts == null || gifts.Contains(null!)
-        ? null
-        : Join(sharedSecret, isPayloadSignature ? gifts.SelectMany(static gift => gift.Signed) : [$"{gifts.Count}"]);
+    public override string? CreateValidationString(string sharedSecret)
+    {
+        if (gifts == null || gifts.Contains(null!))
+        {
+            return null;
+        }
+
+        return CreateSignatureText(
+            sharedSecret, isPayloadSignature ? gifts.SelectMany(static gift => gift.SignedValues) : [$"{gifts.Count}"]);
+    }
 }
 
 public class GetUserAttributesResponse : CRMResponse
 {
     public Dictionary<string, object?>? data;
 
-    public override string CreateValidationString(string sharedSecret) => Join(sharedSecret, $"{data?.Count ?? 0}");
+    public override string CreateValidationString(string sharedSecret) => CreateSignatureText(sharedSecret, $"{data?.Count ?? 0}");
 }

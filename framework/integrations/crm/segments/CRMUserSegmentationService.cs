@@ -6,15 +6,16 @@ using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Tells to which groups of players marketing counts the player.</summary>
+/// <summary>Fetches the marketing segments that the player belongs to.</summary>
 public interface ICRMUserSegmentationService : IService
 {
     void FetchUserSegments(Action successCallback, Action errorCallback);
 
-    /// <summary>The groups of the last fetch that worked.</summary>
+    /// <summary>Returns the segments of the last successful fetch, or an empty list.</summary>
     List<string> GetUserSegments();
 }
 
+/// <inheritdoc cref="ICRMUserSegmentationService"/>
 public class CRMUserSegmentationService : AbstractService, ICRMUserSegmentationService
 {
     [ServiceDependency(typeof(IUserService))]
@@ -26,7 +27,7 @@ public class CRMUserSegmentationService : AbstractService, ICRMUserSegmentationS
     private ICRMUserSegmentationServiceApiAdapter? _adapter;
     private List<string>? _localUserSegmentsCache;
 
-    public void Awake() => _adapter = new VrelCRMUserSegmentationServiceApiAdapter(VrelCRMServiceApiAdapter.Backend);
+    public void Awake() => _adapter = new VrelCRMUserSegmentationServiceApiAdapter(VrelCRMServiceApiAdapter.BackendAdapterData);
 
     public void Start()
     {
@@ -55,10 +56,12 @@ public class CRMUserSegmentationService : AbstractService, ICRMUserSegmentationS
             new FetchUserSegmentsRequest(_userService!.GetUserId()),
             response =>
             {
-                _localUserSegmentsCache = [.. response.userSegments ?? []];
-                if (_localUserSegmentsCache.Count > 0)
+                var segments = response.userSegments ?? [];
+                _localUserSegmentsCache = [.. segments];
+                if (segments.Count > 0)
                 {
-                    _analyticsService?.TrackEvent("segment", new Dictionary<string, string?> { ["segments"] = _localUserSegmentsCache.Serialize() });
+                    var parameters = new Dictionary<string, string?> { ["segments"] = _localUserSegmentsCache.Serialize() };
+                    _analyticsService?.TrackEvent("segment", parameters);
                 }
 
                 successCallback();

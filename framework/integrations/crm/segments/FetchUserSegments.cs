@@ -6,5 +6,5 @@ public class FetchUserSegmentsResponse : CRMResponse
 {
     public List<string>? userSegments;
 
-    public override string CreateValidationString(string sharedSecret) => Join(sharedSecret, $"{userSegments?.Count ?? 0}");
+    public override string CreateValidationString(string sharedSecret) => CreateSignatureText(sharedSecret, $"{userSegments?.Count ?? 0}");
 }

@@ -1,14 +1,14 @@
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Asks the publisher which variants of experiments a player gets.</summary>
+/// <summary>Requests a player's variants of experiments from the publisher.</summary>
 public interface IQuenzaPallixAdapter
 {
-    /// <summary>One of <see cref="QuenzaPallixAdapterConsts.EnvironmentName"/>.</summary>
+    /// <summary>Returns one of <see cref="QuenzaPallixAdapterConsts.EnvironmentName"/>.</summary>
     string GetCurrentEnvironment();
 
-    /// <summary>Ends in exactly one of its handlers, on the main thread.</summary>
-    /// <param name="id">Comes back unchanged.</param>
-    /// <param name="qid">Under which id the publisher knows the player.</param>
+    /// <summary>Requests the player's assignments. Calls exactly one of the handlers, on the main thread.</summary>
+    /// <param name="id">An ID chosen by the caller, which is passed to the handler.</param>
+    /// <param name="qid">The player's ID at the publisher.</param>
     void GetAssignments(
         string id,
         string qid,

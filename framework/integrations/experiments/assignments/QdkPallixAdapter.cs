@@ -8,19 +8,19 @@ using static Vrelworks.Framework.Services.QuenzaPallix.QuenzaPallixAdapterConsts
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Asks through the publisher's SDK, once the player is signed in there.</summary>
+/// <summary>Requests assignments through the publisher's SDK, after signing the player in.</summary>
 public class QdkPallixAdapter : IQuenzaPallixAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<QdkPallixAdapter>();
     private readonly IQdkService _qdkService;
-    private readonly string _environment;
+    private readonly string _environmentName;
     private readonly PallixEnvironment _pallixEnvironment;
 
     public QdkPallixAdapter(IQdkService qdkService, string? environmentOverride)
     {
         _qdkService = qdkService ?? throw new ArgumentNullException(nameof(qdkService));
-        _environment = QuenzaPallixUtils.Choose(environmentOverride);
-        _pallixEnvironment = _environment switch
+        _environmentName = QuenzaPallixUtils.SelectEnvironment(environmentOverride);
+        _pallixEnvironment = _environmentName switch
         {
             EnvironmentName.Staging => PallixEnvironment.Staging,
             EnvironmentName.Development => PallixEnvironment.Development,
@@ -28,16 +28,16 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         };
     }
 
-    public string GetCurrentEnvironment() => _environment;
+    public string GetCurrentEnvironment() => _environmentName;
 
     public void GetAssignments(
         string id,
         string qid,
         PallixGetAssignmentsRequest request,
         InternalPallixGetAssignmentsSuccessHandler successHandler,
-        InternalPallixGetAssignmentsErrorHandler errorHandler) => _ = Run(id, qid, request, successHandler, errorHandler);
+        InternalPallixGetAssignmentsErrorHandler errorHandler) => _ = FetchAndReport(id, qid, request, successHandler, errorHandler);
 
-    private static PallixAssignmentsData Read(string experiment, PallixAssignmentResult result) => new()
+    private static PallixAssignmentsData ConvertAssignment(string experiment, PallixAssignmentResult result) => new()
     {
         experiment = result.Experiment ?? experiment,
         variant = result.Variant,
@@ -46,23 +46,24 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         error = result.IsSuccessful ? null : new PallixAssignmentsError { code = $"{result.ErrorValue}", message = result.ErrorInfo?.Message },
     };
 
-    /// <summary>Values that are missing are none to the publisher.</summary>
-    private static Dictionary<string, string> TextsOf(Dictionary<string, object?>? attributes) => (attributes ?? [])
+    /// <summary>Converts the attributes to text. Attributes without a value are left out.</summary>
+    private static Dictionary<string, string> ConvertAttributes(Dictionary<string, object?>? attributes) => (attributes ?? [])
         .Where(static attribute => attribute.Value != null)
         .ToDictionary(static attribute => attribute.Key, static attribute => Convert.ToString(attribute.Value, CultureInfo.InvariantCulture)!);
 
-    private async Task Run(
+    private async Task FetchAndReport(
         string id,
         string qid,
         PallixGetAssignmentsRequest request,
         InternalPallixGetAssignmentsSuccessHandler successHandler,
         InternalPallixGetAssignmentsErrorHandler errorHandler)
     {
+        // Makes sure that no handler is called before GetAssignments has returned.
         await Task.Yield();
         PallixGetAssignmentsResponse? response = null;
         try
         {
-            response = await Ask(qid, request);
+            response = await FetchAssignments(qid, request);
         }
         catch (Exception e)
         {
@@ -79,7 +80,7 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         }
     }
 
-    private async Task<PallixGetAssignmentsResponse?> Ask(string qid, PallixGetAssignmentsRequest request)
+    private async Task<PallixGetAssignmentsResponse?> FetchAssignments(string qid, PallixGetAssignmentsRequest request)
     {
         var isLoggedIn = (await _qdkService.Login()).IsSuccessful;
         _logger.Debug("Qdk Service is logged in?: {0}", isLoggedIn);
@@ -90,13 +91,18 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         }
 
         request.assignments ??= [];
-        var experiments = request.assignments.Select(static assignment => assignment?.GetValueOrDefault("experiment")?.ToString()).OfType<string>();
-        Qid? player = string.IsNullOrEmpty(qid) ? null : new Qid(long.Parse(qid, CultureInfo.InvariantCulture));
+        var experiments = request.assignments
+            .Select(static assignment => assignment?.GetValueOrDefault("experiment")?.ToString())
+            .OfType<string>();
 
-        // Who has a session is known by it, and the publisher refuses those who name themselves besides.
-        var named = _qdkService.Qdk!.Get<ServiceClientBase>().HasUserAuth ? null : player;
+        Qid? playerQid = string.IsNullOrEmpty(qid) ? null : new Qid(long.Parse(qid, CultureInfo.InvariantCulture));
+
+        // A session already identifies the player, and the publisher rejects requests that contain the player's ID as well.
+        var hasSession = _qdkService.Qdk!.Get<ServiceClientBase>().HasUserAuth;
+        var explicitQid = hasSession ? null : playerQid;
+
         var result = await _qdkService.Qdk!.Get<PallixServiceBase>().Assignments(
-            [.. experiments], TextsOf(request.attributes), named, _pallixEnvironment, request.includeGamewideExperiments);
+            [.. experiments], ConvertAttributes(request.attributes), explicitQid, _pallixEnvironment, request.includeGamewideExperiments);
         if (!result.IsSuccessful)
         {
             _logger.Warn("Assignments fetching has failed: {0}", result.ErrorValue);
@@ -104,6 +110,9 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         }
 
         _logger.Debug("Assignments has been successfully fetched.");
-        return new PallixGetAssignmentsResponse { data = [.. result.Assignments!.Select(static entry => Read(entry.Key, entry.Value))] };
+        return new PallixGetAssignmentsResponse
+        {
+            data = [.. result.Assignments!.Select(static assignment => ConvertAssignment(assignment.Key, assignment.Value))],
+        };
     }
 }

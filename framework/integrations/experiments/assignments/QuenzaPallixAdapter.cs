@@ -10,17 +10,19 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Asks without the publisher's SDK, and proves by a signature of its own in whose name.</summary>
+/// <summary>
+/// Requests assignments without the publisher's SDK. Each request is authenticated with a signed token that contains the player's ID.
+/// </summary>
 public class QuenzaPallixAdapter(string appId, string clientId, string? environmentOverride, float timeout) : IQuenzaPallixAdapter
 {
-    private const string Operation = "get-assignments";
+    private const string OperationName = "get-assignments";
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(24);
 
     private readonly Logger _logger = Logger.Factory.Create<QuenzaPallixAdapter>();
     private readonly NexoWebRequestHttpAdapter _httpAdapter = new(new CoroutineController(), timeout);
-    private readonly string _environment = QuenzaPallixUtils.Choose(environmentOverride);
+    private readonly string _environmentName = QuenzaPallixUtils.SelectEnvironment(environmentOverride);
 
-    public string GetCurrentEnvironment() => _environment;
+    public string GetCurrentEnvironment() => _environmentName;
 
     public void GetAssignments(
         string id,
@@ -29,46 +31,55 @@ public class QuenzaPallixAdapter(string appId, string clientId, string? environm
         InternalPallixGetAssignmentsSuccessHandler successHandler,
         InternalPallixGetAssignmentsErrorHandler errorHandler)
     {
-        (request.appId, request.clientId, request.environment, request.playerId, request.qid) = (appId, clientId, _environment, qid, qid);
+        request.appId = appId;
+        request.clientId = clientId;
+        request.environment = _environmentName;
+        request.playerId = qid;
+        request.qid = qid;
         var body = request.ToJson();
-        _logger.Info(RestUtils.CreateCallLogString(nameof(QuenzaPallixAdapter), "POST", Operation, Api.Url, body, Api.SdkVersion));
-        _httpAdapter.Post(Api.Url, body, answer => Read(id, answer, successHandler, errorHandler), headers: HeadersFor(qid));
+        _logger.Info(RestUtils.CreateCallLogString(nameof(QuenzaPallixAdapter), "POST", OperationName, Api.Url, body, Api.SdkVersion));
+        _httpAdapter.Post(Api.Url, body, response => HandleResponse(id, response, successHandler, errorHandler), headers: CreateHeaders(qid));
     }
 
-    private static PallixErrorResponse ReadError(ResponseData answer)
+    private static PallixErrorResponse ReadError(ResponseData response)
     {
-        if (string.IsNullOrEmpty(answer.ErrorMessage))
+        if (string.IsNullOrEmpty(response.ErrorMessage))
         {
             return PallixErrorResponse.Create(RejectReason.Unknown);
         }
 
         try
         {
-            return RecordJson.Read<PallixErrorResponse>(answer.ErrorMessage) ?? PallixErrorResponse.Create(answer.Body);
+            return RecordJson.Read<PallixErrorResponse>(response.ErrorMessage) ?? PallixErrorResponse.Create(response.Body);
         }
         catch (JsonFormatException)
         {
-            return PallixErrorResponse.Create(answer.Body);
+            return PallixErrorResponse.Create(response.Body);
         }
     }
 
-    private void Read(
-        string id, ResponseData answer, InternalPallixGetAssignmentsSuccessHandler successHandler, InternalPallixGetAssignmentsErrorHandler errorHandler)
+    private void HandleResponse(
+        string id,
+        ResponseData response,
+        InternalPallixGetAssignmentsSuccessHandler successHandler,
+        InternalPallixGetAssignmentsErrorHandler errorHandler)
     {
         _logger.Info(RestUtils.CreateResponseLogString(
-            nameof(QuenzaPallixAdapter), Operation, Api.Url, answer.Body, answer.ErrorType, answer.ErrorMessage));
-        if (answer.ErrorType != HttpError.None)
+            nameof(QuenzaPallixAdapter), OperationName, Api.Url, response.Body, response.ErrorType, response.ErrorMessage));
+        if (response.ErrorType != HttpError.None)
         {
-            errorHandler(id, ReadError(answer), answer.ErrorMessage);
+            errorHandler(id, ReadError(response), response.ErrorMessage);
+            return;
         }
-        else if (ReadAssignments(answer.Body) is { } response)
+
+        var assignments = ReadAssignments(response.Body);
+        if (assignments == null)
         {
-            successHandler(id, response, answer.Body);
+            errorHandler(id, PallixErrorResponse.Create(RejectReason.InvalidJson), response.ErrorMessage);
+            return;
         }
-        else
-        {
-            errorHandler(id, PallixErrorResponse.Create(RejectReason.InvalidJson), answer.ErrorMessage);
-        }
+
+        successHandler(id, assignments, response.Body);
     }
 
     private PallixGetAssignmentsResponse? ReadAssignments(string? body)
@@ -84,7 +95,7 @@ public class QuenzaPallixAdapter(string appId, string clientId, string? environm
         }
     }
 
-    private Dictionary<string, string> HeadersFor(string qid) => new()
+    private Dictionary<string, string> CreateHeaders(string qid) => new()
     {
         ["Authorization"] = "token " + CreateToken(qid),
         ["app-id"] = appId,
@@ -94,12 +105,14 @@ public class QuenzaPallixAdapter(string appId, string clientId, string? environm
 
     private string CreateToken(string qid)
     {
-        // The publisher reads the device's own clock, whatever its time zone.
+        // The expiry time is in the device's local time, because the publisher expects it so.
         var expiry = (long)(Clock.Now + TokenLifetime - DateTime.UnixEpoch).TotalSeconds;
         var data = $"vrel|{qid}|{appId}|{expiry}";
         var settings = Settings.GetInstance();
-        var secret = $"{settings.GetData(Context.SigningName, Context.KeySharedSecret)}|{settings.GetData(Context.SigningName, Context.KeySeed)}";
-        var signature = Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(data)));
+        var sharedSecret = settings.GetData(Context.SigningName, Context.KeySharedSecret);
+        var seed = settings.GetData(Context.SigningName, Context.KeySeed);
+        var signingKey = Encoding.UTF8.GetBytes($"{sharedSecret}|{seed}");
+        var signature = Convert.ToHexStringLower(HMACSHA256.HashData(signingKey, Encoding.UTF8.GetBytes(data)));
         return Convert.ToBase64String(Encoding.UTF8.GetBytes($"{signature}|{data}"));
     }
 }

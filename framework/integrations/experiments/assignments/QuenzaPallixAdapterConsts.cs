@@ -2,12 +2,12 @@ namespace Vrelworks.Framework.Services.QuenzaPallix;
 
 public static class QuenzaPallixAdapterConsts
 {
-    /// <param name="id">The caller's own id of the request.</param>
-    /// <param name="rawResponse">The answer as it came, where it came as a text.</param>
+    /// <param name="id">The ID that the caller chose for the request.</param>
+    /// <param name="rawResponse">The response body, or null if the request was sent by the publisher's SDK.</param>
     public delegate void InternalPallixGetAssignmentsSuccessHandler(string id, PallixGetAssignmentsResponse response, string? rawResponse);
 
-    /// <param name="id">The caller's own id of the request.</param>
-    /// <param name="rawResponse">What the transport says went wrong.</param>
+    /// <param name="id">The ID that the caller chose for the request.</param>
+    /// <param name="rawResponse">The error message of the HTTP request, or null if there is none.</param>
     public delegate void InternalPallixGetAssignmentsErrorHandler(string id, PallixErrorResponse errorResponse, string? rawResponse);
 
     public static class EnvironmentName
@@ -28,7 +28,7 @@ public static class QuenzaPallixAdapterConsts
         public const string Name = "QuenzaPallix";
         public const string KeyUseQdkAdapter = "UseQdkAdapter";
 
-        /// <summary>What signs the requests that go around the publisher's SDK.</summary>
+        /// <summary>The settings with the secret and seed that sign requests sent without the publisher's SDK.</summary>
         public const string SigningName = "ctx/quenzapallixservice";
         public const string KeySharedSecret = "shared_secret";
         public const string KeySeed = "seed";
@@ -39,7 +39,7 @@ public static class QuenzaPallixAdapterConsts
         public const string Url = "https://api-global.quenza.example/optimize/v3/assignments";
         public const string SdkVersion = "0";
 
-        /// <summary>In seconds.</summary>
+        /// <summary>The request timeout, in seconds.</summary>
         public const float HttpTimeout = 15;
     }
 }

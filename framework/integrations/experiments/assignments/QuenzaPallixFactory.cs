@@ -10,10 +10,11 @@ public static class QuenzaPallixFactory
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(QuenzaPallixFactory));
 
-    /// <summary>Makes the adapter that the settings name.</summary>
+    /// <summary>Creates the adapter that is selected in the settings.</summary>
     public static IQuenzaPallixAdapter Create(string appId, string clientId, string? environmentOverride)
     {
-        if (Settings.GetInstance().TryGet(Context.Name, Context.KeyUseQdkAdapter, out bool isWanted, out var error) && isWanted)
+        var hasSetting = Settings.GetInstance().TryGet(Context.Name, Context.KeyUseQdkAdapter, out bool useQdkAdapter, out var error);
+        if (hasSetting && useQdkAdapter)
         {
             Logger.Debug("Creating new QdkPallixAdapter.");
             return new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), environmentOverride);

@@ -4,7 +4,7 @@ using Names = Vrelworks.Framework.Services.QuenzaPallix.QuenzaPallixAdapterConst
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Whose experiments are asked for. Players see only those that are meant for players.</summary>
+/// <summary>Selects the environment from which experiments are requested. Production builds use only the production environment.</summary>
 public static class QuenzaPallixUtils
 {
     public static string GetDefaultEnvironment() => ApplicationInfo.Environment switch
@@ -18,5 +18,7 @@ public static class QuenzaPallixUtils
         environment == Names.Production
         || (ApplicationInfo.Environment != Environment.Production && environment is (Names.Development or Names.Staging));
 
-    internal static string Choose(string? wanted) => IsValidEnvironmentName(wanted) ? wanted! : GetDefaultEnvironment();
+    /// <summary>Returns the requested environment if this build may use it, or the default environment.</summary>
+    internal static string SelectEnvironment(string? requestedName) =>
+        IsValidEnvironmentName(requestedName) ? requestedName! : GetDefaultEnvironment();
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Under which id a network knows the player.</summary>
+/// <summary>The player's ID in another network, such as a social network.</summary>
 public record struct AuthData
 {
     public const string Facebook = "facebook";
@@ -13,7 +13,8 @@ public record struct AuthData
             throw new ArgumentNullException(nameof(provider));
         }
 
-        (Provider, Id) = (provider, id);
+        Provider = provider;
+        Id = id;
     }
 
     public string Provider { get; }

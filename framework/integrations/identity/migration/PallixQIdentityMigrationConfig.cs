@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Whether players of this variant are brought over.</summary>
+/// <summary>The experiment variant that determines whether the player's account is migrated.</summary>
 public class PallixQIdentityMigrationConfig : PallixDataAbstract
 {
     public bool IsOptimized => Variant == "Optimized";
@@ -10,7 +10,7 @@ public class PallixQIdentityMigrationConfig : PallixDataAbstract
     public virtual bool MigrationEnabled => GetBool("migration_enabled", false);
 }
 
-/// <summary>Puts other values in the place of those that the experiment gives.</summary>
+/// <summary>Overrides values of the experiment, for testing.</summary>
 public class PallixQIdentityMigrationConfigDebug : PallixQIdentityMigrationConfig
 {
     private PallixQIdentityMigrationConfig? _parent;

@@ -1,10 +1,10 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>What the game knows of a player's logins elsewhere.</summary>
+/// <summary>The player's IDs in other networks, as known by the game.</summary>
 public class QIdentifyNotifierEventArgs(AuthData[] authDataList, string? cloudQid) : EventArgs
 {
     public AuthData[] AuthDataList { get; } = authDataList;
 
-    /// <summary>The player's id in the copy of his farm that lies elsewhere.</summary>
+    /// <summary>The player's ID in the cloud copy of their farm, or null if there is none.</summary>
     public string? CloudQid { get; } = cloudQid;
 }

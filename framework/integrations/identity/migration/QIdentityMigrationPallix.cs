@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Asks the experiment that says who is brought over.</summary>
+/// <summary>Fetches the experiment that determines whose accounts are migrated.</summary>
 public class QIdentityMigrationPallix : PallixFetchInternalAbstract
 {
     public const string ConfigName = "all_vrel_qis_migration";

@@ -2,15 +2,15 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Makes sure that the studio knows the logins that the player has elsewhere.</summary>
+/// <content>Synchronises the player's IDs in other networks with the studio's backend before the migration.</content>
 public partial class QIdentityMigrator
 {
-    /// <summary>Brings the player over if the experiment wants it.</summary>
+    /// <summary>Migrates the player's account if the experiment enables it.</summary>
     public void MigrateIfEligible()
     {
-        var isKnown = _pallix.DidFetched || _pallix.InProgress;
+        var isFetchedOrFetching = _pallix.DidFetched || _pallix.InProgress;
         _pallix.WhenFetched(MigrateIfEnabled, ignoreCache: false);
-        if (!isKnown)
+        if (!isFetchedOrFetching)
         {
             _pallix.Initialize();
         }
@@ -21,29 +21,32 @@ public partial class QIdentityMigrator
         if (_pallix.MigrationConfig == null)
         {
             _logger.Debug("Migration config cannot fetched. Won't get executed.");
+            return;
         }
-        else if (!IsMigrationEnabled)
+
+        if (!IsMigrationEnabled)
         {
             _logger.Debug("Migration is not enabled for this session. Won't get executed.");
+            return;
         }
-        else if (_notifier != null)
-        {
-            _logger.Debug("Subscribing to Auth Data Notifier and waiting...");
-            _notifier.WhenNotifiedOnce((known, _) => Synchronize(known));
-        }
-        else
+
+        if (_notifier == null)
         {
             _logger.Debug("No Auth Data Notifier has been set. Continue on migration.");
-            Synchronize([]);
+            SynchronizeLogins([]);
+            return;
         }
+
+        _logger.Debug("Subscribing to Auth Data Notifier and waiting...");
+        _notifier.WhenNotifiedOnce((logins, _) => SynchronizeLogins(logins));
     }
 
-    private void Synchronize(AuthData[] known)
+    private void SynchronizeLogins(AuthData[] gameLogins)
     {
         _logger.Debug("Auth Data provided via Bridge. Synchronizing the data...");
         _api.GetUserAuthentications(
             new VPostGetUserAuthenticationsRequestData(_userService.GetUserId()),
-            async answer => await SaveNew(known, answer.Authentications),
+            async response => await SaveMissingLogins(gameLogins, response.Authentications),
             error =>
             {
                 _logger.Error($"An error occurred while getting user authentication: {error.ErrorType} {error.ErrorMessage}");
@@ -51,59 +54,81 @@ public partial class QIdentityMigrator
             });
     }
 
-    private async Task SaveNew(AuthData[] known, List<Dictionary<string, string?>?>? stored)
+    /// <summary>Saves the logins that the game knows and the server does not.</summary>
+    private async Task SaveMissingLogins(AuthData[] gameLogins, List<Dictionary<string, string?>?>? serverRecords)
     {
-        var server = new List<AuthData>();
-        foreach (var row in stored ?? [])
+        var serverLogins = ReadServerLogins(serverRecords ?? []);
+        if (serverLogins == null)
         {
-            if (row == null || row.GetValueOrDefault("type") is not { Length: > 0 } type || row.GetValueOrDefault("id") is not { Length: > 0 } id)
-            {
-                _logger.Error(row == null ? "One of the authentication data row is empty." : "Either type or id fields are empty in response");
-                HandleSyncCompleted(success: false, noMigrationNeeded: false);
-                return;
-            }
-
-            server.Add(new AuthData(type, id));
+            HandleSyncCompleted(success: false, noMigrationNeeded: false);
+            return;
         }
 
-        if (server.Count == 0)
+        if (serverLogins.Count == 0)
         {
             _logger.Warn("No authentication data got from server. Saving the auth data.");
         }
 
-        var missing = known.Except(server).ToArray();
-        if (missing.Length == 0)
+        var missingLogins = gameLogins.Except(serverLogins).ToArray();
+        if (missingLogins.Length == 0)
         {
-            _logger.Debug(server.Count == 0
-                ? "There is no auth data to be synced."
-                : "No need to sync auth data with server. Is migration still needed?: True");
-            HandleSyncCompleted(server.Count > 0, server.Count == 0);
+            var hasLogins = serverLogins.Count > 0;
+            _logger.Debug(hasLogins
+                ? "No need to sync auth data with server. Is migration still needed?: True"
+                : "There is no auth data to be synced.");
+            HandleSyncCompleted(success: hasLogins, noMigrationNeeded: !hasLogins);
             return;
         }
 
         _logger.Debug("Saving the auth list.");
-        var results = await Task.WhenAll(missing.Select(Save));
-        var areSaved = Array.TrueForAll(results, static isSaved => isSaved);
-        _logger.Debug("All Save User Authentication tasks completion result in: {0}", areSaved);
-        HandleSyncCompleted(areSaved, noMigrationNeeded: false);
+        var results = await Task.WhenAll(missingLogins.Select(SaveLogin));
+        var areAllSaved = Array.TrueForAll(results, static isSaved => isSaved);
+        _logger.Debug("All Save User Authentication tasks completion result in: {0}", areAllSaved);
+        HandleSyncCompleted(areAllSaved, noMigrationNeeded: false);
     }
 
-    private Task<bool> Save(AuthData login)
+    /// <summary>Returns the logins in the server's response, or null if any record is incomplete.</summary>
+    private List<AuthData>? ReadServerLogins(List<Dictionary<string, string?>?> records)
     {
-        var end = new TaskCompletionSource<bool>();
+        var logins = new List<AuthData>();
+        foreach (var record in records)
+        {
+            if (record == null)
+            {
+                _logger.Error("One of the authentication data row is empty.");
+                return null;
+            }
+
+            var type = record.GetValueOrDefault("type");
+            var id = record.GetValueOrDefault("id");
+            if (string.IsNullOrEmpty(type) || string.IsNullOrEmpty(id))
+            {
+                _logger.Error("Either type or id fields are empty in response");
+                return null;
+            }
+
+            logins.Add(new AuthData(type, id));
+        }
+
+        return logins;
+    }
+
+    private Task<bool> SaveLogin(AuthData login)
+    {
+        var completion = new TaskCompletionSource<bool>();
         _api.SaveUserAuthentications(
             new VPostSaveUserAuthenticationsRequestData(_userService.GetUserId(), login),
-            answer =>
+            response =>
             {
-                _logger.Debug("SaveUserAuthentication got response with status: " + answer.Status);
-                end.SetResult(answer.Status == "ok");
+                _logger.Debug("SaveUserAuthentication got response with status: " + response.Status);
+                completion.SetResult(response.Status == "ok");
             },
             error =>
             {
                 _logger.Warn("SaveUserAuthentication request has failed: {0}", error.ErrorMessage);
-                end.SetResult(false);
+                completion.SetResult(false);
             });
-        return end.Task;
+        return completion.Task;
     }
 
     private void HandleSyncCompleted(bool success, bool noMigrationNeeded)
@@ -115,7 +140,7 @@ public partial class QIdentityMigrator
         else if (noMigrationNeeded)
         {
             _logger.Debug("No migration needed after analyzing social auth data.");
-            BecomeQIdentityUser();
+            MarkAsQIdentityUser();
         }
         else
         {

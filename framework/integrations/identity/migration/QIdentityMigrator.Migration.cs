@@ -5,26 +5,36 @@ using V2 = Quenza.Authentication.V2;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Has the publisher make an account for the player, and makes its id his.</summary>
+/// <content>Creates the player's new account at the publisher, and makes its ID the player's ID.</content>
 public partial class QIdentityMigrator
 {
-    /// <summary>Gives the player the id of his new account. The id that he had is kept.</summary>
+    /// <summary>
+    /// Replaces the player's ID with the ID of their new account, if that has not been done yet. The old ID stays stored.
+    /// </summary>
+    /// <returns>Whether the ID was replaced.</returns>
     public bool TryCompleteIfMigrationExecutionSuccess()
     {
-        if (IsApplied || !IsExecuted)
+        if (IsApplied)
         {
-            _logger.Debug(IsApplied ? "Migration applied already." : "Migration did not get executed.");
+            _logger.Debug("Migration applied already.");
             return false;
         }
 
-        if (!SwapIds())
+        if (!IsExecuted)
+        {
+            _logger.Debug("Migration did not get executed.");
+            return false;
+        }
+
+        if (!ReplaceQid())
         {
             _logger.Error("Migration executed but something went wrong when we try to apply it.");
             return false;
         }
 
-        IsApplied = Remember(AppliedKey);
-        BecomeQIdentityUser();
+        SaveFlag(AppliedKey);
+        IsApplied = true;
+        MarkAsQIdentityUser();
         _logger.Debug("Migration applied successfully.");
         return true;
     }
@@ -39,51 +49,55 @@ public partial class QIdentityMigrator
         }
         catch (Exception e)
         {
-            _logger.Error("The player could not be brought over.", e);
-            Complete(false);
+            _logger.Error("The migration of the player's account failed.", e);
+            RaiseMigrationCompleted(isMigrated: false);
             return;
         }
 
         if (!result.IsSuccessful)
         {
             _logger.Debug($"QIS migration has failed: (Task: {true}) {result.ErrorValue} {result.ErrorInfo}");
-            Complete(false);
+            RaiseMigrationCompleted(isMigrated: false);
             return;
         }
 
         _logger.Debug("QIS migration execution succeed.");
         AccountDetails = _qdkService.Qdk!.Get<V2.AuthenticationFlowBase>().Account;
-        _persistencyService.SetString(PendingQidKey, $"{AccountDetails?.GameAccount?.PlayerId}", true);
-        IsExecuted = Remember(ExecutedKey);
+        _persistencyService.SetString(PendingQidKey, $"{AccountDetails?.GameAccount?.PlayerId}", flush: true);
+        SaveFlag(ExecutedKey);
+        IsExecuted = true;
         if (!TryCompleteIfMigrationExecutionSuccess())
         {
             _logger.Error("QIS migration could not complete after successful migration.");
         }
 
-        Complete(true);
+        RaiseMigrationCompleted(isMigrated: true);
     }
 
-    private bool SwapIds()
+    /// <summary>Makes the ID of the new account the player's ID, and keeps the old ID under another key.</summary>
+    private bool ReplaceQid()
     {
-        if (_persistencyService.GetString(PendingQidKey, null) is not { Length: > 0 } pending)
+        var newQid = _persistencyService.GetString(PendingQidKey, null);
+        if (string.IsNullOrEmpty(newQid))
         {
             _logger.Error("There is no pending migrated qid found in database which is not expected at this point.");
             return false;
         }
 
-        if (GetPersistentQid() is { Length: > 0 } current)
-        {
-            _logger.Debug(current == pending
-                ? "Qids are the same. No need to swap."
-                : "Swapping legacy qid '" + current + "' with new qid '" + pending + "'");
-            _persistencyService.SetString(LegacyQidKey, current, true);
-        }
-        else
+        var oldQid = GetPersistentQid();
+        if (string.IsNullOrEmpty(oldQid))
         {
             _logger.Warn("There is no current qid found in database. Setting pending qid as new.");
         }
+        else
+        {
+            _logger.Debug(oldQid == newQid
+                ? "Qids are the same. No need to swap."
+                : "Swapping legacy qid '" + oldQid + "' with new qid '" + newQid + "'");
+            _persistencyService.SetString(LegacyQidKey, oldQid, flush: true);
+        }
 
-        _persistencyService.SetString(QidConstants.PersistencyQidKey, pending, true);
+        _persistencyService.SetString(QidConstants.PersistencyQidKey, newQid, flush: true);
         return true;
     }
 }

@@ -9,12 +9,12 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Knows whether a player has an account of the publisher's identity service or only the studio's id, and brings him over when the game asks for
-/// it. A failed attempt leaves him where he was. Main thread only.
+/// Migrates players who have only a studio ID to an account of the publisher's identity service. If the migration fails, the player keeps
+/// their old ID. Must be called on the main thread.
 /// </summary>
 public partial class QIdentityMigrator
 {
-    private const string UserKey = "qidentity_user";
+    private const string QIdentityUserKey = "qidentity_user";
     private const string ExecutedKey = "qidentity_migration_executed";
     private const string AppliedKey = "qidentity_migration_applied";
     private const string LegacyQidKey = "qidentity_legacy_qid";
@@ -27,7 +27,7 @@ public partial class QIdentityMigrator
     private readonly QIdentityMigrationApiInternal _api;
     private readonly QIdentityMigrationPallix _pallix = new();
     private QIdentityNotifier? _notifier;
-    private bool? _result;
+    private bool? _migrationResult;
 
     public QIdentityMigrator(
         string sharedSecret,
@@ -51,10 +51,10 @@ public partial class QIdentityMigrator
 
     public event EventHandler<bool>? OnMigrationCompleted;
 
-    /// <summary>Whether the id of the new account has become the player's.</summary>
+    /// <summary>Whether the player's ID has been replaced with the ID of the new account.</summary>
     public bool IsApplied { get; private set; }
 
-    /// <summary>Whether there is a new account, whose id may still have to become the player's.</summary>
+    /// <summary>Whether the new account has been created. The player's ID may not have been replaced yet.</summary>
     public bool IsExecuted { get; private set; }
 
     public bool IsMigrationNeeded { get; private set; }
@@ -67,14 +67,14 @@ public partial class QIdentityMigrator
 
     public bool IsMigrationEnabled => _pallix.MigrationConfig?.MigrationEnabled == true;
 
-    /// <summary>The new account.</summary>
+    /// <summary>The new account, or null if none has been created in this run.</summary>
     public AccountDetails? AccountDetails { get; private set; }
 
     public void Initialize()
     {
         IsApplied = _persistencyService.GetBool(AppliedKey, false);
         IsExecuted = _persistencyService.GetBool(ExecutedKey, false);
-        IsQIdentityUser = _persistencyService.GetBool(UserKey, false);
+        IsQIdentityUser = _persistencyService.GetBool(QIdentityUserKey, false);
         if (IsQIdentityUser)
         {
             _logger.Debug("User is a QIdentity user.");
@@ -94,30 +94,31 @@ public partial class QIdentityMigrator
 
     public string? GetPersistentLegacyQid() => _persistencyService.GetString(LegacyQidKey, null);
 
-    /// <summary>Runs an action with the end of the attempt.</summary>
-    /// <returns>Whether it has run already.</returns>
+    /// <summary>Runs an action at the end of the migration attempt, with whether it succeeded.</summary>
+    /// <returns>Whether the action has already run.</returns>
     public bool WhenMigrationCompleted(Action<bool>? onMigrated)
     {
-        if (_result is { } known)
+        if (_migrationResult is { } isAlreadyMigrated)
         {
-            onMigrated?.Invoke(known);
+            onMigrated?.Invoke(isAlreadyMigrated);
             return true;
         }
 
-        OnMigrationCompleted += Once;
+        OnMigrationCompleted += HandleMigrationCompleted;
         return false;
 
-        void Once(object? sender, bool isMigrated)
+        void HandleMigrationCompleted(object? sender, bool isMigrated)
         {
-            OnMigrationCompleted -= Once;
+            OnMigrationCompleted -= HandleMigrationCompleted;
             onMigrated?.Invoke(isMigrated);
         }
     }
 
-    /// <summary>Begins without an older id: from now on the player signs in with the identity service.</summary>
-    public void BecomeQIdentityUser()
+    /// <summary>Makes the player sign in with the identity service from now on, without migrating an older ID.</summary>
+    public void MarkAsQIdentityUser()
     {
-        IsQIdentityUser = Remember(UserKey);
+        SaveFlag(QIdentityUserKey);
+        IsQIdentityUser = true;
         IsMigrationNeeded = false;
         if (ShouldUseLegacyFlow)
         {
@@ -126,18 +127,11 @@ public partial class QIdentityMigrator
         }
     }
 
-    private bool Remember(string key)
-    {
-        _persistencyService.SetBool(key, true, true);
-        return true;
-    }
+    private void SaveFlag(string key) => _persistencyService.SetBool(key, true, flush: true);
 
-    private void Complete(bool isMigrated)
+    private void RaiseMigrationCompleted(bool isMigrated)
     {
-        _result = isMigrated;
-        foreach (var listener in Delegate.EnumerateInvocationList(OnMigrationCompleted))
-        {
-            Guard.Run(() => listener(this, isMigrated));
-        }
+        _migrationResult = isMigrated;
+        Guard.Raise(OnMigrationCompleted, this, isMigrated);
     }
 }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Through it the game says, once, which logins the player has elsewhere.</summary>
+/// <summary>Passes the player's IDs in other networks from the game to the migration. Notifies its listeners only once.</summary>
 public class QIdentityNotifier
 {
     private readonly Logger _logger = Logger.Factory.Create<QIdentityNotifier>();
@@ -13,15 +13,18 @@ public class QIdentityNotifier
 
     public string? CloudQid { get; private set; }
 
-    public QIdentityNotifier SetFacebookId(string? id) => SetId(AuthData.Facebook, id);
+    public QIdentityNotifier SetFacebookId(string? id) => SetProviderId(AuthData.Facebook, id);
 
-    public QIdentityNotifier SetAppleId(string? id) => SetId(AuthData.Apple, id);
+    public QIdentityNotifier SetAppleId(string? id) => SetProviderId(AuthData.Apple, id);
 
     public QIdentityNotifier SetCloudQid(string? cloudQid)
     {
-        CloudQid = cloudQid?.Length == 0
-            ? throw new ArgumentException("CloudQid cannot be empty. Please use null value instead to avoid parameter entry.", nameof(cloudQid))
-            : cloudQid;
+        if (cloudQid?.Length == 0)
+        {
+            throw new ArgumentException("CloudQid cannot be empty. Please use null value instead to avoid parameter entry.", nameof(cloudQid));
+        }
+
+        CloudQid = cloudQid;
         return this;
     }
 
@@ -36,11 +39,11 @@ public class QIdentityNotifier
 
         _isNotified = true;
         _logger.Debug("Notifying auth data");
-        OnNotify?.Invoke(this, Known());
+        OnNotify?.Invoke(this, CreateEventArgs());
     }
 
-    /// <summary>Runs an action with what the game has said or will say.</summary>
-    /// <returns>Whether it has run already.</returns>
+    /// <summary>Runs an action with the player's IDs, as soon as the game has provided them.</summary>
+    /// <returns>Whether the action has already run.</returns>
     public bool WhenNotifiedOnce(Action<AuthData[], string?> onNotify)
     {
         if (_isNotified)
@@ -52,23 +55,23 @@ public class QIdentityNotifier
         }
 
         _logger.Debug("Waiting for to be notified.");
-        OnNotify += Once;
+        OnNotify += HandleNotification;
         return false;
 
-        void Once(object? sender, QIdentifyNotifierEventArgs args)
+        void HandleNotification(object? sender, QIdentifyNotifierEventArgs args)
         {
-            OnNotify -= Once;
+            OnNotify -= HandleNotification;
             onNotify(args.AuthDataList, args.CloudQid);
         }
     }
 
-    private QIdentityNotifier SetId(string provider, string? value)
+    private QIdentityNotifier SetProviderId(string provider, string? value)
     {
-        var known = _authDataList.FindIndex(data => data.Provider == provider);
-        if (known >= 0)
+        var index = _authDataList.FindIndex(data => data.Provider == provider);
+        if (index >= 0)
         {
             _logger.Debug("Overriding existing provider " + provider + " value to " + value);
-            _authDataList[known] = new AuthData(provider, value);
+            _authDataList[index] = new AuthData(provider, value);
         }
         else
         {
@@ -79,7 +82,7 @@ public class QIdentityNotifier
         return this;
     }
 
-    private QIdentifyNotifierEventArgs Known() => new([.. _authDataList], CloudQid);
+    private QIdentifyNotifierEventArgs CreateEventArgs() => new([.. _authDataList], CloudQid);
 
     private void WarnIfEmpty()
     {

@@ -13,7 +13,7 @@ public interface IKVStoreApiAdapter
         bool skipValidation);
 }
 
-/// <summary>Asks the backend itself.</summary>
+/// <summary>Fetches values directly from the backend.</summary>
 public class KVStoreApiAdapter : AbstractApiAdapter, IKVStoreApiAdapter
 {
     public KVStoreApiAdapter(RestAdapterData adapterData)

@@ -14,7 +14,7 @@ public interface IKVStoreCdnAdapter
         bool skipValidation);
 }
 
-/// <summary>Asks a delivery network, which can keep what stands behind a signed address.</summary>
+/// <summary>Fetches values from the CDN. The signature is part of the URL, so that the CDN can cache the responses.</summary>
 public class KVStoreCdnAdapter : AbstractApiAdapter, IKVStoreCdnAdapter
 {
     public KVStoreCdnAdapter(RestAdapterData adapterData)

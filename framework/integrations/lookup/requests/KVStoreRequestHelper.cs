@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>One lookup, with all its attempts. Once it has ended it hears nothing any more.</summary>
+/// <summary>Fetches one value, including all retries. Responses that arrive after the request has completed are ignored.</summary>
 public class KVStoreRequestHelper(
     IKVStoreApiAdapter apiAdapter,
     IKVStoreCdnAdapter cdnAdapter,
@@ -18,11 +18,14 @@ public class KVStoreRequestHelper(
 {
     public const int maxRetries = 10;
 
-    private const int FirstWait = 1000;
-    private const int LongestWait = 300_000;
+    /// <summary>The delay before the first retry, in milliseconds. It doubles with each retry.</summary>
+    private const int InitialRetryDelay = 1000;
+
+    /// <summary>The longest delay before a retry, in milliseconds.</summary>
+    private const int MaxRetryDelay = 300_000;
 
     private readonly Logger _logger = Logger.Factory.Create<KVStoreRequestHelper>();
-    private readonly ExponentialBackOff _backOff = new(FirstWait, LongestWait, 2);
+    private readonly ExponentialBackOff _backOff = new(InitialRetryDelay, MaxRetryDelay, multiplier: 2);
     private int _currentRetries;
     private bool _isCompleted;
 
@@ -47,7 +50,7 @@ public class KVStoreRequestHelper(
         }
     }
 
-    protected virtual void Deliver(Dictionary<string, object?> value)
+    protected virtual void InvokeSuccessCallback(Dictionary<string, object?> value)
     {
         if (JsonSuccessCallback != null)
         {
@@ -59,15 +62,17 @@ public class KVStoreRequestHelper(
         }
     }
 
-    protected void Fail(int errorCode) => errorCallback?.Invoke(errorCode);
+    protected void InvokeErrorCallback(int errorCode) => errorCallback?.Invoke(errorCode);
 
     private void OnSuccess(GetNamespaceKeyPairResponse response)
     {
-        if (!_isCompleted)
+        if (_isCompleted)
         {
-            _isCompleted = true;
-            Deliver(response.value ?? []);
+            return;
         }
+
+        _isCompleted = true;
+        InvokeSuccessCallback(response.value ?? []);
     }
 
     private void OnError(RestErrorResponse response)
@@ -80,13 +85,13 @@ public class KVStoreRequestHelper(
         if (!allowRetries || taskSchedulerService == null || _currentRetries >= maxRetries)
         {
             _isCompleted = true;
-            Fail(response.errorCode);
+            InvokeErrorCallback(response.errorCode);
             return;
         }
 
-        var wait = _backOff.Next();
-        _logger.Debug("will schedule retry with timeout: {0}.", wait);
-        taskSchedulerService.ScheduleTaskRealtime(wait, () =>
+        var delay = _backOff.Next();
+        _logger.Debug("will schedule retry with timeout: {0}.", delay);
+        taskSchedulerService.ScheduleTaskRealtime(delay, () =>
         {
             _currentRetries++;
             Start();

@@ -5,7 +5,9 @@ using Vrelworks.Framework.Core.Services.Scheduler;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>A lookup that fills a record. A value that does not fit is an error, and the same however often it is asked for.</summary>
+/// <summary>
+/// Fetches one value and fills a record with it. A value that does not match the record is an error, and is not requested again.
+/// </summary>
 public class KVStoreRequestHelperTyped<T>(
     IKVStoreApiAdapter apiAdapter,
     IKVStoreCdnAdapter cdnAdapter,
@@ -18,11 +20,11 @@ public class KVStoreRequestHelperTyped<T>(
     : KVStoreRequestHelper(apiAdapter, cdnAdapter, taskSchedulerService, request, useCdn, allowRetries, errorCallback)
     where T : SerializableBaseObject, new()
 {
-    protected override void Deliver(Dictionary<string, object?> value)
+    protected override void InvokeSuccessCallback(Dictionary<string, object?> value)
     {
         if (typedSuccessCallback == null)
         {
-            base.Deliver(value);
+            base.InvokeSuccessCallback(value);
             return;
         }
 
@@ -33,7 +35,7 @@ public class KVStoreRequestHelperTyped<T>(
         }
         else
         {
-            Fail(VXCoreErrors.JsonParseError);
+            InvokeErrorCallback(VXCoreErrors.JsonParseError);
         }
     }
 }

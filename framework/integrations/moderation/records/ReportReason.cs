@@ -1,10 +1,10 @@
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Why a player may report somebody.</summary>
+/// <summary>A reason that players can choose when they report somebody.</summary>
 public readonly record struct ReportReason(string id, string text, string userText);
 
-/// <summary>The kinds of reports in one language, by their ids.</summary>
+/// <summary>The names of the report categories in one language, by ID.</summary>
 public record ReportCategory(string? Locale, Dictionary<string, string> Categories);
 
-/// <summary>Who reports, by which program.</summary>
+/// <summary>Identifies the player and the app in requests to the moderation backend.</summary>
 public record ReportData(string UserId, string SdkVersion, string? QuenzaAppId);

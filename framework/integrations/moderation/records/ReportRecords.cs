@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>What every report tells.</summary>
+/// <summary>The values that all types of reports contain.</summary>
 public abstract class AbstractReportData(string? reportedUserId, string? reportingReason, Dictionary<string, string>? categories, string? locale)
 {
     public string? ReportedUserId { get; set; } = reportedUserId;
@@ -19,8 +19,13 @@ public abstract class AbstractReportData(string? reportedUserId, string? reporti
 
     public Dictionary<string, object?>? Payload { get; set; }
 
-    public void AddAdditionalInformations(string? reporterQId, string? reporterEmail, string? reportedQId, Dictionary<string, object?>? payload) =>
-        (ReporterQId, ReporterEmail, ReportedQId, Payload) = (reporterQId, reporterEmail, reportedQId, payload);
+    public void AddAdditionalInformations(string? reporterQId, string? reporterEmail, string? reportedQId, Dictionary<string, object?>? payload)
+    {
+        ReporterQId = reporterQId;
+        ReporterEmail = reporterEmail;
+        ReportedQId = reportedQId;
+        Payload = payload;
+    }
 }
 
 public class ReportUserData(string? reportedUserId, string? reportingReason, Dictionary<string, string>? categories, string? locale, string? username)

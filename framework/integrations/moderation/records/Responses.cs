@@ -37,8 +37,8 @@ public class UserInformedResponse : RestBaseResponse
 
     public override string CreateValidationString(string sharedSecret) => $"{responseTimestamp}-{sharedSecret}";
 
-    /// <summary>What events tell of this change.</summary>
-    internal Dictionary<string, string?> Describe(string? reasonId) => new()
+    /// <summary>Creates the parameters of the analytics event for this change of state.</summary>
+    internal Dictionary<string, string?> CreateEventParameters(string? reasonId) => new()
     {
         ["action_type"] = "GET_INFORMED",
         ["prev_state"] = previousState,

@@ -2,12 +2,12 @@ using Newtonsoft.Json;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>What moderators have decided; one of <see cref="SwiftmoteServiceConsts.State"/>.</summary>
+/// <summary>The moderators' decision about a player or a group. The state is one of <see cref="SwiftmoteServiceConsts.State"/>.</summary>
 public class StateData(string? incidentTag, bool informed, string? reasonId, string? state)
 {
     public string? incidentTag { get; set; } = incidentTag;
 
-    /// <summary>Whether those concerned have seen it.</summary>
+    /// <summary>Whether the player or the group has seen the decision.</summary>
     [JsonProperty("isInformed")]
     public bool informed { get; set; } = informed;
 
@@ -50,7 +50,7 @@ public class UserStateData(string? incidentTag, bool informed, string? reasonId,
     {
     }
 
-    /// <summary>In Unix seconds; none for what never ends.</summary>
+    /// <summary>When the state ends, in Unix seconds, or null if it is permanent.</summary>
     public long? expireTimestamp { get; set; } = expireTimestamp;
 }
 

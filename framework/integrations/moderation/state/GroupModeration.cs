@@ -4,46 +4,51 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>What moderators have decided about the group that was asked for last. Groups wait for the server independently of each other.</summary>
-internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
+/// <summary>
+/// Provides the moderation state of the group that was requested last. Requests for different groups do not wait for each other.
+/// </summary>
+internal sealed class GroupModeration(
+    ISwiftmoteApiAdapter adapter, JsonRecordStorage storage, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
     private const string PendingKey = "group_incident_tags_to_inform";
 
-    private readonly List<ReportGroupInformed> _toInform =
-        [.. stored.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
+    /// <summary>The decisions that groups have seen, and that the server has not been notified of yet.</summary>
+    private readonly List<ReportGroupInformed> _pendingEntries =
+        [.. storage.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
 
-    private readonly Retries _syncs = new(logger, "syncGroupStateData");
-    private readonly Retries _informings = new(logger, "setGroupIncidentTagInformed");
+    private readonly RetryScheduler _syncRetries = new(logger, "syncGroupStateData");
+    private readonly RetryScheduler _informRetries = new(logger, "setGroupIncidentTagInformed");
 
-    /// <summary>The groups that are being asked for, with those who wait.</summary>
-    private readonly Dictionary<string, GroupStateCallback?> _waiting = [];
+    /// <summary>The callbacks that wait for the server's response, by group ID.</summary>
+    private readonly Dictionary<string, GroupStateCallback?> _waitingCallbacks = [];
     private GroupStateData? _state;
 
-    public void SendPending() => _toInform.ToList().ForEach(Inform);
+    public void SendPending() => _pendingEntries.ToList().ForEach(SendInformed);
 
     public void GetState(ReportGroupState data, GroupStateCallback? stateCallback)
     {
-        var group = data.GroupId ?? "";
-        if (_state?.groupId == group)
+        var groupId = data.GroupId ?? "";
+        if (_state?.groupId == groupId)
         {
-            if (_state.IsWarned && IsPending(group))
+            if (_state.IsWarned && IsPending(groupId))
             {
-                _state = new GroupStateData(group, _state.incidentTag, true, _state.reasonId, SwiftmoteServiceConsts.State.Clear);
+                // The group has seen the warning, even if the server has not been notified yet.
+                _state = new GroupStateData(groupId, _state.incidentTag, informed: true, _state.reasonId, SwiftmoteServiceConsts.State.Clear);
             }
 
             stateCallback?.Invoke(_state);
             return;
         }
 
-        if (_waiting.TryGetValue(group, out var others))
+        if (_waitingCallbacks.TryGetValue(groupId, out var otherCallbacks))
         {
-            _waiting[group] = others + stateCallback;
+            _waitingCallbacks[groupId] = otherCallbacks + stateCallback;
             return;
         }
 
-        _waiting[group] = stateCallback;
-        _state ??= new GroupStateData(group, SwiftmoteServiceConsts.State.Clear);
-        Sync(group, new GroupStateRequest(reporter, data));
+        _waitingCallbacks[groupId] = stateCallback;
+        _state ??= new GroupStateData(groupId, SwiftmoteServiceConsts.State.Clear);
+        Sync(groupId, new GroupStateRequest(reporter, data));
     }
 
     public void SetInformed(string groupId)
@@ -51,91 +56,98 @@ internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues
         if (_state == null)
         {
             logger.Error("SetGroupInformed is called for group id:{0}, but groupStateData is null.", groupId);
+            return;
         }
-        else if (_state.groupId != groupId)
+
+        if (_state.groupId != groupId)
         {
-            logger.Error("SetGroupInformed is called for group id:{0}, but groupStateData is fetched for another group:{1}", groupId, _state.groupId);
+            logger.Error(
+                "SetGroupInformed is called for group id:{0}, but groupStateData is fetched for another group:{1}", groupId, _state.groupId);
+            return;
         }
-        else if (_state.IsClear)
+
+        if (_state.IsClear)
         {
             logger.Info("No need to inform group about CLEAR state");
+            return;
         }
-        else if (_state.IsInformed)
+
+        if (_state.IsInformed)
         {
             logger.Info("Group has already informed about state, incident tag: {0} ", _state.incidentTag);
+            return;
         }
-        else
+
+        var entry = new ReportGroupInformed(groupId, _state.incidentTag);
+        if (!IsPending(groupId))
         {
-            var entry = new ReportGroupInformed(groupId, _state.incidentTag);
-            if (!IsPending(groupId))
+            _pendingEntries.Add(entry);
+            storage.Write(PendingKey, _pendingEntries);
+        }
+
+        SendInformed(entry);
+    }
+
+    private bool IsPending(string groupId) => _pendingEntries.Exists(entry => entry.GroupId == groupId);
+
+    /// <summary>Fetches the state of a group, and repeats the request until it succeeds.</summary>
+    private void Sync(string groupId, GroupStateRequest request)
+    {
+        adapter.GetGroupState(request, HandleResponse, Retry, skipValidation: true);
+
+        void HandleResponse(GroupStateResponse response)
+        {
+            if (!response.Validate())
             {
-                _toInform.Add(entry);
-                stored.Write(PendingKey, _toInform);
+                Retry(response);
+                return;
             }
 
-            Inform(entry);
-        }
-    }
-
-    private bool IsPending(string group) => _toInform.Exists(entry => entry.GroupId == group);
-
-    private void Sync(string group, GroupStateRequest request)
-    {
-        adapter.GetGroupState(
-            request,
-            response =>
-            {
-                if (!response.Validate())
-                {
-                    Retry(response);
-                    return;
-                }
-
-                _syncs.Forget(group);
-                _state = new GroupStateData(group, response.incidentTag, response.isInformed, response.reasonId, response.state);
-                _waiting.Remove(group, out var waiting);
-                waiting?.Invoke(_state);
-            },
-            Retry,
-            skipValidation: true);
-
-        void Retry(RestBaseResponse response) => _syncs.Schedule(group, response.rawResponse, () => Sync(group, request));
-    }
-
-    private void Inform(ReportGroupInformed entry)
-    {
-        adapter.SetGroupInformed(
-            new GroupInformedRequest(reporter, entry),
-            response =>
-            {
-                if (response.Validate())
-                {
-                    EndInforming(entry, response);
-                }
-                else
-                {
-                    Retry(response);
-                }
-            },
-            Retry,
-            skipValidation: true);
-
-        void Retry(RestBaseResponse response) => _informings.Schedule(entry.GroupId!, response.rawResponse, () => Inform(entry));
-    }
-
-    private void EndInforming(ReportGroupInformed entry, GroupInformedResponse response)
-    {
-        if (_toInform.FindIndex(other => other.GroupId == entry.GroupId) is var place and >= 0)
-        {
-            _toInform.RemoveAt(place);
-            stored.Write(PendingKey, _toInform);
+            _syncRetries.Reset(groupId);
+            _state = new GroupStateData(groupId, response.incidentTag, response.isInformed, response.reasonId, response.state);
+            _waitingCallbacks.Remove(groupId, out var callbacks);
+            callbacks?.Invoke(_state);
         }
 
-        // Another group may have been asked for meanwhile, or something else decided about this one.
-        if (_state?.groupId == entry.GroupId && _state!.incidentTag == entry.IncidentTag)
+        void Retry(RestBaseResponse response) => _syncRetries.Schedule(groupId, response.rawResponse, () => Sync(groupId, request));
+    }
+
+    /// <summary>Notifies the server that a group has seen a decision, and repeats the request until it succeeds.</summary>
+    private void SendInformed(ReportGroupInformed entry)
+    {
+        adapter.SetGroupInformed(new GroupInformedRequest(reporter, entry), HandleResponse, Retry, skipValidation: true);
+
+        void HandleResponse(GroupInformedResponse response)
         {
-            _state = new GroupStateData(entry.GroupId, response.incidentTag, true, _state.reasonId, response.newState);
-            analytics.TrackEvent("report_group_state", response.Describe(_state.reasonId));
+            if (response.Validate())
+            {
+                HandleInformed(entry, response);
+            }
+            else
+            {
+                Retry(response);
+            }
+        }
+
+        void Retry(RestBaseResponse response) => _informRetries.Schedule(entry.GroupId!, response.rawResponse, () => SendInformed(entry));
+    }
+
+    private void HandleInformed(ReportGroupInformed entry, GroupInformedResponse response)
+    {
+        var index = _pendingEntries.FindIndex(pendingEntry => pendingEntry.GroupId == entry.GroupId);
+        if (index >= 0)
+        {
+            _pendingEntries.RemoveAt(index);
+            storage.Write(PendingKey, _pendingEntries);
+        }
+
+        // In the meantime, another group may have been requested, or moderators may have made a new decision about this group.
+        var isCurrentState = _state?.groupId == entry.GroupId && _state?.incidentTag == entry.IncidentTag;
+        if (isCurrentState)
+        {
+            var reasonId = _state!.reasonId;
+            _state = new GroupStateData(entry.GroupId, response.incidentTag, informed: true, reasonId, response.newState);
+            analytics.TrackEvent("report_group_state", response.CreateEventParameters(reasonId));
         }
     }
 }

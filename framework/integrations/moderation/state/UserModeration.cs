@@ -4,27 +4,32 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>What moderators have decided about the player, and whether they know that he has seen it.</summary>
-internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
+/// <summary>Provides the moderation state of the player, and notifies the server when the player has seen a decision.</summary>
+internal sealed class UserModeration(
+    ISwiftmoteApiAdapter adapter, JsonRecordStorage storage, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
     private const string StateKey = "user_state_data";
     private const string TagsKey = "incident_tags_to_inform";
     private const string PayloadKey = "incident_tag_payload_to_inform";
+    private const string RetrySubject = "player";
 
-    private readonly List<string> _tagsToInform = [.. stored.Read<List<string?>>(TagsKey).OfType<string>()];
-    private readonly Retries _syncs = new(logger, "syncUserStateData");
-    private readonly Retries _informings = new(logger, "setUserIncidentTagInformed");
-    private Dictionary<string, object?>? _payloadToInform = stored.Read<Dictionary<string, object?>>(PayloadKey);
-    private UserStateData _state = stored.Read<UserStateData>(StateKey);
+    /// <summary>The incidents that the player has seen, and that the server has not been notified of yet.</summary>
+    private readonly List<string> _pendingTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
+    private readonly RetryScheduler _syncRetries = new(logger, "syncUserStateData");
+    private readonly RetryScheduler _informRetries = new(logger, "setUserIncidentTagInformed");
+    private Dictionary<string, object?>? _pendingPayload = storage.Read<Dictionary<string, object?>>(PayloadKey);
+    private UserStateData _state = storage.Read<UserStateData>(StateKey);
     private bool _isSyncing;
 
-    public void SendPending() => _tagsToInform.ToList().ForEach(Inform);
+    public void SendPending() => _pendingTags.ToList().ForEach(SendInformed);
 
     public void GetState(UserStateCallback? stateCallback, ReportUserStateData? data)
     {
-        if (_state.IsWarned && _tagsToInform.Contains(_state.incidentTag ?? ""))
+        if (_state.IsWarned && _pendingTags.Contains(_state.incidentTag ?? ""))
         {
-            _state = new UserStateData(_state.incidentTag, true, _state.reasonId, SwiftmoteServiceConsts.State.Clear, _state.expireTimestamp);
+            // The player has seen the warning, even if the server has not been notified yet.
+            _state = new UserStateData(
+                _state.incidentTag, informed: true, _state.reasonId, SwiftmoteServiceConsts.State.Clear, _state.expireTimestamp);
         }
 
         stateCallback?.Invoke(_state);
@@ -49,85 +54,91 @@ internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues 
             return;
         }
 
-        var tag = _state.incidentTag ?? "";
-        if (!_tagsToInform.Contains(tag))
+        var incidentTag = _state.incidentTag ?? "";
+        if (_pendingTags.Contains(incidentTag))
         {
-            _tagsToInform.Add(tag);
-            _payloadToInform = payload;
-            SavePending();
-            Inform(tag);
+            return;
         }
+
+        _pendingTags.Add(incidentTag);
+        _pendingPayload = payload;
+        SavePending();
+        SendInformed(incidentTag);
     }
 
+    /// <summary>Fetches the player's state, and repeats the request until it succeeds.</summary>
     private void Sync(UserStateCallback? stateCallback, UserStateRequest request)
     {
-        adapter.GetUserState(
-            request,
-            response =>
-            {
-                if (!response.Validate())
-                {
-                    Retry(response);
-                    return;
-                }
+        adapter.GetUserState(request, HandleResponse, Retry, skipValidation: true);
 
-                _isSyncing = false;
-                _syncs.Forget("");
-                SetState(new UserStateData(response.incidentTag, response.isInformed, response.reasonId, response.state, response.expireTimestamp));
-                stateCallback?.Invoke(_state);
-            },
-            Retry,
-            skipValidation: true);
-
-        void Retry(RestBaseResponse response) => _syncs.Schedule("", response.rawResponse, () => Sync(stateCallback, request));
-    }
-
-    private void Inform(string tag)
-    {
-        adapter.SetUserInformed(
-            new UserInformedRequest(reporter, new ReportUserInformedData(tag)),
-            response =>
-            {
-                if (response.Validate())
-                {
-                    EndInforming(tag, response);
-                }
-                else
-                {
-                    Retry(response);
-                }
-            },
-            Retry,
-            skipValidation: true);
-
-        void Retry(RestBaseResponse response) => _informings.Schedule(tag, response.rawResponse, () => Inform(tag));
-    }
-
-    private void EndInforming(string tag, UserInformedResponse response)
-    {
-        if (_tagsToInform.Remove(tag))
+        void HandleResponse(UserStateResponse response)
         {
-            _payloadToInform = _tagsToInform.Count == 0 ? null : _payloadToInform;
+            if (!response.Validate())
+            {
+                Retry(response);
+                return;
+            }
+
+            _isSyncing = false;
+            _syncRetries.Reset(RetrySubject);
+            SetState(new UserStateData(response.incidentTag, response.isInformed, response.reasonId, response.state, response.expireTimestamp));
+            stateCallback?.Invoke(_state);
+        }
+
+        void Retry(RestBaseResponse response) =>
+            _syncRetries.Schedule(RetrySubject, response.rawResponse, () => Sync(stateCallback, request));
+    }
+
+    /// <summary>Notifies the server that the player has seen a decision, and repeats the request until it succeeds.</summary>
+    private void SendInformed(string incidentTag)
+    {
+        var request = new UserInformedRequest(reporter, new ReportUserInformedData(incidentTag));
+        adapter.SetUserInformed(request, HandleResponse, Retry, skipValidation: true);
+
+        void HandleResponse(UserInformedResponse response)
+        {
+            if (response.Validate())
+            {
+                HandleInformed(incidentTag, response);
+            }
+            else
+            {
+                Retry(response);
+            }
+        }
+
+        void Retry(RestBaseResponse response) => _informRetries.Schedule(incidentTag, response.rawResponse, () => SendInformed(incidentTag));
+    }
+
+    private void HandleInformed(string incidentTag, UserInformedResponse response)
+    {
+        if (_pendingTags.Remove(incidentTag))
+        {
+            if (_pendingTags.Count == 0)
+            {
+                _pendingPayload = null;
+            }
+
             SavePending();
         }
 
-        // Something else may have been decided meanwhile.
-        if (_state.incidentTag == tag)
+        // In the meantime, moderators may have made a new decision.
+        if (_state.incidentTag == incidentTag)
         {
-            SetState(new UserStateData(response.incidentTag, true, _state.reasonId, response.newState, response.expireTimestamp));
-            analytics.TrackEvent("report_user_state", response.Describe(_state.reasonId));
+            SetState(new UserStateData(response.incidentTag, informed: true, _state.reasonId, response.newState, response.expireTimestamp));
+            analytics.TrackEvent("report_user_state", response.CreateEventParameters(_state.reasonId));
         }
     }
 
     private void SetState(UserStateData state)
     {
         _state = state;
-        stored.Write(StateKey, state);
+        storage.Write(StateKey, state);
     }
 
     private void SavePending()
     {
-        stored.Write(TagsKey, _tagsToInform);
-        stored.Write(PayloadKey, _payloadToInform);
+        storage.Write(TagsKey, _pendingTags);
+        storage.Write(PayloadKey, _pendingPayload);
     }
 }

@@ -7,15 +7,16 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Downloads somebody's picture. It begins when it is created. The address holds the player's token and is never logged.</summary>
+/// <summary>Downloads the profile picture of a user. The constructor starts the download.</summary>
+/// <remarks>The URL contains the player's access token and must not be logged.</remarks>
 public class GetPicture
 {
     public const int PicSize = 200;
 
     private const int TimeoutSeconds = 15;
 
-    /// <summary>Some servers answer a tiny picture where there is none.</summary>
-    private const int NothingSize = 8;
+    /// <summary>The width and height of the placeholder that some servers return if there is no picture.</summary>
+    private const int PlaceholderSize = 8;
 
     private static readonly Logger Logger = Logger.Factory.Create<GetPicture>();
 
@@ -27,35 +28,43 @@ public class GetPicture
             return;
         }
 
-        var address = limitedLogin ? FindOwnAddress(facebookId) : CreateAddress(facebookId);
-        if (string.IsNullOrEmpty(address))
+        var url = limitedLogin ? FindOwnPictureUrl(facebookId) : CreatePictureUrl(facebookId);
+        if (string.IsNullOrEmpty(url))
         {
             Logger.Error("An error occurred while fetching picture: {0}", FacebookServiceConsts.LimitedLoginApiRestrictionError);
             failureCallback?.Invoke();
             return;
         }
 
-        SceneAttachment.AttachCoroutine(Download(address, successCallback, failureCallback));
+        SceneAttachment.AttachCoroutine(Download(url, successCallback, failureCallback));
     }
 
-    /// <summary>The address of the player's own picture; none for anybody else, whose picture cannot be known unless he is followed.</summary>
-    private static string? FindOwnAddress(string facebookId) =>
-        PlatformServices.SocialNetwork.CurrentProfile is { } self && self.UserId == facebookId ? self.ImageUrl : null;
+    /// <summary>
+    /// Returns the URL of the player's own picture. Returns null for all other users, whose pictures are not available with a limited
+    /// login.
+    /// </summary>
+    private static string? FindOwnPictureUrl(string facebookId)
+    {
+        var ownProfile = PlatformServices.SocialNetwork.CurrentProfile;
+        return ownProfile?.UserId == facebookId ? ownProfile.ImageUrl : null;
+    }
 
-    private static string CreateAddress(string facebookId)
+    private static string CreatePictureUrl(string facebookId)
     {
         var network = PlatformServices.SocialNetwork;
         var token = network.IsLoggedIn ? network.CurrentAccessToken?.Text : null;
-        return $"{FacebookServiceConsts.GraphAddress}{Uri.EscapeDataString(facebookId)}/picture?width={PicSize}&height={PicSize}"
-            + $"&access_token={Uri.EscapeDataString(token ?? "")}";
+        var url = $"{FacebookServiceConsts.GraphUrl}{Uri.EscapeDataString(facebookId)}/picture";
+        return $"{url}?width={PicSize}&height={PicSize}&access_token={Uri.EscapeDataString(token ?? "")}";
     }
 
-    private static IEnumerator Download(string address, Action<Texture>? success, Action? failure)
+    private static IEnumerator Download(string url, Action<Texture>? success, Action? failure)
     {
-        using var request = new WebRequest("GET", address) { Timeout = TimeoutSeconds };
+        using var request = new WebRequest("GET", url) { Timeout = TimeoutSeconds };
         request.Send();
         yield return request;
-        if (request.Error == null && Decode(request.Bytes) is { } picture)
+
+        var picture = request.Error == null ? DecodePicture(request.Bytes) : null;
+        if (picture != null)
         {
             success?.Invoke(picture);
         }
@@ -65,12 +74,14 @@ public class GetPicture
         }
     }
 
-    private static Texture? Decode(byte[] bytes)
+    /// <summary>Returns the picture, or null if the data is invalid or a placeholder.</summary>
+    private static Texture? DecodePicture(byte[] bytes)
     {
         try
         {
             var picture = Texture.FromPng(bytes);
-            return (picture.Name, picture.Width, picture.Height) == ("", NothingSize, NothingSize) ? null : picture;
+            var isPlaceholder = picture.Name == "" && picture.Width == PlaceholderSize && picture.Height == PlaceholderSize;
+            return isPlaceholder ? null : picture;
         }
         catch (InvalidDataException)
         {

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Shorthands for the pictures of the social network.</summary>
+/// <summary>Extension methods for loading profile pictures.</summary>
 public static class PictureExtensions
 {
     public static void GetPicture(this IFacebookService service, string facebookId, Action<Texture>? success, Action? failure) =>

@@ -3,13 +3,13 @@ using Vrelworks.Framework.Core.Chrono;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Has pictures of people.</summary>
+/// <summary>Provides profile pictures.</summary>
 public interface IFacebookPictures
 {
     PictureImplementation? Picture { get; set; }
 }
 
-/// <summary>The pictures of the player and his friends. Each is kept for an hour.</summary>
+/// <summary>Loads the profile pictures of the player and their friends. Each picture is cached for an hour.</summary>
 public class PictureImplementation(IFacebookService service) : IFacebookApiPlugin
 {
     public const long PictureCacheExpirationDuration = 3600;
@@ -23,23 +23,22 @@ public class PictureImplementation(IFacebookService service) : IFacebookApiPlugi
         if (facebookUserId == null)
         {
             failure?.Invoke();
+            return;
         }
-        else if (_pictureCache.TryGetValue(facebookUserId, out var kept)
-            && DateTimeUtils.GetCurrentEpochSeconds() - kept.Timestamp < PictureCacheExpirationDuration)
+
+        if (_pictureCache.TryGetValue(facebookUserId, out var cachedPicture)
+            && DateTimeUtils.GetCurrentEpochSeconds() - cachedPicture.Timestamp < PictureCacheExpirationDuration)
         {
-            success?.Invoke(kept.Texture);
+            success?.Invoke(cachedPicture.Texture);
+            return;
         }
-        else
+
+        _ = new GetPicture(service.IsLimitedLoginActive(), facebookUserId, HandlePicture, failure);
+
+        void HandlePicture(Texture picture)
         {
-            _ = new GetPicture(
-                service.IsLimitedLoginActive(),
-                facebookUserId,
-                picture =>
-                {
-                    _pictureCache[facebookUserId] = new TextureCache(picture, DateTimeUtils.GetCurrentEpochSeconds());
-                    success?.Invoke(picture);
-                },
-                failure);
+            _pictureCache[facebookUserId] = new TextureCache(picture, DateTimeUtils.GetCurrentEpochSeconds());
+            success?.Invoke(picture);
         }
     }
 
@@ -52,5 +51,5 @@ public class PictureImplementation(IFacebookService service) : IFacebookApiPlugi
     }
 }
 
-/// <summary>A picture, and since when it is known in Unix seconds.</summary>
+/// <summary>A cached picture, with the time when it was loaded, in Unix seconds.</summary>
 public sealed record TextureCache(Texture Texture, long Timestamp);

@@ -5,13 +5,15 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Lets the player sign in, and says why he has not. It begins when it is created.</summary>
+/// <summary>Lets the player sign in, and reports why a login failed. The constructor starts the login.</summary>
 public abstract class AbstractLogin
 {
     private readonly Action<LoginFailureReason, string?>? _failureCallback;
     private readonly Action? _successCallback;
 
-    /// <summary>Known to this login alone, so that no answer to another one passes for its own. Only for those who are not followed.</summary>
+    /// <summary>
+    /// A random value that links the response to this login, so that responses to other logins are rejected. Null for a standard login.
+    /// </summary>
     private readonly string? _nonce;
 
     protected AbstractLogin(
@@ -21,17 +23,19 @@ public abstract class AbstractLogin
         Action? success,
         Action<LoginFailureReason, string?>? failure)
     {
-        (logger, _successCallback, _failureCallback) = (Logger.Factory.Create(GetType()), success, failure);
+        logger = Logger.Factory.Create(GetType());
+        _successCallback = success;
+        _failureCallback = failure;
         if (limitedLogin)
         {
             logger.Debug("Login in progress with Limited Login.");
             _nonce = RandomNumberGenerator.GetHexString(32, lowercase: true);
-            Network.LogInLimited(scope, _nonce, HandleAnswer);
+            Network.LogInLimited(scope, _nonce, HandleLoginResult);
         }
         else
         {
             logger.Debug("Login in progress with Standard Login.");
-            standardLogin(scope, HandleAnswer);
+            standardLogin(scope, HandleLoginResult);
         }
     }
 
@@ -39,21 +43,38 @@ public abstract class AbstractLogin
 
     protected Logger logger { get; }
 
-    private void HandleAnswer(SocialLoginResult login)
+    private void HandleLoginResult(SocialLoginResult result)
     {
-        var reason = login.IsCancelled ? LoginFailureReason.UserCancelled
-            : !string.IsNullOrEmpty(login.Error) ? LoginFailureReason.RequestError
-            : !Network.IsLoggedIn ? LoginFailureReason.ApiNotLoggedIn
-            : _nonce != null && login.IdentityToken?.Nonce != _nonce ? LoginFailureReason.RequestNonceNotMatched
-            : LoginFailureReason.None;
+        var reason = GetFailureReason(result);
         if (reason == LoginFailureReason.None)
         {
             _successCallback?.Invoke();
         }
         else
         {
-            _failureCallback?.Invoke(reason, login.Error);
+            _failureCallback?.Invoke(reason, result.Error);
         }
+    }
+
+    private LoginFailureReason GetFailureReason(SocialLoginResult result)
+    {
+        if (result.IsCancelled)
+        {
+            return LoginFailureReason.UserCancelled;
+        }
+
+        if (!string.IsNullOrEmpty(result.Error))
+        {
+            return LoginFailureReason.RequestError;
+        }
+
+        if (!Network.IsLoggedIn)
+        {
+            return LoginFailureReason.ApiNotLoggedIn;
+        }
+
+        var isNonceValid = _nonce == null || result.IdentityToken?.Nonce == _nonce;
+        return isNonceValid ? LoginFailureReason.None : LoginFailureReason.RequestNonceNotMatched;
     }
 }
 

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Loads those of the player's friends who play too. It begins when it is created.</summary>
+/// <summary>Loads the friends of the player who also play the game. The constructor starts the request.</summary>
 public class GetFriends
 {
     private static readonly Logger Logger = Logger.Factory.Create<GetFriends>();
@@ -16,6 +16,6 @@ public class GetFriends
             return;
         }
 
-        GraphAnswer.GetList<GraphPerson, FBUser>("me/friends", static person => person.ToUser(), success, failure);
+        GraphRequests.GetList<GraphPerson, FBUser>("me/friends", static person => person.ToUser(), success, failure);
     }
 }

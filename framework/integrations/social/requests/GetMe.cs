@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Loads the player himself. It begins when it is created.</summary>
+/// <summary>Loads the player's own profile. The constructor starts the request.</summary>
 public class GetMe
 {
     private const string DetailedPath =
@@ -13,21 +13,27 @@ public class GetMe
 
     public GetMe(bool limitedLogin, Action<FBUser>? success, Action<string>? failure, bool detailed)
     {
-        if (!limitedLogin)
+        if (limitedLogin)
         {
-            GraphAnswer.Get<GraphPerson, FBUser>(detailed ? DetailedPath : "/me", static (person, raw) => person.ToUser(raw), success, error =>
-            {
-                Logger.Error("An error occurred while fetching user info: {0}", error);
-                failure?.Invoke(error);
-            });
+            LoadProfileOfLimitedLogin(success, failure);
             return;
         }
 
+        var path = detailed ? DetailedPath : "/me";
+        GraphRequests.Get<GraphPerson, FBUser>(path, static (person, json) => person.ToUser(json), success, error =>
+        {
+            Logger.Error("An error occurred while fetching user info: {0}", error);
+            failure?.Invoke(error);
+        });
+    }
+
+    private static void LoadProfileOfLimitedLogin(Action<FBUser>? success, Action<string>? failure)
+    {
         Logger.Debug("Getting user profile with limited login.");
         var network = PlatformServices.SocialNetwork;
         if (network.CurrentProfile is { } profile)
         {
-            success?.Invoke(FBUser.Of(profile));
+            success?.Invoke(FBUser.FromProfile(profile));
             return;
         }
 

@@ -1,12 +1,12 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Asks what the player allows. It begins when it is created.</summary>
+/// <summary>Loads the permissions that the player has granted to the game. The constructor starts the request.</summary>
 public class Permissions
 {
     public Permissions(Action<string[]>? success, Action? failure) =>
-        GraphAnswer.GetList<Entry, string>("/me/permissions", static entry => entry.Permission, success, _ => failure?.Invoke());
+        GraphRequests.GetList<PermissionEntry, string>("/me/permissions", static entry => entry.Permission, success, _ => failure?.Invoke());
 
-    private sealed class Entry
+    private sealed class PermissionEntry
     {
         public string? Permission { get; set; }
     }

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Loads the scores of all whom the player may see, by their ids. It begins when it is created.</summary>
+/// <summary>Loads the scores of all users whom the player may see, by user ID. The constructor starts the request.</summary>
 public class GetScores
 {
     private static readonly Logger Logger = Logger.Factory.Create<GetScores>();
@@ -14,19 +14,20 @@ public class GetScores
         if (SunsetActivation.IsPhase2)
         {
             failureCallback?.Invoke();
+            return;
         }
-        else if (limitedLogin)
+
+        if (limitedLogin)
         {
             Fail(FacebookServiceConsts.LimitedLoginApiRestrictionError);
+            return;
         }
-        else
-        {
-            GraphAnswer.GetList<Entry, Entry>(
-                PlatformServices.SocialNetwork.AppId + "/scores?fields=score,user&limit=1000",
-                static entry => entry.Score == null || string.IsNullOrEmpty(entry.User?.Id) ? null : entry,
-                entries => successCallback?.Invoke(ByPlayer(entries)),
-                Fail);
-        }
+
+        GraphRequests.GetList<ScoreEntry, ScoreEntry>(
+            PlatformServices.SocialNetwork.AppId + "/scores?fields=score,user&limit=1000",
+            static entry => entry.Score == null || string.IsNullOrEmpty(entry.User?.Id) ? null : entry,
+            entries => successCallback?.Invoke(ToScoresByUserId(entries)),
+            Fail);
 
         void Fail(string error)
         {
@@ -35,7 +36,7 @@ public class GetScores
         }
     }
 
-    private static OrderedDictionary<string, long> ByPlayer(Entry[] entries)
+    private static OrderedDictionary<string, long> ToScoresByUserId(ScoreEntry[] entries)
     {
         var scores = new OrderedDictionary<string, long>();
         foreach (var entry in entries)
@@ -46,7 +47,7 @@ public class GetScores
         return scores;
     }
 
-    private sealed class Entry
+    private sealed class ScoreEntry
     {
         public long? Score { get; set; }
 

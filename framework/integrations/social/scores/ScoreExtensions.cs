@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Shorthands for the scores of the social network.</summary>
+/// <summary>Extension methods for the scores of the social network.</summary>
 public static class ScoreExtensions
 {
     public static void SetScore(this IFacebookService service, long score, Action? success, Action? failure) =>

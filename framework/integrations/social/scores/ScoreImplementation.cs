@@ -2,13 +2,13 @@ using Vrelworks.Framework.Core.Chrono;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Has a table of scores.</summary>
+/// <summary>Provides the scores of the social network.</summary>
 public interface IFacebookScores
 {
     ScoreImplementation? Score { get; set; }
 }
 
-/// <summary>The scores of the player and his friends. Each is kept for an hour.</summary>
+/// <summary>Loads and saves the scores of the player and their friends. Each score is cached for an hour.</summary>
 public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
 {
     public const long ScoreCacheExpirationDuration = 3600;
@@ -21,7 +21,7 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
         score,
         () =>
         {
-            Keep(service.GetUserId(), score);
+            CacheScore(service.GetUserId(), score);
             success?.Invoke();
             service.UpdateFBScore();
         },
@@ -31,28 +31,28 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
 
     public void GetScore(string? facebookId, Action<long>? success, Action? failure)
     {
-        if (Kept(facebookId) is { } kept)
+        if (FindCachedScore(facebookId) is { } cachedScore)
         {
-            success?.Invoke(kept);
+            success?.Invoke(cachedScore);
             return;
         }
 
-        Load(
-            scores =>
+        LoadScores(HandleScores, failure);
+
+        void HandleScores(IReadOnlyDictionary<string, long> scores)
+        {
+            if (facebookId != null && scores.TryGetValue(facebookId, out var score))
             {
-                if (facebookId != null && scores.TryGetValue(facebookId, out var score))
-                {
-                    success?.Invoke(score);
-                }
-                else
-                {
-                    failure?.Invoke();
-                }
-            },
-            failure);
+                success?.Invoke(score);
+            }
+            else
+            {
+                failure?.Invoke();
+            }
+        }
     }
 
-    /// <summary>Friends with their scores, the highest first.</summary>
+    /// <summary>Loads the friends who have a score, sorted by score from highest to lowest.</summary>
     public void GetScoredFriends(bool includeSelf, Action<ScoredFBUser[]>? success, Action? failure)
     {
         var users = new List<FBUser>(service.GetFriends() ?? []);
@@ -61,45 +61,63 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
             users.Add(self);
         }
 
-        if (users.TrueForAll(user => Kept(user.Id) != null))
+        var areAllCached = users.TrueForAll(user => FindCachedScore(user.Id) != null);
+        if (areAllCached)
         {
-            success?.Invoke(Sorted(users.Select(user => new ScoredFBUser(user, Kept(user.Id)!.Value))));
+            var cachedUsers = users.ConvertAll(user => new ScoredFBUser(user, FindCachedScore(user.Id)!.Value));
+            success?.Invoke(SortByScore(cachedUsers));
             return;
         }
 
-        Load(
-            scores => success?.Invoke(Sorted(
-                from entry in scores
-                let user = users.Find(user => user.Id == entry.Key)
-                where user != null
-                select new ScoredFBUser(user, entry.Value))),
-            failure);
+        LoadScores(HandleScores, failure);
+
+        void HandleScores(IReadOnlyDictionary<string, long> scores)
+        {
+            var scoredUsers = new List<ScoredFBUser>();
+            foreach (var (userId, score) in scores)
+            {
+                var user = users.Find(friend => friend.Id == userId);
+                if (user != null)
+                {
+                    scoredUsers.Add(new ScoredFBUser(user, score));
+                }
+            }
+
+            success?.Invoke(SortByScore(scoredUsers));
+        }
     }
 
-    public void WarmupCache() => GetScoredFriends(true, null, null);
+    public void WarmupCache() => GetScoredFriends(includeSelf: true, null, null);
 
-    private static ScoredFBUser[] Sorted(IEnumerable<ScoredFBUser> users) => [.. users.Order(ScoreComparer.Instance)];
+    private static ScoredFBUser[] SortByScore(IEnumerable<ScoredFBUser> users) => [.. users.Order(ScoreComparer.Instance)];
 
-    private void Load(Action<IReadOnlyDictionary<string, long>> onScores, Action? failure) => _ = new GetScores(
+    /// <summary>Loads all scores and caches them.</summary>
+    private void LoadScores(Action<IReadOnlyDictionary<string, long>> onScores, Action? failure) => _ = new GetScores(
         service.IsLimitedLoginActive(),
         scores =>
         {
             foreach (var (id, score) in scores)
             {
-                Keep(id, score);
+                CacheScore(id, score);
             }
 
             onScores(scores);
         },
         failure);
 
-    private long? Kept(string? id) =>
-        id != null && _scoreCache.TryGetValue(id, out var kept) && DateTimeUtils.GetCurrentEpochSeconds() - kept.Timestamp < ScoreCacheExpirationDuration
-            ? kept.Score
-            : null;
+    private long? FindCachedScore(string? userId)
+    {
+        if (userId == null || !_scoreCache.TryGetValue(userId, out var cachedScore))
+        {
+            return null;
+        }
 
-    /// <summary>Who has no score yet may get one at any moment.</summary>
-    private void Keep(string? id, long score)
+        var isExpired = DateTimeUtils.GetCurrentEpochSeconds() - cachedScore.Timestamp >= ScoreCacheExpirationDuration;
+        return isExpired ? null : cachedScore.Score;
+    }
+
+    /// <summary>Caches a score. A score of 0 is not cached, because the player may get their first points at any time.</summary>
+    private void CacheScore(string? id, long score)
     {
         if (id != null && score > 0)
         {

@@ -1,18 +1,23 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Somebody with his score.</summary>
+/// <summary>A user of the social network with their score.</summary>
 public class ScoredFBUser : FBUser
 {
     public ScoredFBUser()
     {
     }
 
-    internal ScoredFBUser(FBUser user, long score) => (Id, Name, Score) = (user.Id, user.Name, score);
+    internal ScoredFBUser(FBUser user, long score)
+    {
+        Id = user.Id;
+        Name = user.Name;
+        Score = score;
+    }
 
     public long Score { get; set; }
 }
 
-/// <summary>Puts the highest score first.</summary>
+/// <summary>Sorts users by score, from highest to lowest.</summary>
 public class ScoreComparer : IComparer<ScoredFBUser>
 {
     internal static readonly ScoreComparer Instance = new();
@@ -20,5 +25,5 @@ public class ScoreComparer : IComparer<ScoredFBUser>
     public int Compare(ScoredFBUser? x, ScoredFBUser? y) => (y?.Score ?? 0).CompareTo(x?.Score ?? 0);
 }
 
-/// <summary>A score, and since when it is known in Unix seconds.</summary>
+/// <summary>A cached score, with the time when it was loaded, in Unix seconds.</summary>
 public sealed record ScoreCache(long Score, long Timestamp);

@@ -4,7 +4,8 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Sends the player's score. It begins when it is created; before the network is ready nothing happens at all.</summary>
+/// <summary>Saves the player's score. The constructor starts the request.</summary>
+/// <remarks>If the network is not initialised yet, nothing is sent and no callback is called.</remarks>
 public class SetScore
 {
     public SetScore(long score, Action? successCallback, Action? failureCallback)
@@ -21,7 +22,16 @@ public class SetScore
         }
 
         var form = new Dictionary<string, string> { ["score"] = score.ToString(CultureInfo.InvariantCulture) };
-        PlatformServices.SocialNetwork.CallApi(
-            HttpMethod.Post, "/me/scores", form, answer => (string.IsNullOrEmpty(answer.Error) ? successCallback : failureCallback)?.Invoke());
+        PlatformServices.SocialNetwork.CallApi(HttpMethod.Post, "/me/scores", form, response =>
+        {
+            if (string.IsNullOrEmpty(response.Error))
+            {
+                successCallback?.Invoke();
+            }
+            else
+            {
+                failureCallback?.Invoke();
+            }
+        });
     }
 }

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>The social network through the publisher's sign-in, for games that have no other. It knows neither friends nor scores nor pictures.</summary>
+/// <summary>Provides the social network through the publisher's SDK. Friends, scores and profile pictures are not supported.</summary>
 public class FacebookServiceWrapper : AbstractService, IFacebookService
 {
     private readonly string[]? _readPermissions;
@@ -16,7 +16,8 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
     {
         _readPermissions = readPermissions;
         var container = ServiceLocator.Instance.GetService<IQdkService>().Qdk!;
-        (_wrapper, _settings) = (container.Get<VFacebookWrapperNexo>(), container.Get<LoginChannelFacebookSettings>());
+        _wrapper = container.Get<VFacebookWrapperNexo>();
+        _settings = container.Get<LoginChannelFacebookSettings>();
     }
 
     public event EventHandler<FacebookLoginEventArgs>? OnLoggedIn
@@ -45,14 +46,14 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public event EventHandler? OnFriendsLoad
     {
-        add => WarnOfHandler(nameof(OnFriendsLoad), "+=", "friends");
-        remove => WarnOfHandler(nameof(OnFriendsLoad), "-=", "friends");
+        add => LogEventUnsupported(nameof(OnFriendsLoad), "+=", "friends");
+        remove => LogEventUnsupported(nameof(OnFriendsLoad), "-=", "friends");
     }
 
     public event EventHandler<FacebookErrorEventArgs>? OnFriendsLoadFailed
     {
-        add => WarnOfHandler(nameof(OnFriendsLoadFailed), "+=", "friends");
-        remove => WarnOfHandler(nameof(OnFriendsLoadFailed), "-=", "friends");
+        add => LogEventUnsupported(nameof(OnFriendsLoadFailed), "+=", "friends");
+        remove => LogEventUnsupported(nameof(OnFriendsLoadFailed), "-=", "friends");
     }
 
     public event EventHandler? OnLoggedOut
@@ -63,8 +64,8 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public event EventHandler? OnScoreUpdate
     {
-        add => WarnOfHandler(nameof(OnScoreUpdate), "+=", "score");
-        remove => WarnOfHandler(nameof(OnScoreUpdate), "-=", "score");
+        add => LogEventUnsupported(nameof(OnScoreUpdate), "+=", "score");
+        remove => LogEventUnsupported(nameof(OnScoreUpdate), "-=", "score");
     }
 
     public event EventHandler? OnInitComplete
@@ -113,21 +114,25 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public void Initialize() => _ = _wrapper.Init(_settings.FacebookAppId, _settings.ClientToken);
 
-    public void Login(Action? success, Action<LoginFailureReason>? failure) => _wrapper.Login(_readPermissions).ContinueOnMainThread((login, isEnded) =>
+    public void Login(Action? success, Action<LoginFailureReason>? failure)
     {
-        if (isEnded && (login.Result.AccessToken != null || login.Result.AuthenticationToken != null))
+        _wrapper.Login(_readPermissions).ContinueOnMainThread((loginTask, isCompleted) =>
         {
-            success?.Invoke();
-        }
-        else
-        {
-            failure?.Invoke(LoginFailureReason.RequestError);
-        }
-    });
+            var hasToken = isCompleted && (loginTask.Result.AccessToken != null || loginTask.Result.AuthenticationToken != null);
+            if (hasToken)
+            {
+                success?.Invoke();
+            }
+            else
+            {
+                failure?.Invoke(LoginFailureReason.RequestError);
+            }
+        });
+    }
 
     public void Login() => _ = _wrapper.Login(_readPermissions);
 
-    /// <summary>The callbacks are never called.</summary>
+    /// <summary>Signs the player out. The callbacks are never called.</summary>
     public void Logout(Action? success, Action? failure) => Logout();
 
     public void Logout() => _wrapper.Logout();
@@ -142,13 +147,13 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public FBUser? GetFriend(string facebookUserId)
     {
-        WarnOfFriends(nameof(GetFriend));
+        LogFriendsUnsupported(nameof(GetFriend));
         return null;
     }
 
     public FBUser[]? GetFriends()
     {
-        WarnOfFriends(nameof(GetFriends));
+        LogFriendsUnsupported(nameof(GetFriends));
         return null;
     }
 
@@ -160,7 +165,7 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public string? GetUserId() => _wrapper.GetUserId() ?? _wrapper.GetPersistentUserId();
 
-    public void RefreshFriends() => WarnOfFriends(nameof(RefreshFriends));
+    public void RefreshFriends() => LogFriendsUnsupported(nameof(RefreshFriends));
 
     public void SendAppRequest(
         string message,
@@ -169,22 +174,25 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
         object[]? filters,
         string[]? excludeIds,
         Action<string[]>? onComplete,
-        Action? onFail) =>
-        _wrapper.SendAppRequest(message, friendIds, payload, filters, excludeIds).ContinueOnMainThread((request, isEnded) =>
+        Action? onFail)
         {
-            if (isEnded && request.Result is { } recipients)
+            _wrapper.SendAppRequest(message, friendIds, payload, filters, excludeIds).ContinueOnMainThread((requestTask, isCompleted) =>
             {
-                onComplete?.Invoke(recipients);
-            }
-            else
-            {
-                onFail?.Invoke();
-            }
-        });
+                var recipients = isCompleted ? requestTask.Result : null;
+                if (recipients != null)
+                {
+                    onComplete?.Invoke(recipients);
+                }
+                else
+                {
+                    onFail?.Invoke();
+                }
+            });
+        }
 
-    private void WarnOfFriends(string operation) =>
+    private void LogFriendsUnsupported(string operation) =>
         logger.Warn(operation + "() failed. New Facebook Wrapper cannot handle the friends at the moment.");
 
-    private void WarnOfHandler(string name, string operation, string what) =>
-        logger.Warn($"{name} {operation} handler failed. New Facebook wrapper cannot handle the {what} for the moment.");
+    private void LogEventUnsupported(string eventName, string operation, string feature) =>
+        logger.Warn($"{eventName} {operation} handler failed. New Facebook wrapper cannot handle the {feature} for the moment.");
 }

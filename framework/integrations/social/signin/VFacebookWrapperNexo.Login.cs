@@ -4,10 +4,10 @@ using Quenza.Core.QLogger;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>What happens around a login.</summary>
+/// <content>Runs a login and reports its result.</content>
 public partial class VFacebookWrapperNexo
 {
-    private async Task Run(IEnumerable<string>? permissions, TaskCompletionSource<FacebookLoginResult> end)
+    private async Task RunLogin(IEnumerable<string>? permissions, TaskCompletionSource<FacebookLoginResult> completion)
     {
         FacebookLoginResult result;
         try
@@ -16,7 +16,7 @@ public partial class VFacebookWrapperNexo
         }
         catch (Exception e)
         {
-            Log<VFacebookWrapperNexo>.Error(e, "Facebook login has failed.");
+            Log<VFacebookWrapperNexo>.Error(e, "The Facebook login failed with an exception.");
             result = new FacebookLoginResult(null, e.Message, null, null, false);
         }
 
@@ -24,47 +24,52 @@ public partial class VFacebookWrapperNexo
         if (result.AccessToken != null)
         {
             Log<VFacebookWrapperNexo>.Debug("Login success. Requesting /me profile from Facebook.");
-            Network.CallApi(HttpMethod.Get, "/me", null, answer =>
+                Network.CallApi(HttpMethod.Get, "/me", null, response =>
+                {
+                    UpdateCurrentUser(response.Raw);
+                    CompleteLogin(completion, result, response.Error);
+                });
+            }
+            else if (result.AuthenticationToken != null)
             {
-                ReadUser(answer.Raw);
-                Complete(end, result, answer.Error);
-            });
-        }
-        else if (result.AuthenticationToken != null)
-        {
-            Log<VFacebookWrapperNexo>.Debug("Login success. Building profile via Authentication token due to limited login.");
-            CurrentUser = Network.CurrentProfile is { } profile ? FBUser.Of(profile) : CurrentUser;
-            Guard.Run(() => Complete(end, result, null));
-        }
-        else
-        {
-            Guard.Run(() => Fail(end, result));
-        }
+                Log<VFacebookWrapperNexo>.Debug("Login success. Building profile via Authentication token due to limited login.");
+                if (Network.CurrentProfile is { } profile)
+                {
+                    CurrentUser = FBUser.FromProfile(profile);
+                }
+
+                Guard.Run(() => CompleteLogin(completion, result, error: null));
+            }
+            else
+            {
+                Guard.Run(() => FailLogin(completion, result));
+            }
     }
 
-    /// <summary>Whoever was known before stays, when the answer tells nobody.</summary>
-    private void ReadUser(string? raw)
+    /// <summary>Updates the current user from a response. If the response is invalid, the previous user is kept.</summary>
+    private void UpdateCurrentUser(string? json)
     {
-        if (GraphAnswer.Read<GraphPerson, FBUser>(raw ?? "", static (person, raw) => new FBUser { Id = person.Id, Name = person.Name, RawData = raw }) is { } user)
+        var user = GraphRequests.ReadRecord<GraphPerson, FBUser>(
+            json ?? "", static (person, rawData) => new FBUser { Id = person.Id, Name = person.Name, RawData = rawData });
+        if (user == null)
         {
-            CurrentUser = user;
+            Log<VFacebookWrapperNexo>.Error("The response of the Facebook API for /me is not a valid user. The previous user is kept.");
+            return;
         }
-        else
-        {
-            Log<VFacebookWrapperNexo>.Error("An error occurred while deserializing Facebook /me graph API: it is no record of a person.");
-        }
+
+        CurrentUser = user;
     }
 
-    private void Complete(TaskCompletionSource<FacebookLoginResult> end, FacebookLoginResult result, string? error)
+    private void CompleteLogin(TaskCompletionSource<FacebookLoginResult> completion, FacebookLoginResult result, string? error)
     {
-        end.SetResult(result);
+        completion.SetResult(result);
         if (CurrentUser != null)
         {
             Log<VFacebookWrapperNexo>.Debug("{0} {1} {2}", CurrentUser.Id, CurrentUser.Name, CurrentUser.RawData);
-            _persistencyService?.SetString(FacebookServiceConsts.UserIdKey, CurrentUser.Id, true);
+            _persistencyService?.SetString(FacebookServiceConsts.UserIdKey, CurrentUser.Id, flush: true);
         }
 
-        _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, true, true);
+        _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, true, flush: true);
         OnLoggedIn?.Invoke(this, new FacebookLoginEventArgs(null));
         if (CurrentUser != null)
         {
@@ -76,11 +81,11 @@ public partial class VFacebookWrapperNexo
         }
     }
 
-    private void Fail(TaskCompletionSource<FacebookLoginResult> end, FacebookLoginResult result)
+    private void FailLogin(TaskCompletionSource<FacebookLoginResult> completion, FacebookLoginResult result)
     {
         Log<VFacebookWrapperNexo>.Debug("Login failed: " + result.Error);
-        _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, false, true);
-        end.SetResult(result);
+        _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, false, flush: true);
+        completion.SetResult(result);
         OnLoginFailed?.Invoke(this, new FacebookLoginErrorEventArgs(LoginFailureReason.RequestError, result.Error));
         OnSelfLoadFailed?.Invoke(this, new FacebookErrorEventArgs(result.Error));
     }

@@ -11,8 +11,8 @@ using Vrelworks.Framework.Services.Persistence;
 namespace Vrelworks.Framework.Services.Facebook;
 
 /// <summary>
-/// Facebook as the studio lets the publisher's sign-in use it: the game hears of whoever signs in there, and knows him in its next run. Nothing
-/// is asked of it any more once the game's service ends.
+/// Wraps the publisher's access to Facebook. Raises the studio's events for each login, and stores the player's user ID across restarts.
+/// After the game's online services have been shut down (sunset phase 2), nobody can sign in.
 /// </summary>
 public partial class VFacebookWrapperNexo : FacebookWrapperBase
 {
@@ -26,7 +26,8 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
             return;
         }
 
-        (_inner, _persistencyService) = (inner, persistencyService);
+        _inner = inner;
+        _persistencyService = persistencyService;
         Log<VFacebookWrapperNexo>.Debug("FacebookWrapper wrapped successfully: {0}", inner);
     }
 
@@ -42,7 +43,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
 
     public event EventHandler<FacebookErrorEventArgs>? OnSelfLoadFailed;
 
-    /// <summary>How the last login has ended.</summary>
+    /// <summary>The result of the last login, or null if there was none.</summary>
     public FacebookLoginResult? LoginInfo { get; private set; }
 
     public FBUser? CurrentUser { get; private set; }
@@ -65,9 +66,9 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
             return Task.CompletedTask;
         }
 
-        var init = _inner.Init(appId, clientToken);
-        init.ContinueOnMainThread(_ => OnInitComplete?.Invoke(this, EventArgs.Empty));
-        return init;
+        var initTask = _inner.Init(appId, clientToken);
+        initTask.ContinueOnMainThread(_ => OnInitComplete?.Invoke(this, EventArgs.Empty));
+        return initTask;
     }
 
     public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions)
@@ -78,9 +79,9 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
         }
 
         Log<VFacebookWrapperNexo>.Debug("Limited login usage: {0}", false);
-        var end = new TaskCompletionSource<FacebookLoginResult>();
-        _ = Run(permissions, end);
-        return end.Task;
+        var completion = new TaskCompletionSource<FacebookLoginResult>();
+        _ = RunLogin(permissions, completion);
+        return completion.Task;
     }
 
     public override void Logout()
@@ -90,19 +91,25 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
     }
 
-    /// <summary>Forgets that somebody has signed in, without signing him out.</summary>
+    /// <summary>Deletes the stored login without signing the player out.</summary>
     public void ResetPersistency()
     {
-        _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, false, true);
-        _persistencyService?.SetString(FacebookServiceConsts.UserIdKey, null, true);
+        _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, false, flush: true);
+        _persistencyService?.SetString(FacebookServiceConsts.UserIdKey, null, flush: true);
     }
 
     public string? GetTokenString() => LoginInfo?.AccessToken?.TokenString ?? LoginInfo?.AuthenticationToken?.TokenString;
 
-    public FacebookToken? GetLegacyToken() =>
-        LoginInfo?.AccessToken is { } token ? new FacebookToken(token)
-        : LoginInfo?.AuthenticationToken is { } proof ? new FacebookToken(proof)
-        : null;
+    /// <summary>Returns the token of the last login for the studio's services, or null if the player has not signed in.</summary>
+    public FacebookToken? GetLegacyToken()
+    {
+        if (LoginInfo?.AccessToken is { } accessToken)
+        {
+            return new FacebookToken(accessToken);
+        }
+
+        return LoginInfo?.AuthenticationToken is { } authenticationToken ? new FacebookToken(authenticationToken) : null;
+    }
 
     public string? GetUserId() => CurrentUser?.Id;
 
@@ -114,7 +121,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
 
     public bool IsLimitedLoginActive() => false;
 
-    /// <summary>Lets the player send a request to friends. Answers who got it, or none.</summary>
+    /// <summary>Lets the player send a request to friends. Returns the user IDs of the recipients, or null if it was not sent.</summary>
     public Task<string[]?> SendAppRequest(
         string message,
         string[]? friendIds,
@@ -129,12 +136,14 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
             return Task.FromResult<string[]?>(null);
         }
 
-        var end = new TaskCompletionSource<string[]?>();
-        Network.SendRequest(
-            new SocialRequest(
-                message, friendIds, filters, excludeIds, maxRecipients, payload == null ? null : Nexo.RecordJson.Write(payload), title),
-            answer => end.SetResult(
-                answer is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(answer.Error) ? [.. answer.To] : null));
-        return end.Task;
+        var payloadJson = payload == null ? null : Nexo.RecordJson.Write(payload);
+        var request = new SocialRequest(message, friendIds, filters, excludeIds, maxRecipients, payloadJson, title);
+        var completion = new TaskCompletionSource<string[]?>();
+        Network.SendRequest(request, result =>
+        {
+            var isSent = result is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(result.Error);
+            completion.SetResult(isSent ? [.. result.To!] : null);
+        });
+        return completion.Task;
     }
 }

@@ -4,7 +4,7 @@ using DataType = Vrelworks.Framework.Services.Persistence.Adapters.SqlitePrefsAd
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>What is known of a key that was written in this run.</summary>
+/// <summary>Describes the last known value of a key that was written in this run.</summary>
 internal sealed class DataCollection(string key)
 {
     public object? Value { get; set; }
@@ -21,8 +21,19 @@ internal sealed class DataCollection(string key)
 
     public Type? FilteredValueType { get; set; }
 
-    /// <summary>What may be said of a value in a log, where tokens must not stand: how long it is.</summary>
-    public static string Describe(object? value) => value == null ? "" : $"({$"{value}".Length} characters)";
+    /// <summary>
+    /// Returns a description of a value for the log. It contains only the length, because the value may be a secret token.
+    /// </summary>
+    public static string DescribeLength(object? value)
+    {
+        if (value == null)
+        {
+            return "";
+        }
+
+        var text = $"{value}";
+        return $"({text.Length} characters)";
+    }
 
     public void Dump(Logger logger)
     {
@@ -31,12 +42,12 @@ internal sealed class DataCollection(string key)
             logger.Debug($$"""
                 [DataStatsCollector] Dump: { 
                 	Key = {{key}}, 
-                	Value = {{Describe(Value)}}, 
+                	Value = {{DescribeLength(Value)}}, 
                 	ValueType = {{ValueType}}, 
                 	DataType = {{DataType}}, 
                 	SqliteFieldName = {{SqliteFieldName}}, 
                 	SqliteFieldType = {{SqliteFieldType}}, 
-                	FilteredValue = {{Describe(FilteredValue)}}, 
+                	FilteredValue = {{DescribeLength(FilteredValue)}}, 
                 	FilteredValueType = {{FilteredValueType}}, 
                 	Revision = 1 
                 }

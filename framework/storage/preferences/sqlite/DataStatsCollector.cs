@@ -3,7 +3,7 @@ using DataType = Vrelworks.Framework.Services.Persistence.Adapters.SqlitePrefsAd
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>Remembers what was written in this run, and says so when something else is read back.</summary>
+/// <summary>Tracks the values that were written in this run, and logs an error if a different value is read.</summary>
 internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
 {
     private readonly Dictionary<string, DataCollection> _storage = new(StringComparer.Ordinal);
@@ -13,54 +13,80 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
 
     public void SetValue<T>(string key, T valueToSet, DataType dataType, bool forGetRequest)
     {
-        var isKnown = _storage.TryGetValue(key, out var entry);
-        entry = _storage[key] = entry ?? new DataCollection(key);
-        if (!forGetRequest)
+        var isKnownKey = _storage.TryGetValue(key, out var entry);
+        if (entry == null)
         {
-            _logger.Debug((isKnown ? "Setting value for Key: " : "Setting value for Key (FIRST TIME): ") + key);
+            entry = new DataCollection(key);
+            _storage.Add(key, entry);
         }
 
-        object? filtered = valueToSet;
+        if (!forGetRequest)
+        {
+            _logger.Debug((isKnownKey ? "Setting value for Key: " : "Setting value for Key (FIRST TIME): ") + key);
+        }
+
+        object? columnValue = valueToSet;
         try
         {
-            filtered = SqlitePrefsAdapter.GetSqliteBoxedValue(valueToSet, dataType);
+            columnValue = SqlitePrefsAdapter.GetSqliteBoxedValue(valueToSet, dataType);
         }
         catch (Exception e)
         {
-            _logger.Error("error during _adapter.GetSqliteBoxedValue({0}, {1})", DataCollection.Describe(valueToSet), dataType, e);
+            _logger.Error("error during _adapter.GetSqliteBoxedValue({0}, {1})", DataCollection.DescribeLength(valueToSet), dataType, e);
         }
 
-        (entry.Value, entry.ValueType, entry.DataType) = (valueToSet, typeof(T), dataType);
-        (entry.FilteredValue, entry.FilteredValueType) = (filtered, filtered?.GetType());
-        (entry.SqliteFieldName, entry.SqliteFieldType) = (adapter.GetFieldName(dataType), adapter.ConvertDataTypeToSqliteFieldType(dataType));
+        entry.Value = valueToSet;
+        entry.ValueType = typeof(T);
+        entry.DataType = dataType;
+        entry.FilteredValue = columnValue;
+        entry.FilteredValueType = columnValue?.GetType();
+        entry.SqliteFieldName = adapter.GetFieldName(dataType);
+        entry.SqliteFieldType = adapter.ConvertDataTypeToSqliteFieldType(dataType);
         entry.Dump(_logger);
     }
 
-    /// <summary>Compares what was read with what was written; only the first time, for afterwards it is known what is stored.</summary>
-    /// <param name="dataType">What was asked for.</param>
-    /// <param name="stored">What is stored.</param>
+    /// <summary>Compares a value that was read with the one that was last written or read.</summary>
+    /// <param name="dataType">The requested type.</param>
+    /// <param name="storedType">The type of the stored value.</param>
     public void GetValue(
-        string key, DataType dataType, object? finalValue, object? rawValue, object? value, Type? currentType, DataType stored, string? sqlFieldName)
+        string key,
+        DataType dataType,
+        object? finalValue,
+        object? rawValue,
+        object? value,
+        Type? currentType,
+        DataType storedType,
+        string? sqlFieldName)
     {
-        if (GetDataCollection(key) is not { } entry)
+        var entry = GetDataCollection(key);
+        if (entry == null)
         {
             return;
         }
 
-        var (isSameType, isComparable) = (dataType == entry.DataType, typeof(IComparable).IsAssignableFrom(entry.FilteredValueType));
-        var written = entry.DataType == DataType.Bool ? entry.FilteredValue is 1 : entry.FilteredValue;
-        (entry.FilteredValue, entry.FilteredValueType) = (value, currentType);
-        (entry.Value, entry.ValueType, entry.DataType, entry.SqliteFieldName) = (rawValue, rawValue?.GetType(), stored, sqlFieldName);
+        var isSameType = dataType == entry.DataType;
+        var isComparable = typeof(IComparable).IsAssignableFrom(entry.FilteredValueType);
+        var expectedValue = entry.DataType == DataType.Bool ? entry.FilteredValue is 1 : entry.FilteredValue;
+
+        entry.FilteredValue = value;
+        entry.FilteredValueType = currentType;
+        entry.Value = rawValue;
+        entry.ValueType = rawValue?.GetType();
+        entry.DataType = storedType;
+        entry.SqliteFieldName = sqlFieldName;
         if (!isSameType)
         {
             _logger.Error("Value Data Type is not matching with the database value for Key: {0} Requested DataType: {1}", key, dataType);
             entry.Dump(_logger);
         }
-        else if (isComparable && !Equals(written, finalValue))
+        else if (isComparable && !Equals(expectedValue, finalValue))
         {
             _logger.Error(
                 "Value is not matching with the database value for Key: {0} FinalValue: {1} FinalValueType: {2} -> CompareValue: {3}",
-                key, DataCollection.Describe(finalValue), finalValue?.GetType(), DataCollection.Describe(written));
+                key,
+                DataCollection.DescribeLength(finalValue),
+                finalValue?.GetType(),
+                DataCollection.DescribeLength(expectedValue));
             entry.Dump(_logger);
         }
     }

@@ -3,10 +3,10 @@ using Vrelworks.Framework.Services.SQLite;
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <content>The types of values: their columns, and the ways between them.</content>
+/// <content>The types of values, and their conversion from and to the columns of the table.</content>
 public sealed partial class SqlitePrefsAdapter
 {
-    /// <summary>What a stored value is; the number stands beside it.</summary>
+    /// <summary>The type of a stored value. Its number is stored next to the value.</summary>
     public enum DataType
     {
         Int,
@@ -17,12 +17,12 @@ public sealed partial class SqlitePrefsAdapter
         Object,
     }
 
-    /// <summary>The value as its column holds it.</summary>
+    /// <summary>Converts a value to the type of its column.</summary>
     internal static object? GetSqliteBoxedValue(object? value, DataType dataType) => dataType switch
     {
         DataType.Int => Convert.ToInt32(value, CultureInfo.InvariantCulture),
         DataType.Float => (float)value!,
-        DataType.Bool => IsTrue($"{value}") ? 1 : 0,
+        DataType.Bool => ParseBool($"{value}") ? 1 : 0,
         DataType.Long => (long)value!,
         _ => value,
     };
@@ -61,13 +61,25 @@ public sealed partial class SqlitePrefsAdapter
         }
     }
 
-    private static bool IsTrue(string text) => bool.TryParse(text, out var flag) ? flag : int.Parse(text, CultureInfo.InvariantCulture) != 0;
+    private static bool ParseBool(string text) =>
+        bool.TryParse(text, out var flag) ? flag : int.Parse(text, CultureInfo.InvariantCulture) != 0;
 
-    private static T? Read<T>(object? value, T? def, DataType dataType) => dataType == DataType.Bool
-        ? (T)(object)(value is 1)
-        : value == null ? default : value is T typed ? typed : def;
+    private static T? ConvertToRequestedType<T>(object? value, T? def, DataType dataType)
+    {
+        if (dataType == DataType.Bool)
+        {
+            return (T)(object)(value is 1);
+        }
 
-    private static object Parse(string text, DataType dataType) => dataType switch
+        if (value == null)
+        {
+            return default;
+        }
+
+        return value is T typedValue ? typedValue : def;
+    }
+
+    private static object ParseText(string text, DataType dataType) => dataType switch
     {
         DataType.Int => int.Parse(text, CultureInfo.InvariantCulture),
         DataType.Long => long.Parse(text, CultureInfo.InvariantCulture),
@@ -95,31 +107,33 @@ public sealed partial class SqlitePrefsAdapter
         }
     }
 
-    private object? Box(object? raw, DataType stored)
+    private object? GetBoxedValueOrRaw(object? rawValue, DataType storedType)
     {
         try
         {
-            return GetSqliteBoxedValue(raw, stored);
+            return GetSqliteBoxedValue(rawValue, storedType);
         }
         catch (Exception e)
         {
-            _logger.Error("error during GetSqliteBoxedValue({0}. {1})", DataCollection.Describe(raw), stored, e);
-            return raw;
+            _logger.Error("error during GetSqliteBoxedValue({0}. {1})", DataCollection.DescribeLength(rawValue), storedType, e);
+            return rawValue;
         }
     }
 
-    /// <summary>Numbers and flags can be read from a text that was stored in their place; nothing else changes its type.</summary>
-    private T? ConvertValue<T>(string key, object? value, T? def, DataType stored, Type source, DataType dataType)
+    /// <summary>
+    /// Converts a stored text to a number or a boolean. Values of other types are not converted, and the default value is returned.
+    /// </summary>
+    private T? ConvertValue<T>(string key, object? value, T? def, DataType storedType, Type sourceType, DataType dataType)
     {
-        if (stored != DataType.String)
+        if (storedType != DataType.String)
         {
-            _logger.Error("Prefs key '{0}' cannot be converted from {1} to {2}.", key, source.Name, typeof(T).Name);
+            _logger.Error("Prefs key '{0}' cannot be converted from {1} to {2}.", key, sourceType.Name, typeof(T).Name);
             return def;
         }
 
         try
         {
-            return (T)Parse((string)value!, dataType);
+            return (T)ParseText((string)value!, dataType);
         }
         catch (Exception e)
         {

@@ -5,10 +5,11 @@ using Vrelworks.Framework.Services.SQLite;
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>
-/// A SQLite table as a store: one row for each key, with the value's type and the time of its last write. A secret has a row without a value;
-/// the text itself lies encrypted in the engine's preferences. Main thread.
-/// </summary>
+/// <summary>Stores values in a SQLite table, with one row for each key. Must be used on the main thread.</summary>
+/// <remarks>
+/// Each row contains the type of the value and the time of its last write. The row of a secret has no value; its text is stored encrypted
+/// in the engine's preferences.
+/// </remarks>
 public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAdapterMigration, IDisposable
 {
     public const string DbName = "_PlayerPrefs";
@@ -20,7 +21,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
     private readonly string? _prefix;
     private readonly SqliteDatabase? _sqliteDatabase;
 
-    /// <param name="prefix">Keeps the keys of this store apart from others in the same table.</param>
+    /// <param name="prefix">Separates the keys of this store from those of other stores in the same table.</param>
     public SqlitePrefsAdapter(string? prefix = null)
     {
         _prefix = prefix;
@@ -43,7 +44,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         SetValue<string?>(key, null, DataType.String);
         if (valueToSet != null && _sqliteDatabase != null)
         {
-            Preferences.SetSecret(SecretKey(GetKey(key)), valueToSet);
+            Preferences.SetSecret(GetSecretKey(GetKey(key)), valueToSet);
             if (flush)
             {
                 Preferences.SaveSoon();
@@ -67,33 +68,30 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
     {
         if (IsSafeToUseAPI())
         {
-            Attempt("Removing value from SQLite is failed with following error.", () =>
+            RunAndLogErrors("Removing value from SQLite is failed with following error.", () =>
             {
                 _sqliteDatabase!.DeleteRowInTable(TableName, new SqliteField("key", SqliteFieldType.String, GetKey(key)));
-                Preferences.Delete(SecretKey(GetKey(key)));
+                Preferences.Delete(GetSecretKey(GetKey(key)));
             });
         }
     }
 
-    /// <summary>Empties the table, also of the keys of other stores.</summary>
+    /// <summary>Deletes all rows of the table, including those of other stores.</summary>
     public void DeleteAll()
     {
         if (IsSafeToUseAPI())
         {
-            QueryKeys(Select("key")).ForEach(static key => Preferences.Delete(SecretKey(key)));
-            Attempt("Deleting all data from SQLite is failed with following error.", () => _sqliteDatabase!.Query("DELETE FROM " + TableName));
+            QueryKeys(Select("key")).ForEach(static key => Preferences.Delete(GetSecretKey(key)));
+            RunAndLogErrors(
+                "Deleting all data from SQLite is failed with following error.",
+                () => _sqliteDatabase!.Query("DELETE FROM " + TableName));
         }
     }
 
-    /// <summary>All keys of the table; those of other stores with their prefix.</summary>
-    public object[] GetKeys() => !IsSafeToUseAPI() ? [] : [.. QueryKeys(Select("key")).Select(found =>
-    {
-        var key = !string.IsNullOrEmpty(_prefix) && found.StartsWith(_prefix, StringComparison.Ordinal) ? found[_prefix.Length..] : found;
-        _logger.Debug("Getting Key Name: {0}", key);
-        return key;
-    })];
+    /// <summary>Returns all keys of the table. The keys of other stores include their prefix.</summary>
+    public object[] GetKeys() => IsSafeToUseAPI() ? [.. QueryKeys(Select("key")).Select(RemovePrefix)] : [];
 
-    /// <summary>Every row is on its way to the disk already; only secrets are not.</summary>
+    /// <summary>Saves the secrets. All other values have already been sent to the disk.</summary>
     public void PersistData() => Preferences.Save();
 
     public void Dump() => _logger.Error("No-op.");
@@ -102,7 +100,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
 
     public void Dispose() => _sqliteDatabase?.Dispose();
 
-    private static string SecretKey(string key) => $"{DbName}.{key}";
+    private static string GetSecretKey(string key) => $"{DbName}.{key}";
 
     private static ISelect Select(params string[] fields) => new SqliteQueryBuilder().Select(TableName).Fields(fields);
 
@@ -142,6 +140,14 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
 
     private string GetKey(string key) => _prefix + key;
 
+    private string RemovePrefix(string storedKey)
+    {
+        var hasPrefix = !string.IsNullOrEmpty(_prefix) && storedKey.StartsWith(_prefix, StringComparison.Ordinal);
+        var key = hasPrefix ? storedKey[_prefix!.Length..] : storedKey;
+        _logger.Debug("Getting Key Name: {0}", key);
+        return key;
+    }
+
     private void SetValue<T>(string key, T valueToSet, DataType dataType)
     {
         if (!IsSafeToUseAPI())
@@ -149,9 +155,9 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
             return;
         }
 
-        Attempt("Writing value to SQLite is failed with following error", () =>
+        RunAndLogErrors("Writing value to SQLite is failed with following error", () =>
         {
-            var written = _sqliteDatabase!.ReplaceRowInTable(TableName,
+            var writtenRows = _sqliteDatabase!.ReplaceRowInTable(TableName,
             [
                 new("key", SqliteFieldType.String, GetKey(key)),
                 new("type", SqliteFieldType.Int, (int)dataType),
@@ -159,9 +165,9 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
                 new("updatedAt", SqliteFieldType.Int, new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds()),
                 new("revision", SqliteFieldType.Int, Revision),
             ]);
-            if (written > 0)
+            if (writtenRows > 0)
             {
-                Preferences.Delete(SecretKey(GetKey(key)));
+                Preferences.Delete(GetSecretKey(GetKey(key)));
             }
         });
         _dataStatsCollector.SetValue(key, valueToSet, dataType, forGetRequest: false);
@@ -174,36 +180,44 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
             return def;
         }
 
-        SqliteQueryResult? found = null;
-        Attempt("Getting value from SQLite is failed with following error.", () =>
-            found = _sqliteDatabase!.Query(Select().Where().Expr("key").Equals(GetKey(key)).End()));
-        if (found is not { rows: [var row, ..] })
+        SqliteQueryResult? queryResult = null;
+        RunAndLogErrors("Getting value from SQLite is failed with following error.", () =>
+            queryResult = _sqliteDatabase!.Query(Select().Where().Expr("key").Equals(GetKey(key)).End()));
+        if (queryResult is not { rows: [var row, ..] })
         {
-            _dataStatsCollector.GetValue(key, dataType, def, null, null, null, DataType.Int, null);
+            _dataStatsCollector.GetValue(
+                key, dataType, def, rawValue: null, value: null, currentType: null, DataType.Int, sqlFieldName: null);
             return def;
         }
 
-        var stored = (DataType)Convert.ToInt32(GetSqliteFieldValue(row, "type"), CultureInfo.InvariantCulture);
-        var column = GetFieldName(stored);
-        var raw = GetSqliteFieldValue(row, column) ?? (stored == DataType.String ? Preferences.GetText(SecretKey(GetKey(key)), null) : null);
+        var storedType = (DataType)Convert.ToInt32(GetSqliteFieldValue(row, "type"), CultureInfo.InvariantCulture);
+        var column = GetFieldName(storedType);
+        var rawValue = GetSqliteFieldValue(row, column);
+        if (rawValue == null && storedType == DataType.String)
+        {
+            rawValue = Preferences.GetText(GetSecretKey(GetKey(key)), null);
+        }
 
-        // What is no number lies there as nothing.
-        var value = Box(stored == DataType.Float ? (float)(raw as double? ?? double.NaN) : raw, stored);
-        var source = stored == dataType ? null : GetFieldType(stored);
-        var result = source == null ? Read(value, def, dataType) : ConvertValue(key, value, def, stored, source, dataType);
-        _dataStatsCollector.GetValue(key, dataType, result, raw, value, source, stored, column);
+        // NaN is stored as NULL.
+        var columnValue = storedType == DataType.Float ? (float)(rawValue as double? ?? double.NaN) : rawValue;
+        var value = GetBoxedValueOrRaw(columnValue, storedType);
+        var sourceType = storedType == dataType ? null : GetFieldType(storedType);
+        var result = sourceType == null
+            ? ConvertToRequestedType(value, def, dataType)
+            : ConvertValue(key, value, def, storedType, sourceType, dataType);
+        _dataStatsCollector.GetValue(key, dataType, result, rawValue, value, sourceType, storedType, column);
         return result;
     }
 
     private List<string> QueryKeys(ISelect select)
     {
         var keys = new List<string>();
-        Attempt("Querying data from SQLite is failed with following error.", () =>
+        RunAndLogErrors("Querying data from SQLite is failed with following error.", () =>
             keys.AddRange(_sqliteDatabase!.Query(select)!.rows.Select(static row => $"{row.fields.GetAt(0).Value}")));
         return keys;
     }
 
-    private void Attempt(string failure, Action action)
+    private void RunAndLogErrors(string errorMessage, Action action)
     {
         try
         {
@@ -211,7 +225,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
         catch (Exception e)
         {
-            _logger.Error(failure, e);
+            _logger.Error(errorMessage, e);
         }
     }
 }

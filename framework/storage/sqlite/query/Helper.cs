@@ -5,40 +5,46 @@ using System.Text.RegularExpressions;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>How names and values are written in a statement.</summary>
+/// <summary>Formats names and values for SQL statements.</summary>
 public static partial class Helper
 {
-    public static string ApplyAsAlias(string expression, string? alias) => string.IsNullOrEmpty(alias) ? expression : $"{expression} AS {alias}";
+    public static string ApplyAsAlias(string expression, string? alias) =>
+        string.IsNullOrEmpty(alias) ? expression : $"{expression} AS {alias}";
 
-    public static string ApplyFieldAlias(string expression, string? alias) => string.IsNullOrEmpty(alias) ? expression : $"{alias}.{expression}";
+    public static string ApplyFieldAlias(string expression, string? alias) =>
+        string.IsNullOrEmpty(alias) ? expression : $"{alias}.{expression}";
 
-    public static string ApplyTableAlias(string expression, string? alias) => string.IsNullOrEmpty(alias) ? expression : $"{expression} {alias}";
+    public static string ApplyTableAlias(string expression, string? alias) =>
+        string.IsNullOrEmpty(alias) ? expression : $"{expression} {alias}";
 
-    /// <summary>A value that can never become more of the statement than a value. A missing text is an empty one.</summary>
+    /// <summary>
+    /// Returns a value as an SQL literal, escaped against SQL injection. A null string becomes an empty text, and other nulls become NULL.
+    /// </summary>
     public static string ApplyLiteral<T>(T value) => value switch
     {
         null => typeof(T) == typeof(string) ? "''" : "NULL",
-        string text => Quote(text),
-        DateTime time => Quote(time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture)),
+        string text => QuoteText(text),
+        DateTime time => QuoteText(time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture)),
         bool flag => flag ? "1" : "0",
 
-        // The database keeps a short fraction as a long one, and would not find it by its own text.
-        float number => Write(number),
-        double number => Write(number),
-        sbyte or byte or short or ushort or int or uint or long or ulong or decimal or BigInteger => Convert.ToString(value, CultureInfo.InvariantCulture)!,
-        _ => Quote(Convert.ToString(value, CultureInfo.InvariantCulture) ?? ""),
+        // The database stores a float as a double, and could not find it by the shorter text of the float.
+        float number => FormatNumber(number),
+        double number => FormatNumber(number),
+        sbyte or byte or short or ushort or int or uint or long or ulong or decimal or BigInteger =>
+            Convert.ToString(value, CultureInfo.InvariantCulture)!,
+        _ => QuoteText(Convert.ToString(value, CultureInfo.InvariantCulture) ?? ""),
     };
 
     public static string[] ApplyLiteralList<T>(IEnumerable<T> value) => [.. value.Select(ApplyLiteral)];
 
     public static object?[] ToObjectArray<T>(IEnumerable<T> value) => [.. value];
 
-    /// <summary>The condition without the AND or OR that would join it to an earlier one.</summary>
-    public static string LeftLogicalOprTrim(string token) => LogicalOperator().Replace(token.Trim(), "");
+    /// <summary>Removes the AND or OR at the start of a condition.</summary>
+    public static string LeftLogicalOprTrim(string token) => LeadingLogicalOperator().Replace(token.Trim(), "");
 
-    internal static bool IsJoined(string token) => LogicalOperator().IsMatch(token);
+    internal static bool StartsWithLogicalOperator(string token) => LeadingLogicalOperator().IsMatch(token);
 
-    private static string Write(double number) => number switch
+    private static string FormatNumber(double number) => number switch
     {
         double.NaN => "NULL",
         double.PositiveInfinity => "9e999",
@@ -46,11 +52,11 @@ public static partial class Helper
         _ => number.ToString(CultureInfo.InvariantCulture),
     };
 
-    // A statement ends at its first null character.
-    private static string Quote(string text) => text.Contains('\0')
+    // An SQL statement ends at its first null character, so such a text is written as hexadecimal digits.
+    private static string QuoteText(string text) => text.Contains('\0')
         ? $"CAST(X'{Convert.ToHexString(Encoding.UTF8.GetBytes(text))}' AS TEXT)"
         : $"'{text.Replace("'", "''", StringComparison.Ordinal)}'";
 
     [GeneratedRegex(@"\A(AND|OR)\s+")]
-    private static partial Regex LogicalOperator();
+    private static partial Regex LeadingLogicalOperator();
 }

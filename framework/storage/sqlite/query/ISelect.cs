@@ -6,8 +6,8 @@ public enum OrderType
     DESC,
 }
 
-/// <summary>What can be said of a select statement. Forms without arguments open a scope, whose End leads back.</summary>
-/// <typeparam name="S">The statement as the chain of calls goes on with it.</typeparam>
+/// <summary>The clauses of a SELECT statement. Methods without arguments open a scope, whose End method returns to the statement.</summary>
+/// <typeparam name="S">The type of the statement, which each method returns to continue the chain of calls.</typeparam>
 public interface ISelectClauses<S> :
     ISelectFieldsDelegate,
     IExprDelegate,
@@ -44,7 +44,7 @@ public interface ISelectClauses<S> :
 
     IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias = null);
 
-    /// <summary>Adds conditions that must all hold.</summary>
+    /// <summary>Adds conditions that are joined with AND.</summary>
     S Where(IEnumerable<string> expressions);
 
     IConditionalExprScope<S> Where();
@@ -61,16 +61,18 @@ public interface ISelectClauses<S> :
 
     ISelectGroupBy<S> GroupBy();
 
-    /// <summary>Adds conditions as they stand: all but the first begin with AND or OR.</summary>
+    /// <summary>Adds conditions without joining them. All except the first must begin with AND or OR.</summary>
     S Having(IEnumerable<string> expressions);
 
     IHavingExprScope<S> Having();
 
-    /// <summary>Takes so many rows, after those that are skipped.</summary>
+    /// <summary>Limits the number of rows.</summary>
+    /// <param name="first">The maximum number of rows.</param>
+    /// <param name="skip">The number of rows to skip at the beginning.</param>
     S Limit(int first, int skip = 0);
 }
 
-/// <summary>A whole statement, which can be joined with one more.</summary>
+/// <summary>A complete SELECT statement, which can be combined with a second one.</summary>
 public interface ISelect : ISelectClauses<ISelect>, ISqliteCommandBuilder
 {
     ICombineSelect<ISelect> Union();
@@ -79,17 +81,17 @@ public interface ISelect : ISelectClauses<ISelect>, ISqliteCommandBuilder
 
     ICombineSelect<ISelect> Except();
 
-    /// <summary>Keeps the rows that both statements find.</summary>
+    /// <summary>Combines two statements with INTERSECT, which returns the rows that both of them find.</summary>
     ICombineSelect<ISelect> Intercept();
 }
 
-/// <summary>A statement within a condition.</summary>
+/// <summary>A subquery within a condition.</summary>
 public interface ISubSelect<T> : ISelectClauses<ISubSelect<T>>
 {
     T End();
 }
 
-/// <summary>The second statement of two.</summary>
+/// <summary>The second of two combined SELECT statements.</summary>
 public interface ICombineSelect<T> : ISelectClauses<ICombineSelect<T>>
 {
     T End();

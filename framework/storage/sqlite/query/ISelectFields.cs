@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The columns of the result. Forms without a field lead to a function, which waits for its argument.</summary>
+/// <summary>The columns of the result. Methods without a field open a function call, whose argument is set next.</summary>
 public interface ISelectFields<T> : ISelectCaseWhenThenDelegate, ISqliteFunctionParamsDelegate
 {
     ISelectFields<T> Count(string fieldName, string? asAlias = null);
@@ -85,7 +85,7 @@ public interface ISelectFields<T> : ISelectCaseWhenThenDelegate, ISqliteFunction
 
     ISqliteAggregateFunctionParams<ISelectFields<T>> Round(int precision);
 
-    /// <summary>Several fields of one table.</summary>
+    /// <summary>Adds several fields of one table.</summary>
     ISelectFields<T> Batch(string? fieldAlias, IEnumerable<string> fieldNames);
 
     ISelectCaseWhenThen<ISelectFields<T>, K> Case<K>(string? fieldAlias, string fieldName, string? asAlias);
@@ -96,7 +96,7 @@ public interface ISelectFields<T> : ISelectCaseWhenThenDelegate, ISqliteFunction
 
     ISelectFields<T> Field(string? fieldAlias, string fieldName, string? asAlias);
 
-    /// <summary>A value as it stands, without a function.</summary>
+    /// <summary>Adds a field or a value without a function.</summary>
     ISqliteAggregateFunctionParams<ISelectFields<T>> Expr();
 
     T End();

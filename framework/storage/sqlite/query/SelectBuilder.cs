@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>Collects the clauses of a select statement and writes them down.</summary>
+/// <summary>Collects the clauses of a SELECT statement and creates its text.</summary>
 public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilder
     where S : ISelectClauses<S>
 {
@@ -13,9 +13,9 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
     private readonly List<string> _groupByTokens = [];
     private readonly List<string> _havingTokens = [];
     private string _selectTableToken = "";
-    private string _limit = "";
+    private string _limitClause = "";
 
-    /// <summary>This statement for the chain of calls.</summary>
+    /// <summary>This statement, which methods return to continue the chain of calls.</summary>
     protected abstract S Self { get; }
 
     public S Select(string tableName, string? asAlias = null)
@@ -32,25 +32,27 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     public ISelectFields<S> Fields() => new SelectFields<S>(Self);
 
-    public S LeftJoin(string tableName, string? asAlias, string expression) => Join("LEFT JOIN", tableName, asAlias, expression);
+    public S LeftJoin(string tableName, string? asAlias, string expression) => AddJoin("LEFT JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> LeftJoin(string tableName, string? asAlias = null) => Join("LEFT JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> LeftJoin(string tableName, string? asAlias = null) => AddJoin("LEFT JOIN", tableName, asAlias);
 
-    public S RightJoin(string tableName, string? asAlias, string expression) => Join("RIGHT JOIN", tableName, asAlias, expression);
+    public S RightJoin(string tableName, string? asAlias, string expression) => AddJoin("RIGHT JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> RightJoin(string tableName, string? asAlias = null) => Join("RIGHT JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> RightJoin(string tableName, string? asAlias = null) => AddJoin("RIGHT JOIN", tableName, asAlias);
 
-    public S InnerJoin(string tableName, string? asAlias, string expression) => Join("INNER JOIN", tableName, asAlias, expression);
+    public S InnerJoin(string tableName, string? asAlias, string expression) => AddJoin("INNER JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> InnerJoin(string tableName, string? asAlias = null) => Join("INNER JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> InnerJoin(string tableName, string? asAlias = null) => AddJoin("INNER JOIN", tableName, asAlias);
 
-    public S CrossJoin(string tableName, string? asAlias, string expression) => Join("CROSS JOIN", tableName, asAlias, expression);
+    public S CrossJoin(string tableName, string? asAlias, string expression) => AddJoin("CROSS JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> CrossJoin(string tableName, string? asAlias = null) => Join("CROSS JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> CrossJoin(string tableName, string? asAlias = null) => AddJoin("CROSS JOIN", tableName, asAlias);
 
-    public S FullOuterJoin(string tableName, string? asAlias, string expression) => Join("FULL OUTER JOIN", tableName, asAlias, expression);
+    public S FullOuterJoin(string tableName, string? asAlias, string expression) =>
+        AddJoin("FULL OUTER JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias = null) => Join("FULL OUTER JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias = null) =>
+        AddJoin("FULL OUTER JOIN", tableName, asAlias);
 
     public S Where(IEnumerable<string> expressions)
     {
@@ -62,7 +64,8 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     public S OrderBy(string fieldName, OrderType orderType) => OrderBy(null, fieldName, orderType);
 
-    public S OrderBy(string? fieldAlias, string fieldName, OrderType orderType) => Add(_orderByTokens, $"{Helper.ApplyFieldAlias(fieldName, fieldAlias)} {orderType}");
+    public S OrderBy(string? fieldAlias, string fieldName, OrderType orderType) =>
+        Add(_orderByTokens, $"{Helper.ApplyFieldAlias(fieldName, fieldAlias)} {orderType}");
 
     public ISelectOrderBy<S> OrderBy() => new SelectOrderBy<S>(Self);
 
@@ -82,8 +85,8 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     public S Limit(int first, int skip = 0)
     {
-        // Of two numbers SQLite takes the first for the rows to skip.
-        _limit = skip >= 1 ? $"\nLIMIT {skip}, {first}" : $"\nLIMIT {first}";
+        // In SQLite, the first of two numbers is the number of rows to skip.
+        _limitClause = skip >= 1 ? $"\nLIMIT {skip}, {first}" : $"\nLIMIT {first}";
         return Self;
     }
 
@@ -96,12 +99,12 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
         AppendClause(text, "GROUP BY", string.Join(", ", _groupByTokens), "\n ");
         AppendClause(text, "HAVING", Helper.LeftLogicalOprTrim(string.Join("\n\t", _havingTokens)), " ");
         AppendClause(text, "ORDER BY", string.Join(", ", _orderByTokens), " ");
-        return text.Append(_limit).Append("\n\n").ToString();
+        return text.Append(_limitClause).Append("\n\n").ToString();
     }
 
     void ISelectFieldsDelegate.ApplySelectFields(Type sender, string[] tokens) => Fields(tokens);
 
-    /// <summary>A comparison without a clause says nothing.</summary>
+    /// <summary>Does nothing, because a comparison outside a clause has no effect.</summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }
@@ -116,8 +119,9 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     void IHavingExprDelegate.ApplyHavingExpr(Type sender, string token) => AddConditions(_havingTokens, token);
 
-    /// <summary>Only a clause's conditions can ask another statement.</summary>
-    void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => throw new NotImplementedException("A statement outside a clause has no conditions.");
+    /// <summary>Always throws, because only the conditions of a clause can contain a subquery.</summary>
+    void ISubSelectDelegate.ApplySubSelect(Type sender, string query) =>
+        throw new NotImplementedException("Only the conditions of a clause can contain a subquery.");
 
     private static void AppendClause(StringBuilder text, string keyword, string entries, string end)
     {
@@ -129,16 +133,20 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     private static void AddConditions(List<string> tokens, string token)
     {
-        if (token.Length > 0)
+        if (token.Length == 0)
         {
-            tokens.Add(tokens.Count == 0 || Helper.IsJoined(token) ? token : "AND " + token);
+            return;
         }
+
+        var needsOperator = tokens.Count > 0 && !Helper.StartsWithLogicalOperator(token);
+        tokens.Add(needsOperator ? "AND " + token : token);
     }
 
-    private S Join(string joinLiteral, string tableName, string? asAlias, string expression) =>
+    private S AddJoin(string joinLiteral, string tableName, string? asAlias, string expression) =>
         Add(_joinTokens, $"{joinLiteral} {Helper.ApplyTableAlias(tableName, asAlias)} ON ({expression})");
 
-    private JoinOrSubQueryExprScope<S> Join(string joinLiteral, string tableName, string? asAlias) => new(Self, joinLiteral, tableName, asAlias);
+    private JoinOrSubQueryExprScope<S> AddJoin(string joinLiteral, string tableName, string? asAlias) =>
+        new(Self, joinLiteral, tableName, asAlias);
 
     private S Add(List<string> tokens, string token)
     {

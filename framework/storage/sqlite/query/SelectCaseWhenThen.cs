@@ -1,11 +1,13 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A column whose value depends on that of a field. The values are of one type, or objects.</summary>
+/// <summary>A CASE expression, which selects a column's value depending on the value of a field.</summary>
+/// <typeparam name="T">The type of the scope that opened the expression.</typeparam>
+/// <typeparam name="K">The type of all values. Use object for values of different types.</typeparam>
 public interface ISelectCaseWhenThen<T, K>
 {
     ISelectCaseWhenThen<T, K> When(K value, K thenValue);
 
-    /// <summary>Gives the value for all others and ends the column.</summary>
+    /// <summary>Sets the value for all other cases and ends the expression.</summary>
     T Else(K value);
 
     T End();
@@ -15,23 +17,23 @@ public interface ISelectCaseWhenThen<T, K>
 public sealed class SelectCaseWhenThen<T, K>(T parent, string fieldName, string? fieldAlias, string? asAlias) : ISelectCaseWhenThen<T, K>
     where T : ISelectCaseWhenThenDelegate
 {
-    private string _text = "CASE " + Helper.ApplyFieldAlias(fieldName, fieldAlias);
+    private string _expression = "CASE " + Helper.ApplyFieldAlias(fieldName, fieldAlias);
 
     public ISelectCaseWhenThen<T, K> When(K value, K thenValue)
     {
-        _text += $" WHEN {Helper.ApplyLiteral(value)} THEN {Helper.ApplyLiteral(thenValue)}";
+        _expression += $" WHEN {Helper.ApplyLiteral(value)} THEN {Helper.ApplyLiteral(thenValue)}";
         return this;
     }
 
     public T Else(K value)
     {
-        _text += " ELSE " + Helper.ApplyLiteral(value);
+        _expression += " ELSE " + Helper.ApplyLiteral(value);
         return End();
     }
 
     public T End()
     {
-        parent.ApplyCaseWhenThen(GetType(), _text + " END", asAlias);
+        parent.ApplyCaseWhenThen(GetType(), _expression + " END", asAlias);
         return parent;
     }
 }

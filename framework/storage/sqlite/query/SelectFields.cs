@@ -8,43 +8,50 @@ public sealed class SelectFields<T>(T parent) : ISelectFields<T>, IParental
 
     public object? Parent => parent;
 
-    public ISelectFields<T> Count(string fieldName, string? asAlias = null) => Of("COUNT", null, fieldName, asAlias);
+    public ISelectFields<T> Count(string fieldName, string? asAlias = null) => AddFunction("COUNT", null, fieldName, asAlias);
 
-    public ISelectFields<T> Count(string? fieldAlias, string fieldName, string? asAlias) => Of("COUNT", fieldAlias, fieldName, asAlias);
+    public ISelectFields<T> Count(string? fieldAlias, string fieldName, string? asAlias) =>
+        AddFunction("COUNT", fieldAlias, fieldName, asAlias);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Count() => Function("COUNT");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Count() => OpenFunction("COUNT");
 
-    public ISelectFields<T> Sum(string fieldName, string? asAlias = null) => Of("SUM", null, fieldName, asAlias);
+    public ISelectFields<T> Sum(string fieldName, string? asAlias = null) => AddFunction("SUM", null, fieldName, asAlias);
 
-    public ISelectFields<T> Sum(string? fieldAlias, string fieldName, string? asAlias) => Of("SUM", fieldAlias, fieldName, asAlias);
+    public ISelectFields<T> Sum(string? fieldAlias, string fieldName, string? asAlias) =>
+        AddFunction("SUM", fieldAlias, fieldName, asAlias);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Sum() => Function("SUM");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Sum() => OpenFunction("SUM");
 
-    public ISelectFields<T> Distinct(string fieldName, string? asAlias = null) => Of("DISTINCT", null, fieldName, asAlias);
+    public ISelectFields<T> Distinct(string fieldName, string? asAlias = null) => AddFunction("DISTINCT", null, fieldName, asAlias);
 
-    public ISelectFields<T> Distinct(string? fieldAlias, string fieldName, string? asAlias) => Of("DISTINCT", fieldAlias, fieldName, asAlias);
+    public ISelectFields<T> Distinct(string? fieldAlias, string fieldName, string? asAlias) =>
+        AddFunction("DISTINCT", fieldAlias, fieldName, asAlias);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Distinct() => Function("DISTINCT");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Distinct() => OpenFunction("DISTINCT");
 
-    public ISelectFields<T> Avg(string fieldName, string? asAlias = null) => Of("AVG", null, fieldName, asAlias);
+    public ISelectFields<T> Avg(string fieldName, string? asAlias = null) => AddFunction("AVG", null, fieldName, asAlias);
 
-    public ISelectFields<T> Avg(string? fieldAlias, string fieldName, string? asAlias) => Of("AVG", fieldAlias, fieldName, asAlias);
+    public ISelectFields<T> Avg(string? fieldAlias, string fieldName, string? asAlias) =>
+        AddFunction("AVG", fieldAlias, fieldName, asAlias);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Avg() => Function("AVG");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Avg() => OpenFunction("AVG");
 
-    public ISelectFields<T> Max(string fieldName, string? asAlias = null) => Of("MAX", null, fieldName, asAlias);
+    public ISelectFields<T> Max(string fieldName, string? asAlias = null) => AddFunction("MAX", null, fieldName, asAlias);
 
-    public ISelectFields<T> Max(string? fieldAlias, string fieldName, string? asAlias) => Of("MAX", fieldAlias, fieldName, asAlias);
+    public ISelectFields<T> Max(string? fieldAlias, string fieldName, string? asAlias) =>
+        AddFunction("MAX", fieldAlias, fieldName, asAlias);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Max() => Function("MAX");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Max() => OpenFunction("MAX");
 
-    public ISelectFields<T> Min(string fieldName, string? asAlias = null) => Of("MIN", null, fieldName, asAlias);
+    public ISelectFields<T> Min(string fieldName, string? asAlias = null) => AddFunction("MIN", null, fieldName, asAlias);
 
-    public ISelectFields<T> Min(string? fieldAlias, string fieldName, string? asAlias) => Of("MIN", fieldAlias, fieldName, asAlias);
+    public ISelectFields<T> Min(string? fieldAlias, string fieldName, string? asAlias) =>
+        AddFunction("MIN", fieldAlias, fieldName, asAlias);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Min() => Function("MIN");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Min() => OpenFunction("MIN");
 
-    public ISelectFields<T> GroupConcat(string fieldName, string? separator, string? asAlias = null) => GroupConcat(null, fieldName, separator, asAlias);
+    public ISelectFields<T> GroupConcat(string fieldName, string? separator, string? asAlias = null) =>
+        GroupConcat(null, fieldName, separator, asAlias);
 
     public ISelectFields<T> GroupConcat(string? fieldAlias, string fieldName, string? separator, string? asAlias)
     {
@@ -52,52 +59,56 @@ public sealed class SelectFields<T>(T parent) : ISelectFields<T>, IParental
         return Add($"GROUP_CONCAT({Helper.ApplyFieldAlias(fieldName, fieldAlias)}{end})", asAlias);
     }
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> GroupConcat(string separator) => Function("GROUP_CONCAT", separator);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> GroupConcat(string separator) => OpenFunction("GROUP_CONCAT", separator);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Substr(int start, int length) => Function("SUBSTR", start, length);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Substr(int start, int length) => OpenFunction("SUBSTR", start, length);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Trim(string? chars = null) => Function("TRIM", Given(chars));
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Trim(string? chars = null) =>
+        OpenFunction("TRIM", CreateOptionalArgument(chars));
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Ltrim(string? chars = null) => Function("LTRIM", Given(chars));
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Ltrim(string? chars = null) =>
+        OpenFunction("LTRIM", CreateOptionalArgument(chars));
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Rtrim(string? chars = null) => Function("RTRIM", Given(chars));
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Rtrim(string? chars = null) =>
+        OpenFunction("RTRIM", CreateOptionalArgument(chars));
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Length() => Function("LENGTH");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Length() => OpenFunction("LENGTH");
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Replace(string pattern, string replacement) => Function("REPLACE", pattern, replacement);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Replace(string pattern, string replacement) =>
+        OpenFunction("REPLACE", pattern, replacement);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Upper() => Function("UPPER");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Upper() => OpenFunction("UPPER");
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Lower() => Function("LOWER");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Lower() => OpenFunction("LOWER");
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Instr(string substr) => Function("INSTR", substr);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Instr(string substr) => OpenFunction("INSTR", substr);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Coalesce(params object?[] expressions) => Function("COALESCE", expressions);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Coalesce(params object?[] expressions) => OpenFunction("COALESCE", expressions);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> IfNull(object? rightExpression) => Function("IFNULL", [rightExpression]);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> IfNull(object? rightExpression) => OpenFunction("IFNULL", [rightExpression]);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> NullIf(object? rightExpression) => Function("NULLIF", [rightExpression]);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> NullIf(object? rightExpression) => OpenFunction("NULLIF", [rightExpression]);
 
     public ISqliteAggregateFunctionParams<ISelectFields<T>> Date(params string[] modifiers) =>
-        Function("DATE", Helper.ToObjectArray(modifiers));
+        OpenFunction("DATE", Helper.ToObjectArray(modifiers));
 
     public ISqliteAggregateFunctionParams<ISelectFields<T>> Time(params string[] modifiers) =>
-        Function("TIME", Helper.ToObjectArray(modifiers));
+        OpenFunction("TIME", Helper.ToObjectArray(modifiers));
 
     public ISqliteAggregateFunctionParams<ISelectFields<T>> DateTime(params string[] modifiers) =>
-        Function("DATETIME", Helper.ToObjectArray(modifiers));
+        OpenFunction("DATETIME", Helper.ToObjectArray(modifiers));
 
-    // The only function that wants its argument second.
+    // STRFTIME is the only function whose main argument is the second one.
     public ISqliteAggregateFunctionParams<ISelectFields<T>> Strftime(string format, params string[] modifiers) =>
         new SqliteAggregateFunctionParams<ISelectFields<T>>(this, "STRFTIME", Helper.ToObjectArray(modifiers), format);
 
     public ISelectFields<T> JulianDay(string? asAlias = null) => Add("JulianDay()", asAlias);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Abs() => Function("Abs");
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Abs() => OpenFunction("Abs");
 
     public ISelectFields<T> Random(string? asAlias = null) => Add("Random()", asAlias);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Round(int precision) => Function("Round", precision);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Round(int precision) => OpenFunction("Round", precision);
 
     public ISelectFields<T> Batch(string? fieldAlias, IEnumerable<string> fieldNames)
     {
@@ -112,9 +123,10 @@ public sealed class SelectFields<T>(T parent) : ISelectFields<T>, IParental
 
     public ISelectFields<T> Field(string fieldName, string? asAlias = null) => Add(fieldName, asAlias);
 
-    public ISelectFields<T> Field(string? fieldAlias, string fieldName, string? asAlias) => Add(Helper.ApplyFieldAlias(fieldName, fieldAlias), asAlias);
+    public ISelectFields<T> Field(string? fieldAlias, string fieldName, string? asAlias) =>
+        Add(Helper.ApplyFieldAlias(fieldName, fieldAlias), asAlias);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Expr() => Function(null);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Expr() => OpenFunction(null);
 
     public T End()
     {
@@ -126,12 +138,12 @@ public sealed class SelectFields<T>(T parent) : ISelectFields<T>, IParental
 
     void ISqliteFunctionParamsDelegate.ApplySqliteFunction(Type sender, string token, string? asAlias) => Add(token, asAlias);
 
-    private static object?[] Given(string? chars) => chars == null ? [] : [chars];
+    private static object?[] CreateOptionalArgument(string? chars) => chars == null ? [] : [chars];
 
-    private SelectFields<T> Of(string function, string? fieldAlias, string fieldName, string? asAlias) =>
+    private SelectFields<T> AddFunction(string function, string? fieldAlias, string fieldName, string? asAlias) =>
         Add($"{function}({Helper.ApplyFieldAlias(fieldName, fieldAlias)})", asAlias);
 
-    private SqliteAggregateFunctionParams<ISelectFields<T>> Function(string? name, params object?[] arguments) =>
+    private SqliteAggregateFunctionParams<ISelectFields<T>> OpenFunction(string? name, params object?[] arguments) =>
         new(this, name, arguments);
 
     private SelectFields<T> Add(string token, string? asAlias)

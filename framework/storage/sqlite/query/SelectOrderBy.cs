@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The order of the rows.</summary>
+/// <summary>The fields of an ORDER BY clause.</summary>
 public interface ISelectOrderBy<T>
 {
     ISelectOrderBy<T> Asc(string fieldName);
@@ -16,7 +16,7 @@ public interface ISelectOrderBy<T>
     T End();
 }
 
-/// <summary>The fields by which rows are put together.</summary>
+/// <summary>The fields of a GROUP BY clause.</summary>
 public interface ISelectGroupBy<T>
 {
     ISelectGroupBy<T> SetField(string fieldName);

@@ -1,9 +1,9 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
 /// <inheritdoc cref="ISqliteAggregateFunctionParams{T}"/>
-/// <param name="aggregateFunction">None for a bare value.</param>
-/// <param name="functionParams">What follows the argument.</param>
-/// <param name="firstParam">What stands before it, or none.</param>
+/// <param name="aggregateFunction">The name of the function, or null for a value without a function.</param>
+/// <param name="functionParams">The arguments after the main argument.</param>
+/// <param name="firstParam">The argument before the main argument, or null if there is none.</param>
 public sealed class SqliteAggregateFunctionParams<T>(T parent, string? aggregateFunction, object?[] functionParams, string? firstParam = null)
     : SqliteFunctionParams<T>(parent), ISqliteAggregateFunctionParams<T>
     where T : ISqliteFunctionParamsDelegate
@@ -40,7 +40,7 @@ public sealed class SqliteAggregateFunctionParams<T>(T parent, string? aggregate
     }
 }
 
-/// <summary>A field and what stands for it, both within another function.</summary>
+/// <summary>An IFNULL or NULLIF call as the argument of another function. Its first argument is a field.</summary>
 /// <param name="nullOpr">IFNULL or NULLIF.</param>
 public sealed class SqliteAggregateFunctionParamsScopeNullOpr<T>(T parent, string nullOpr, string fieldName, string? fieldAlias)
     : SqliteFunctionParams<T>(parent), ISqliteAggregateFunctionsScope<T>

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>Waits for the argument of a function: a field or a value.</summary>
+/// <summary>A function call whose argument has not been set yet. The argument can be a field or a value.</summary>
 public interface ISqliteFunctionParams<T>
 {
     T SetField(string fieldName, string? asAlias = null);
@@ -10,18 +10,18 @@ public interface ISqliteFunctionParams<T>
     T SetExpr<TValue>(TValue value, string? asAlias = null);
 }
 
-/// <summary>Waits for the second argument of a function within another one.</summary>
+/// <summary>A function call within another one, whose second argument has not been set yet.</summary>
 public interface ISqliteAggregateFunctionsScope<T> : ISqliteFunctionParams<T>;
 
-/// <summary>A function of the result's columns, whose argument may be made of another one.</summary>
+/// <summary>A function call in the columns of the result. Its argument can be another function call.</summary>
 public interface ISqliteAggregateFunctionParams<T> : ISqliteFunctionParams<T>, ISqliteFunctionParamsDelegate
 {
-    /// <summary>The field, or the value that follows where the field has none.</summary>
+    /// <summary>Uses the field as the argument, or the value that is set next if the field is NULL.</summary>
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> IfNull(string leftValueFieldName);
 
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> IfNull(string? leftValueFieldAlias, string leftValueFieldName);
 
-    /// <summary>The field, or nothing where it has the value that follows.</summary>
+    /// <summary>Uses the field as the argument, or NULL if the field equals the value that is set next.</summary>
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> NullIf(string leftValueFieldName);
 
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> NullIf(string? leftValueFieldAlias, string leftValueFieldName);
@@ -41,7 +41,7 @@ public class SqliteFunctionParams<T>(T parent) : ISqliteFunctionParams<T>
 
     public T SetExpr<TValue>(TValue value, string? asAlias = null) => Set(Helper.ApplyLiteral(value), asAlias);
 
-    /// <summary>Hands on the argument, and the name of the column.</summary>
+    /// <summary>Passes the argument and the name of the column to the parent.</summary>
     protected virtual void Apply(string token, string? asAlias) => parent.ApplySqliteFunction(GetType(), token, asAlias);
 
     private T Set(string token, string? asAlias)

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>Writes a select statement from a chain of calls.</summary>
+/// <summary>Builds a SELECT statement with a chain of calls.</summary>
 public sealed class SqliteQueryBuilder : SelectBuilder<ISelect>, ISelect
 {
     private SqliteCombineQueryBuilder<ISelect>? _combineQuery;
@@ -19,12 +19,19 @@ public sealed class SqliteQueryBuilder : SelectBuilder<ISelect>, ISelect
         ? base.GetCommandText()
         : $"{base.GetCommandText()[..^1]}{_combineQuery.CombineKeyword}\n{_combineQuery.GetCommandText()}\n";
 
-    private SqliteCombineQueryBuilder<ISelect> Combine(string keyword) => _combineQuery == null
-        ? _combineQuery = new SqliteCombineQueryBuilder<ISelect>(this, keyword)
-        : throw new InvalidOperationException("Cannot use combined Query second time.");
+    private SqliteCombineQueryBuilder<ISelect> Combine(string keyword)
+    {
+        if (_combineQuery != null)
+        {
+            throw new InvalidOperationException("Cannot use combined Query second time.");
+        }
+
+        _combineQuery = new SqliteCombineQueryBuilder<ISelect>(this, keyword);
+        return _combineQuery;
+    }
 }
 
-/// <summary>The second of two statements, which the first one writes behind its own.</summary>
+/// <summary>The second of two combined statements. The first statement appends its text.</summary>
 public sealed class SqliteCombineQueryBuilder<T>(T parent, string combineKeyword) : SelectBuilder<ICombineSelect<T>>, ICombineSelect<T>
 {
     public string CombineKeyword { get; set; } = combineKeyword;
@@ -34,8 +41,8 @@ public sealed class SqliteCombineQueryBuilder<T>(T parent, string combineKeyword
     public T End() => parent;
 }
 
-/// <summary>A statement within a condition: a field is compared with its rows, or it is asked whether there are any.</summary>
-/// <param name="fieldName">What is compared, or none.</param>
+/// <summary>A subquery within a condition, which compares a field with the rows it finds or checks whether there are any.</summary>
+/// <param name="fieldName">The field to compare, or null to check only whether there are rows.</param>
 public sealed class SqliteSubQueryBuilder<T>(T parent, string keyword, string? fieldName = null, string? fieldAlias = null)
     : SelectBuilder<ISubSelect<T>>, ISubSelect<T>
     where T : ISubSelectDelegate

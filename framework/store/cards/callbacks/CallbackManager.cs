@@ -95,7 +95,7 @@ public class CallbackManager : Component, INativeMessageReceiver
         var response = RecordJson.Read<CallbackResponse>(jsonResponse);
         if (response?.callbackId is not { } id)
         {
-            throw new FormatException("The payment plug-in has sent a callback without an id.");
+            throw new FormatException("The payment plug-in sent a callback without an ID.");
         }
 
         if (Callbacks.TryGetValue(id, out var callback))

@@ -15,6 +15,7 @@ public partial class IapService
     /// <summary>Returns whether the token is a JWT. Other tokens have to be sent together with the app ID and the network ID.</summary>
     internal static bool IsJwt(string? token) => token?.StartsWith(JwtPrefix, StringComparison.InvariantCultureIgnoreCase) == true;
 
+    /// <summary>Returns the JSON of a response. A response without content counts as an empty object.</summary>
     private static async Task<string> ReadJson(HttpResponseMessage response)
     {
         var body = await response.Content.ReadAsStringAsync();
@@ -27,7 +28,7 @@ public partial class IapService
 
         if (RecordJson.Read<JToken>(body) == null)
         {
-            throw new FormatException("The server has answered nothing.");
+            throw new FormatException("The response contains no JSON value.");
         }
 
         return body;
@@ -58,30 +59,27 @@ public partial class IapService
         var cancellationToken = _cancellation.Token;
         var delay = settings.InitialRetryDelay < settings.MaxRetryDelay ? settings.InitialRetryDelay : settings.MaxRetryDelay;
         HttpResponseMessage? lastResponse = null;
-        for (var retries = 0; ; retries++)
+        for (var retryCount = 0; ; retryCount++)
         {
+            var isLastAttempt = retryCount >= settings.MaxRetries;
             try
             {
                 var response = await Send(CreateHttpRequestMessage(method, url, content), settings.NetworkTimeout, cancellationToken);
                 lastResponse?.Dispose();
                 lastResponse = response;
-                if ((int)response.StatusCode is < 500 or > 599)
+                var isServerError = (int)response.StatusCode is >= 500 and <= 599;
+                if (!isServerError || isLastAttempt)
                 {
                     return response;
                 }
             }
-            catch (HttpRequestException) when (retries < settings.MaxRetries)
+            catch (HttpRequestException) when (!isLastAttempt)
             {
                 // The loop tries again.
             }
             catch (Exception) when (lastResponse != null)
             {
                 return lastResponse;
-            }
-
-            if (retries >= settings.MaxRetries)
-            {
-                return lastResponse!;
             }
 
             LogAsChunks(MessageKind.Log, $"Call to {url} failed, retrying in {delay.TotalMilliseconds}ms");

@@ -17,7 +17,7 @@ public partial interface IStripeStoreConfiguration
         /// <summary>The token that authenticates the player.</summary>
         public string? Token { get; set; }
 
-        /// <summary>Only needed if <see cref="Token"/> is not a JWT.</summary>
+        /// <summary>The ID of the app or network. Only needed if <see cref="Token"/> is not a JWT.</summary>
         public string? AppId { get; set; }
 
         /// <inheritdoc cref="AppId"/>

@@ -14,7 +14,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
     public void Initialize()
     {
         _logger.Debug("Initializing...");
-        DeepLinks.Received += Receive;
+        DeepLinks.Received += HandleDeepLink;
     }
 
     public string? GetColdBootDeepLink() => DeepLinks.LaunchLink?.OriginalString;
@@ -28,10 +28,10 @@ public sealed class NexoPlatformLayer : IPlatformLayer
     public void Dispose()
     {
         _logger.Debug("Disposing...");
-        DeepLinks.Received -= Receive;
+        DeepLinks.Received -= HandleDeepLink;
     }
 
-    private void Receive(Uri link)
+    private void HandleDeepLink(Uri link)
     {
         _logger.Debug("DeepLink received from platform: " + SecretMask.MaskUrl(link.OriginalString));
         OnDeepLinkReceived?.Invoke(this, new PlatformLayerDeepLinkReceivedEventArgs(link.OriginalString));

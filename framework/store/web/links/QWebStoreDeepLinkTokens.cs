@@ -59,7 +59,7 @@ public abstract class QWebStoreDeepLinkTokenAbstract
 public class QWebStoreDeepLinkProcessToken(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
     : QWebStoreDeepLinkTokenAbstract(serviceInternal, urlWrapper)
 {
-    public void Process() => ProcessDeepLink(GetType().Name, false, null);
+    public void Process() => ProcessDeepLink(GetType().Name, onlyOnce: false, completer: null);
 }
 
 /// <summary>Processes a deep link again after a failure.</summary>
@@ -67,5 +67,5 @@ public class QWebStoreDeepLinkRetryToken(QWebStoreServiceInternal serviceInterna
     : QWebStoreDeepLinkTokenAbstract(serviceInternal, urlWrapper)
 {
     /// <param name="onlyOnce">Whether to offer no further retry after a failure.</param>
-    public void Retry(bool onlyOnce) => ProcessDeepLink(GetType().Name, onlyOnce, null);
+    public void Retry(bool onlyOnce) => ProcessDeepLink(GetType().Name, onlyOnce, completer: null);
 }

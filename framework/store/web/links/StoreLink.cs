@@ -11,8 +11,16 @@ internal static class StoreLink
     private const string GatewayPath = "/connect/gateway";
 
     /// <summary>Returns the link if it is valid and comes from one of the hosts. Otherwise returns null.</summary>
-    public static Uri? Parse(string? url, IReadOnlyList<string>? hosts) =>
-        Uri.TryCreate(url, UriKind.Absolute, out var link) && hosts?.Contains(link.Host, StringComparer.Ordinal) == true ? link : null;
+    public static Uri? Parse(string? url, IReadOnlyList<string>? hosts)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var link))
+        {
+            return null;
+        }
+
+        var isFromAcceptedHost = hosts?.Contains(link.Host, StringComparer.Ordinal) == true;
+        return isFromAcceptedHost ? link : null;
+    }
 
     /// <summary>Returns whether the path of a link starts with the prefix and the app ID. "/store-open/9001" does not match the app "900".</summary>
     public static bool HasPath(Uri link, string prefix, string appId) =>
@@ -22,10 +30,12 @@ internal static class StoreLink
     public static NameValueCollection ParseQuery(Uri link) => HttpUtility.ParseQueryString(WebUtility.HtmlDecode(link.Query), Encoding.UTF8);
 
     /// <summary>Returns the configured address of the web store, or null unless it uses HTTPS. The player's token is sent to this address.</summary>
-    public static string? GetStoreUrl(object? setting) =>
-        setting is string text && Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps
-            ? text
-            : null;
+    public static string? GetStoreUrl(object? setting)
+    {
+        var text = setting as string;
+        var isHttps = Uri.TryCreate(text, UriKind.Absolute, out var url) && url.Scheme == Uri.UriSchemeHttps;
+        return isHttps ? text : null;
+    }
 
     /// <summary>Returns a link that signs the player in on the host of the given link.</summary>
     public static string CreateSignInLink(Uri link, string query) => $"https://{link.Host}{GatewayPath}?{query}";

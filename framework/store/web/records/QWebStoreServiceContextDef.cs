@@ -23,17 +23,17 @@ public class QWebStoreServiceContextDef : ISubContextDef
         }
 
         var faults = "";
-        if (!ValidateKey(Name, KeyQuenzaAppId, static value => value is string, true))
+        if (!ValidateKey(Name, KeyQuenzaAppId, static value => value is string, required: true))
         {
             faults += $"Invalid:{KeyQuenzaAppId}, ";
         }
 
-        if (!ValidateKey(Name, KeyHosts, static value => value is string[] { Length: > 0 }, true))
+        if (!ValidateKey(Name, KeyHosts, static value => value is string[] { Length: > 0 }, required: true))
         {
             faults += $"Invalid:{KeyHosts}";
         }
 
-        if (!ValidateKey(Name, KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall, static value => value is bool, false))
+        if (!ValidateKey(Name, KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall, static value => value is bool, required: false))
         {
             faults += $"Invalid:{KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall}";
         }

@@ -190,7 +190,9 @@ public sealed class WebViewCheckout : IWebViewCheckout
 
     private void AllowRotation()
     {
-        Screen.CanRotateToPortrait = Screen.CanRotateToLandscapeLeft = Screen.CanRotateToLandscapeRight = true;
+        Screen.CanRotateToPortrait = true;
+        Screen.CanRotateToLandscapeLeft = true;
+        Screen.CanRotateToLandscapeRight = true;
         Screen.Orientation = ScreenOrientation.AutoRotation;
         _logger.Debug("Enabled auto-rotation for webview session");
     }

@@ -35,7 +35,7 @@ internal sealed class AccountPage : DeveloperPage
                 1,
                 ("Become a player of the identity service", () =>
                 {
-                    identity.Migrator!.BecomeQIdentityUser();
+                    identity.Migrator!.MarkAsQIdentityUser();
                     Renew();
                 }),
                 ("Bring him over with his old id and a login elsewhere", () => BringOver(identity.Migrator!)));

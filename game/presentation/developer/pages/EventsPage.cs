@@ -37,8 +37,8 @@ internal sealed class EventsPage : DeveloperPage
         return $"{DateTimeOffset.FromUnixTimeSeconds((long?)told["t"] ?? 0).ToLocalTime():T}   {name}   {values}{(times > 1 ? $"   came {times} times" : "")}";
     }
 
-    private static string DescribeAnswers() => UploadJournal.Read() is { Length: > 0 } sent
-        ? string.Join('\n', sent.TakeLast(AnswersShown).Reverse().Select(static upload => $"{upload.Answered:T}   {upload.Event}   {upload.Answer}"))
+    private static string DescribeAnswers() => UploadLog.Read() is { Length: > 0 } sent
+        ? string.Join('\n', sent.TakeLast(AnswersShown).Reverse().Select(static upload => $"{upload.Time:T}   {upload.Event}   {upload.Response}"))
         : "Nothing has been sent.";
 
     private async Task Read()

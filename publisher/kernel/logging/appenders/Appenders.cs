@@ -2,13 +2,13 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>A sink for log messages.</summary>
+/// <summary>Writes log messages to a destination.</summary>
 public interface IAppender
 {
     void WriteMessage(LogLevel level, string name, string message, Exception? e);
 }
 
-/// <summary>The base of appenders that also want the time and perhaps the stack trace of a message.</summary>
+/// <summary>Base class of appenders that also receive the time of a message and, if needed, its stack trace.</summary>
 public abstract class AppenderBase : IAppender
 {
     /// <summary>Whether loggers should capture stack traces for this appender.</summary>
@@ -19,11 +19,11 @@ public abstract class AppenderBase : IAppender
 
     public virtual bool UsesStackTraceForLevel(LogLevel logLevel) => false;
 
-    /// <summary>Writes what is held back.</summary>
+    /// <summary>Writes the messages that the appender has queued.</summary>
     public virtual void ProcessLoggedMessages()
     {
     }
 
-    /// <param name="timeOccurred">In UTC.</param>
+    /// <param name="timeOccurred">The time of the message, in UTC.</param>
     public abstract void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred);
 }

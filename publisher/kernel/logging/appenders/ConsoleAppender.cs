@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Writes one line for each message to standard output, on the calling thread.</summary>
+/// <summary>Writes each message as a line to the standard output, on the calling thread.</summary>
 public sealed class ConsoleAppender : AppenderBase
 {
     public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
         var line = string.Create(
-            CultureInfo.InvariantCulture, $"{timeOccurred:yyyy-MM-dd HH:mm:sszzz} [{name}] {IndicatorOf(level)}: {message}");
+            CultureInfo.InvariantCulture, $"{timeOccurred:yyyy-MM-dd HH:mm:sszzz} [{name}] {GetLevelName(level)}: {message}");
         if (e != null)
         {
             line += $"\n  Exception: {e.GetType().FullName}: {e.Message}\n{e.StackTrace}";
@@ -17,7 +17,7 @@ public sealed class ConsoleAppender : AppenderBase
         Console.Out.WriteLine(line);
     }
 
-    internal static string IndicatorOf(LogLevel level) => level switch
+    internal static string GetLevelName(LogLevel level) => level switch
     {
         LogLevel.Trace => "TRACE",
         LogLevel.Debug => "DEBUG",

@@ -3,15 +3,14 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>
-/// Brings the engine's own messages into a logger. Its owner attaches <see cref="Handler"/> to <see cref="EngineConsole.MessageLogged"/>.
-/// </summary>
-/// <param name="preventRecursion">Leaves out what loggers wrote to the engine's console themselves.</param>
+/// <summary>Forwards the engine's own log messages to a logger.</summary>
+/// <remarks>The owner must subscribe <see cref="Handler"/> to <see cref="EngineConsole.MessageLogged"/>.</remarks>
+/// <param name="preventRecursion">Whether to ignore messages that loggers have written to the engine's console.</param>
 public sealed class LogCallbackForwarder(LoggerBase? logger, bool preventRecursion) : IDisposable
 {
     public const string Format = "{0}\n{1}";
 
-    private static readonly string[] OwnMarks = ["ConsoleAppender", "QLogger", "LogCallbackForwarder"];
+    private static readonly string[] LoggerClassNames = ["ConsoleAppender", "QLogger", "LogCallbackForwarder"];
 
     public LogCallbackForwarder(string logName, bool preventRecursion)
         : this(LoggerFactory.Instance.ForName(logName), preventRecursion)
@@ -47,5 +46,5 @@ public sealed class LogCallbackForwarder(LoggerBase? logger, bool preventRecursi
     public void Dispose() => logger?.Dispose();
 
     private static bool ContainsRecursion(string stackTrace) =>
-        QLoggerDispatcherScript.IsWriting || OwnMarks.Any(mark => stackTrace.Contains(mark, StringComparison.Ordinal));
+        QLoggerDispatcherScript.IsWriting || LoggerClassNames.Any(className => stackTrace.Contains(className, StringComparison.Ordinal));
 }

@@ -2,9 +2,8 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>
-/// Writes to the engine's console, always on the main thread. Its first use must be there; messages may come from any thread.
-/// </summary>
+/// <summary>Writes log messages to the engine's console, always on the main thread.</summary>
+/// <remarks>Must be created on the main thread. Messages can come from any thread.</remarks>
 public sealed class NexoConsoleAppender : AppenderBase
 {
     private SceneObject? _scriptObject;
@@ -12,7 +11,7 @@ public sealed class NexoConsoleAppender : AppenderBase
 
     public NexoConsoleAppender() => ValidateScriptObject();
 
-    /// <summary>Creates the scene object that carries messages of other threads over, unless it is there.</summary>
+    /// <summary>Creates the scene object that passes messages of other threads to the main thread, unless it already exists.</summary>
     public void ValidateScriptObject()
     {
         if (_scriptObject.Exists())

@@ -3,7 +3,8 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Writes messages to the engine's console: those of the main thread at once, those of other threads once a frame.</summary>
+/// <summary>Writes log messages to the engine's console.</summary>
+/// <remarks>Messages of the main thread are written immediately, and those of other threads once per frame.</remarks>
 public sealed class QLoggerDispatcherScript : Component
 {
     private const int MaxOutputLength = 900;
@@ -17,24 +18,26 @@ public sealed class QLoggerDispatcherScript : Component
     private Queue<LogMessage> _readQueue = new();
     private Thread? _nexoThread;
 
-    /// <summary>Whether the caller is on the thread that was recorded as the engine's; setting true records the calling thread.</summary>
+    /// <summary>
+    /// Whether the caller is on the engine's main thread. Setting true declares the calling thread to be the main thread.
+    /// </summary>
     public bool IsNexoThread
     {
         get => Thread.CurrentThread == _nexoThread;
         set => _nexoThread = value ? Thread.CurrentThread : null;
     }
 
-    /// <summary>Whether what the engine's console is announcing on this thread came from a logger.</summary>
+    /// <summary>Whether a logger is writing to the engine's console on the current thread.</summary>
     internal static bool IsWriting => _isWriting;
 
-    /// <summary>Formats one message and writes it to the engine's console, cut into pieces when it is long.</summary>
+    /// <summary>Formats a message and writes it to the engine's console. Long messages are split into several parts.</summary>
     public static void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
         var utc = new DateTimeOffset(DateTime.SpecifyKind(timeOccurred, DateTimeKind.Utc));
         var time = TimeZoneInfo.ConvertTime(utc, Clock.Source.LocalTimeZone);
         var prefix = string.Create(
             CultureInfo.InvariantCulture,
-            $"{time:yyyy-MM-dd HH:mm:ss.fffffffzzz} [{name}] {ConsoleAppender.IndicatorOf(level)}: ");
+            $"{time:yyyy-MM-dd HH:mm:ss.fffffffzzz} [{name}] {ConsoleAppender.GetLevelName(level)}: ");
         var suffix = e == null ? "" : $" - with exception {e.GetType().FullName}:";
         if (prefix.Length + message.Length + suffix.Length < MaxOutputLength)
         {
@@ -49,7 +52,8 @@ public sealed class QLoggerDispatcherScript : Component
             WriteLongConsoleMessage(prefix + line, level, MaxOutputLength);
         }
 
-        WriteConsoleMessage(null, level, e);
+        // The parts of a long message are written without the exception, which follows now.
+        WriteConsoleMessage(formattedMessage: null, level, e);
     }
 
     public static void WriteLongConsoleMessage(string formattedMessage, LogLevel logLevel, int maxOutputLength)
@@ -57,7 +61,7 @@ public sealed class QLoggerDispatcherScript : Component
         for (var start = 0; start < formattedMessage.Length; start += maxOutputLength)
         {
             var length = Math.Min(maxOutputLength, formattedMessage.Length - start);
-            WriteConsoleMessage(formattedMessage.Substring(start, length), logLevel, null);
+            WriteConsoleMessage(formattedMessage.Substring(start, length), logLevel, e: null);
         }
     }
 
@@ -66,14 +70,14 @@ public sealed class QLoggerDispatcherScript : Component
 
     public static void WriteConsoleMessageNexo(string? formattedMessage, LogLevel logLevel, Exception? e)
     {
-        // Whoever hears of a message may log another one before the rest have heard of the first.
+        // A subscriber of the console may log another message while this one is being written, so restore the previous value at the end.
         var wasWriting = _isWriting;
         _isWriting = true;
         try
         {
             if (formattedMessage != null)
             {
-                ConsoleCall(logLevel)(formattedMessage);
+                GetConsoleMethod(logLevel)(formattedMessage);
             }
 
             if (e != null)
@@ -87,7 +91,7 @@ public sealed class QLoggerDispatcherScript : Component
         }
     }
 
-    /// <summary>Takes a message from any thread.</summary>
+    /// <summary>Writes a message immediately on the main thread, or queues it on any other thread.</summary>
     public void AddLogMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
         if (IsNexoThread)
@@ -96,10 +100,10 @@ public sealed class QLoggerDispatcherScript : Component
             return;
         }
 
-        var waiting = new LogMessage(level, name, message, e, stackTrace, timeOccurred);
+        var queuedMessage = new LogMessage(level, name, message, e, stackTrace, timeOccurred);
         lock (_lockObj)
         {
-            _writeQueue.Enqueue(waiting);
+            _writeQueue.Enqueue(queuedMessage);
         }
     }
 
@@ -111,25 +115,31 @@ public sealed class QLoggerDispatcherScript : Component
         }
     }
 
-    /// <summary>Writes what other threads have left here. Main thread.</summary>
+    /// <summary>Writes the messages that other threads have queued. Must be called on the main thread.</summary>
     public void WriteAllMessages()
     {
         lock (_lockObj)
         {
-            // Not empty when a listener of the console calls back here: what is left goes first.
+            // The read queue is not empty if a subscriber of the console calls this method. Write its remaining messages first.
             if (_readQueue.Count == 0)
             {
                 (_writeQueue, _readQueue) = (_readQueue, _writeQueue);
             }
         }
 
-        while (_readQueue.TryDequeue(out var m))
+        while (_readQueue.TryDequeue(out var message))
         {
-            WriteMessage(m.Level, m.Name, m.Message, m.Exception, m.LogStackTraceAsString, m.TimeOccurred);
+            WriteMessage(
+                message.Level,
+                message.Name,
+                message.Message,
+                message.Exception,
+                message.LogStackTraceAsString,
+                message.TimeOccurred);
         }
     }
 
-    private static Action<string> ConsoleCall(LogLevel level) => level switch
+    private static Action<string> GetConsoleMethod(LogLevel level) => level switch
     {
         LogLevel.Warn => EngineConsole.LogWarning,
         LogLevel.Error => EngineConsole.LogError,

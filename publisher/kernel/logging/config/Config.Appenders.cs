@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>The named appenders. The order of registration gives each its bit.</summary>
+/// <content>Registers appenders. The index of an appender, by order of registration, determines its bit in the masks.</content>
 public sealed partial class Config
 {
-    /// <summary>Masks have one bit for each appender and keep one in reserve.</summary>
+    /// <summary>The maximum number of appenders. Each appender uses one bit of a mask, and one bit stays free.</summary>
     public const int MaxAppenders = 31;
 
-    private const string ConsoleSwapped = "NO LONGER SUPPORTED: RegisterAppender() called with ConsoleAppender inside of Nexo.  "
+    private const string ConsoleReplacedMessage = "NO LONGER SUPPORTED: RegisterAppender() called with ConsoleAppender inside of Nexo.  "
         + "ConsoleAppender is now stdout-only; NexoConsoleAppender must be used in Nexo.  "
         + "The given appender has been swapped with NexoConsoleAppender instead.  "
         + "Please change all RegisterAppender() calls made within Nexo to use NexoConsoleAppender rather than ConsoleAppender.";
@@ -16,7 +16,8 @@ public sealed partial class Config
     private static readonly Dictionary<string, IAppender> AllAppenders = [];
     private static readonly List<string> AppenderIndexMap = [];
 
-    /// <summary>Adds an appender, or replaces the one of that name; false without one of both and when there is no room.</summary>
+    /// <summary>Adds an appender, or replaces the appender with the same name.</summary>
+    /// <returns>False if an argument is null or the maximum number of appenders is reached.</returns>
     public static bool RegisterAppender(string? key, IAppender? appender)
     {
         if (key == null || appender == null)
@@ -24,15 +25,15 @@ public sealed partial class Config
             return false;
         }
 
-        if (appender is ConsoleAppender && CreateNexoConsoleAppenderIfAvailable() is { } engineConsole)
+        if (appender is ConsoleAppender && CreateNexoConsoleAppenderIfAvailable() is { } nexoConsoleAppender)
         {
-            engineConsole.WriteMessage(LogLevel.Warn, typeof(Config).FullName!, ConsoleSwapped, null);
-            appender = engineConsole;
+            nexoConsoleAppender.WriteMessage(LogLevel.Warn, typeof(Config).FullName!, ConsoleReplacedMessage, null);
+            appender = nexoConsoleAppender;
         }
 
-        var name = Normalise(key);
+        var name = NormalizeName(key);
         bool isNew;
-        lock (Gate)
+        lock (ConfigLock)
         {
             if (AllAppenders.Count == MaxAppenders)
             {
@@ -55,7 +56,7 @@ public sealed partial class Config
         return true;
     }
 
-    /// <summary>Takes an appender away; those registered after it move down by one.</summary>
+    /// <summary>Removes an appender. The indices of all appenders registered after it decrease by one.</summary>
     public static bool UnRegisterAppender(string? key)
     {
         if (key == null)
@@ -63,8 +64,8 @@ public sealed partial class Config
             return false;
         }
 
-        var name = Normalise(key);
-        lock (Gate)
+        var name = NormalizeName(key);
+        lock (ConfigLock)
         {
             if (!AllAppenders.Remove(name))
             {
@@ -78,10 +79,10 @@ public sealed partial class Config
         return true;
     }
 
-    /// <summary>Removes all appenders without telling the loggers; what they write goes nowhere until the next change.</summary>
+    /// <summary>Removes all appenders without notifying the loggers. Messages are lost until the configuration changes again.</summary>
     public static void ClearAppenders()
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             AllAppenders.Clear();
             AppenderIndexMap.Clear();
@@ -90,7 +91,7 @@ public sealed partial class Config
 
     public static IAppender? GetAppender(int index)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             return index >= 0 && index < AppenderIndexMap.Count ? AllAppenders[AppenderIndexMap[index]] : null;
         }
@@ -99,7 +100,7 @@ public sealed partial class Config
     /// <summary>Adds every registered appender to a list.</summary>
     public static void CompileAppenders(ICollection<IAppender> list)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             foreach (var name in AppenderIndexMap)
             {
@@ -108,14 +109,14 @@ public sealed partial class Config
         }
     }
 
-    internal static string Normalise(string appenderName) => appenderName.ToLower(CultureInfo.InvariantCulture).Trim();
+    internal static string NormalizeName(string appenderName) => appenderName.ToLower(CultureInfo.InvariantCulture).Trim();
 
-    private static uint MaskOf(LogConfig rule)
+    private static uint GetAppenderMask(LogConfig rule)
     {
         var mask = 0u;
         for (var i = 0; i < AppenderIndexMap.Count; i++)
         {
-            if (rule.Names(AppenderIndexMap[i]))
+            if (rule.UsesAppender(AppenderIndexMap[i]))
             {
                 mask |= 1u << i;
             }

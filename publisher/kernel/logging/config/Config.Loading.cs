@@ -1,6 +1,6 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>Why a configuration could not be loaded.</summary>
+/// <summary>The reason why a configuration could not be loaded.</summary>
 public enum QLoggerLoadError
 {
     None = 1,
@@ -9,7 +9,7 @@ public enum QLoggerLoadError
     InvalidFormat = -3,
 }
 
-/// <summary>A loaded configuration, or why there is none.</summary>
+/// <summary>A loaded configuration, or the reason why loading failed.</summary>
 public sealed class LoadConfigResult
 {
     public LoadConfigResult(Config config)
@@ -27,12 +27,12 @@ public sealed class LoadConfigResult
     public Config? Config { get; }
 }
 
-/// <summary>Configurations as text: one rule a line, "/enable/warn/.*/console" with any character as the separator.</summary>
+/// <content>Loads rules from text, one per line, such as "/enable/warn/.*/console". The first character is the separator.</content>
 public sealed partial class Config
 {
-    private const string StorageProfiler = "Quenza.Core.Util.Storage.Profiling.StorageProfiler";
+    private const string StorageProfilerClassName = "Quenza.Core.Util.Storage.Profiling.StorageProfiler";
 
-    /// <summary>Reads rules from text; whoever calls installs them as <see cref="Current"/>. It never throws.</summary>
+    /// <summary>Reads rules from text. Never throws. The rules take effect when the caller assigns them to <see cref="Current"/>.</summary>
     public static LoadConfigResult Load(IEnumerable<string?> configLines)
     {
         try
@@ -66,7 +66,7 @@ public sealed partial class Config
 
     private static void ReportToProfiler(string filename)
     {
-        if (QLoggerReflectionHelper.TryResolveTypeInternal(StorageProfiler, out var profiler)
+        if (QLoggerReflectionHelper.TryResolveTypeInternal(StorageProfilerClassName, out var profiler)
             && profiler.GetProperty("IsEnabled")?.GetValue(null) is true
             && QLoggerReflectionHelper.TryResolveStaticMethod(
                 profiler, "RegisterStorageInputTransfer", [typeof(string), typeof(ulong)], out var register))

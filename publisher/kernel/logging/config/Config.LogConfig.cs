@@ -5,16 +5,19 @@ namespace Quenza.Core.QLogger;
 
 public sealed partial class Config
 {
-    /// <summary>
-    /// One rule. An enabling rule adds its appenders at its level and above, a disabling one removes them at its level and below.
-    /// </summary>
+    /// <summary>A rule that adds or removes appenders for the loggers whose name matches a pattern.</summary>
+    /// <remarks>
+    /// An enabling rule adds its appenders for its level and all higher levels. A disabling rule removes its appenders for its level and
+    /// all lower levels.
+    /// </remarks>
     public sealed class LogConfig
     {
-        // Searching a name is the expensive part, and every change of the configuration asks again for every logger.
-        private readonly Dictionary<string, bool> _matches = [];
+        // Whether the pattern matches a logger's name. Cached, because every change of the configuration evaluates all rules for all
+        // loggers.
+        private readonly Dictionary<string, bool> _cachedMatches = [];
         private HashSet<string> _appenders = [];
 
-        /// <param name="safeMode">Turns a rule that cannot be built into one without effect, instead of throwing.</param>
+        /// <param name="safeMode">Whether invalid arguments create a rule without effect instead of throwing an exception.</param>
         public LogConfig(bool enable, LogLevel level, string pattern, IEnumerable<string> appenders, ISet<string>? playerIds, bool safeMode)
         {
             try
@@ -32,21 +35,21 @@ public sealed partial class Config
 
         public LogLevel Level { get; private set; }
 
-        /// <summary>Searched anywhere in the logger's name.</summary>
+        /// <summary>A regular expression that must match some part of the logger's name.</summary>
         public Regex? Pattern { get; private set; }
 
-        /// <summary>When there are any, the rule holds only for these players.</summary>
+        /// <summary>The IDs of the players to whom the rule applies. If null or empty, the rule applies to all players.</summary>
         public ISet<string>? PlayerIds { get; private set; }
 
-        /// <summary>A copy of the appender names.</summary>
+        /// <summary>A copy of the names of the rule's appenders.</summary>
         public ISet<string> Appenders => Sanitize(_appenders);
 
-        public static ISet<string> Sanitize(IEnumerable<string> appenders) => appenders.Select(Normalise).ToHashSet();
+        public static ISet<string> Sanitize(IEnumerable<string> appenders) => appenders.Select(NormalizeName).ToHashSet();
 
         public static void LogException(Exception e) =>
             EngineConsole.LogError($"Error while creating LogConfig instance: {e.Message} Default empty log config was created.");
 
-        /// <summary>Reads one line; none when it is too short to hold a rule.</summary>
+        /// <summary>Reads a rule from a line. Returns null if the line has too few fields, and throws if a field is invalid.</summary>
         internal static LogConfig? Parse(string? line)
         {
             if (line is not { Length: > 1 })
@@ -61,26 +64,37 @@ public sealed partial class Config
             }
 
             var enable = fields[0].Equals("enable", StringComparison.OrdinalIgnoreCase);
-            var players = fields.Length > 4 ? fields[4].Split(',').Select(static id => id.Trim()).ToHashSet() : null;
-            return new LogConfig(enable, Enum.Parse<LogLevel>(fields[1], true), fields[2], fields[3].Split(','), players, false);
+            var level = Enum.Parse<LogLevel>(fields[1], ignoreCase: true);
+            var pattern = fields[2];
+            var appenders = fields[3].Split(',');
+            var playerIds = fields.Length > 4 ? fields[4].Split(',').Select(static id => id.Trim()).ToHashSet() : null;
+            return new LogConfig(enable, level, pattern, appenders, playerIds, safeMode: false);
         }
 
         internal bool AppliesTo(LogLevel level) => Enable ? level >= Level : level <= Level;
 
-        internal bool AppliesTo(string? playerId) =>
-            PlayerIds is not { Count: > 0 } players || (playerId != null && players.Contains(playerId));
-
-        internal bool Names(string appender) => _appenders.Contains(appender);
-
-        /// <summary>Called under the configuration's lock.</summary>
-        internal bool Matches(string loggerName)
+        internal bool AppliesTo(string? playerId)
         {
-            if (!_matches.TryGetValue(loggerName, out var matches))
+            if (PlayerIds == null || PlayerIds.Count == 0)
             {
-                _matches[loggerName] = matches = Pattern?.IsMatch(loggerName) == true;
+                return true;
             }
 
-            return matches;
+            return playerId != null && PlayerIds.Contains(playerId);
+        }
+
+        internal bool UsesAppender(string appender) => _appenders.Contains(appender);
+
+        /// <summary>Returns whether the pattern matches a logger's name. Must be called while the configuration's lock is held.</summary>
+        internal bool Matches(string loggerName)
+        {
+            if (!_cachedMatches.TryGetValue(loggerName, out var isMatch))
+            {
+                isMatch = Pattern?.IsMatch(loggerName) == true;
+                _cachedMatches[loggerName] = isMatch;
+            }
+
+            return isMatch;
         }
 
         private void Create(bool enable, LogLevel level, string pattern, IEnumerable<string> appenders, ISet<string>? playerIds)
@@ -92,6 +106,10 @@ public sealed partial class Config
             PlayerIds = playerIds;
         }
 
-        private void CreateDefault() => Create(false, LogLevel.Trace, @"[^\s\S]", [], new HashSet<string>());
+        private void CreateDefault()
+        {
+            const string matchesNothing = @"[^\s\S]";
+            Create(enable: false, LogLevel.Trace, matchesNothing, appenders: [], playerIds: new HashSet<string>());
+        }
     }
 }

@@ -3,10 +3,11 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>
-/// Decides which appenders take which levels from which logger: an ordered list of rules, later ones overriding earlier ones.
-/// One lock guards all rules and appenders of the process; any thread may call.
-/// </summary>
+/// <summary>Determines which appenders receive the messages of each logger and level.</summary>
+/// <remarks>
+/// Consists of an ordered list of rules, in which later rules override earlier ones. All members can be called from any thread, because
+/// one lock protects all rules and appenders of the process.
+/// </remarks>
 public sealed partial class Config
 {
     private const string DefaultAppender = "console";
@@ -18,7 +19,7 @@ public sealed partial class Config
 
     static Config() => ProcessState.OnReset(Reset);
 
-    /// <summary>Reads rules from text; an invalid line throws.</summary>
+    /// <summary>Reads rules from text. Throws an exception if a line is invalid.</summary>
     public Config(IEnumerable<string?> configLines)
         : this(configLines.Select(LogConfig.Parse).OfType<LogConfig>())
     {
@@ -26,22 +27,22 @@ public sealed partial class Config
 
     public Config(IEnumerable<LogConfig> logConfigs) => _logConfigs = [.. logConfigs];
 
-    /// <summary>Raised after every change that can alter where messages go.</summary>
+    /// <summary>Raised after every change that can affect which appenders receive messages.</summary>
     public static event Action? OnConfigChanged;
 
-    /// <summary>
-    /// The rules in force. Without any, the first reader sets the default: everything from info upwards goes to the console.
-    /// </summary>
+    /// <summary>The rules in use. By default, messages of level Info and higher are written to the console.</summary>
     [AllowNull]
     public static Config Current
     {
         get
         {
-            lock (Gate)
+            lock (ConfigLock)
             {
                 if (_currentConfig == null)
                 {
-                    _currentConfig = new Config([new LogConfig(true, LogLevel.Info, ".*", [DefaultAppender], new HashSet<string>(), true)]);
+                    var defaultRule = new LogConfig(
+                        enable: true, LogLevel.Info, pattern: ".*", [DefaultAppender], playerIds: new HashSet<string>(), safeMode: true);
+                    _currentConfig = new Config([defaultRule]);
                     RegisterDefaultAppender();
                 }
 
@@ -51,7 +52,7 @@ public sealed partial class Config
 
         set
         {
-            lock (Gate)
+            lock (ConfigLock)
             {
                 _currentConfig = value;
                 if (AllAppenders.Count == 0)
@@ -64,7 +65,7 @@ public sealed partial class Config
         }
     }
 
-    /// <summary>The current player, for rules that are restricted to some players.</summary>
+    /// <summary>The ID of the current player, for rules that apply only to certain players.</summary>
     public static string? PlayerId
     {
         get => _playerId;
@@ -76,19 +77,19 @@ public sealed partial class Config
     {
         get
         {
-            lock (Gate)
+            lock (ConfigLock)
             {
                 return [.. _logConfigs];
             }
         }
     }
 
-    /// <summary>Guards all static state and the rules of every configuration. A thread that holds it may take it again.</summary>
-    internal static Lock Gate { get; } = new();
+    /// <summary>The lock for all static state and the rules of all configurations. A thread can acquire it several times.</summary>
+    internal static Lock ConfigLock { get; } = new();
 
     public static void SetPlayerId(string? newPlayerId)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             _playerId = newPlayerId;
         }
@@ -96,10 +97,10 @@ public sealed partial class Config
         RaiseConfigChanged();
     }
 
-    /// <summary>Adds a rule at the end; false for none and for one that is there.</summary>
+    /// <summary>Adds a rule at the end. Returns false if the rule is null or has already been added.</summary>
     public bool AddLogConfig(LogConfig? logConfig)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             if (logConfig == null || _logConfigs.Contains(logConfig))
             {
@@ -115,7 +116,7 @@ public sealed partial class Config
 
     public bool RemoveLogConfig(LogConfig? logConfig)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             if (logConfig == null || !_logConfigs.Remove(logConfig))
             {
@@ -127,7 +128,9 @@ public sealed partial class Config
         return true;
     }
 
-    /// <summary>The appenders that take a level from a logger, as a mask: bit i stands for the appender at index i.</summary>
+    /// <summary>
+    /// Returns a bit mask of the appenders that receive messages of a logger and level. Bit i stands for the appender at index i.
+    /// </summary>
     public uint GetAppenders(string? name, LogLevel level)
     {
         if (string.IsNullOrEmpty(name))
@@ -135,15 +138,15 @@ public sealed partial class Config
             return 0;
         }
 
-        lock (Gate)
+        lock (ConfigLock)
         {
             var mask = 0u;
             foreach (var rule in _logConfigs)
             {
                 if (rule.AppliesTo(level) && rule.AppliesTo(_playerId) && rule.Matches(name))
                 {
-                    var named = MaskOf(rule);
-                    mask = rule.Enable ? mask | named : mask & ~named;
+                    var ruleMask = GetAppenderMask(rule);
+                    mask = rule.Enable ? mask | ruleMask : mask & ~ruleMask;
                 }
             }
 
@@ -159,13 +162,13 @@ public sealed partial class Config
         }
         catch (Exception)
         {
-            // Whoever changes the configuration is not answerable for those who follow it.
+            // An exception of a subscriber must not affect the code that changes the configuration.
         }
     }
 
     private static void Reset()
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             OnConfigChanged = null;
             _currentConfig = null;

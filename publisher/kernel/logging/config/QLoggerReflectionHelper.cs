@@ -3,25 +3,27 @@ using System.Reflection;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>
-/// Finds the optional classes that the logger works with when they are present. It logs nothing, since the logger stands on it.
-/// </summary>
+/// <summary>Finds optional classes, which the logger uses only if they are part of the program.</summary>
+/// <remarks>Does not write to the log, because the logger itself depends on this class.</remarks>
 public static class QLoggerReflectionHelper
 {
-    private static readonly IReadOnlyList<Assembly> Modules = CodeModules.Snapshot();
+    private static readonly IReadOnlyList<Assembly> Assemblies = AssemblyRegistry.GetAssemblies();
 
-    /// <summary>Makes an instance of the named class; false when there is none or it cannot be made.</summary>
+    /// <summary>Creates an instance of a class. Returns false if the class does not exist or cannot be instantiated.</summary>
     public static bool TryResolve<T>(string qualifiedTypeName, [NotNullWhen(true)] out T? result, params object[] args)
         where T : class
     {
         result = null;
         try
         {
-            result = TryResolveTypeInternal(qualifiedTypeName, out var type) ? Activator.CreateInstance(type, args) as T : null;
+            if (TryResolveTypeInternal(qualifiedTypeName, out var type))
+            {
+                result = Activator.CreateInstance(type, args) as T;
+            }
         }
         catch (Exception)
         {
-            // A class that cannot be made is as good as absent.
+            // A class that cannot be instantiated is treated like a missing class.
         }
 
         return result != null;
@@ -29,7 +31,7 @@ public static class QLoggerReflectionHelper
 
     public static bool TryResolveTypeInternal(string qualifiedTypeName, [NotNullWhen(true)] out Type? type)
     {
-        type = Modules.Select(module => module.GetType(qualifiedTypeName)).FirstOrDefault(static found => found != null);
+        type = Assemblies.Select(assembly => assembly.GetType(qualifiedTypeName)).FirstOrDefault(static found => found != null);
         return type != null;
     }
 

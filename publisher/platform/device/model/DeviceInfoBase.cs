@@ -2,27 +2,28 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>
-/// Describes the device to every package of the SDK; the container holds the one provider. What is not available is answered with
-/// <see cref="DeviceInfoConstants.UnknownValue"/>, a member named Unknown, 0 or -1. Records belong to the provider: nobody changes them.
-/// </summary>
+/// <summary>Provides information about the device to all packages of the SDK.</summary>
+/// <remarks>
+/// A value that is not available is <see cref="DeviceInfoConstants.UnknownValue"/>, an enum member named Unknown, 0 or -1. There is one
+/// instance in the dependency container. Callers must not modify the objects that it returns.
+/// </remarks>
 public abstract class DeviceInfoBase
 {
     /// <summary>A writable folder for the SDK's files.</summary>
     public abstract string PersistentDataPath { get; }
 
-    /// <summary>Whether the program may receive and show push messages.</summary>
+    /// <summary>Whether the program may receive and show push notifications.</summary>
     public abstract TriState AreRemoteNotificationsEnabled { get; }
 
     public abstract TriState AreNotificationsDisplayed { get; }
 
-    /// <summary>The mobile network's operator.</summary>
+    /// <summary>The name of the mobile network operator.</summary>
     public abstract string CarrierName { get; }
 
-    /// <summary>The kind of the current network connection, as the platform names it.</summary>
+    /// <summary>The type of the current network connection, in the platform's own terms.</summary>
     public abstract string ConnectionType { get; }
 
-    /// <summary>Whether the owner has left advertising tracking unlimited.</summary>
+    /// <summary>Whether the device's owner allows advertising tracking.</summary>
     public abstract TriState IsAdTrackingEnabled { get; }
 
     public abstract string LocaleCode { get; }
@@ -33,7 +34,7 @@ public abstract class DeviceInfoBase
 
     public abstract FormFactor FormFactor { get; }
 
-    /// <summary>The publisher's number for this kind of client.</summary>
+    /// <summary>The publisher's ID of this type of client.</summary>
     public abstract ClientId ClientId { get; }
 
     public abstract string OperatingSystem { get; }
@@ -44,17 +45,17 @@ public abstract class DeviceInfoBase
 
     public abstract string DeviceModel { get; }
 
-    /// <summary>Stands for this installation on this device, and stays the same.</summary>
+    /// <summary>A stable ID of this installation on this device.</summary>
     public abstract string DeviceUniqueIdentifier { get; }
 
     public abstract string UserAgent { get; }
 
-    /// <summary>The name that the owner sees.</summary>
+    /// <summary>The device's name as shown to its owner.</summary>
     public abstract string DeviceName { get; }
 
     public abstract double DeviceMemoryMB { get; }
 
-    /// <summary>What the program uses now.</summary>
+    /// <summary>The memory that the program currently uses.</summary>
     public abstract double CurrentMemoryMB { get; }
 
     public abstract double RemainingMemoryMB { get; }
@@ -67,7 +68,7 @@ public abstract class DeviceInfoBase
 
     public abstract string GPUName { get; }
 
-    /// <summary>In megabytes.</summary>
+    /// <summary>The GPU's memory in megabytes.</summary>
     public abstract int GPUMemorySize { get; }
 
     public abstract GPUMemoryType GPUMemoryType { get; }
@@ -76,7 +77,7 @@ public abstract class DeviceInfoBase
 
     public abstract string GPUDriverList { get; }
 
-    /// <summary>One of "direct_3d", "open_gl", "metal", "vulkan", "switch", "playstation".</summary>
+    /// <summary>The graphics API: "direct_3d", "open_gl", "metal", "vulkan", "switch" or "playstation".</summary>
     public abstract string GraphicsApiName { get; }
 
     public abstract string GraphicsApiVersion { get; }
@@ -103,7 +104,7 @@ public abstract class DeviceInfoBase
 
     public abstract int CPUNumberOfLogicalCores { get; }
 
-    /// <summary>The load of the processor now; -1 where that cannot be told.</summary>
+    /// <summary>Returns the current CPU load in percent, or -1 if it is not available.</summary>
     public abstract Task<int> CPULoadPercentage();
 
     public abstract int DeviceBatteryLevelPercentage { get; }
@@ -114,21 +115,21 @@ public abstract class DeviceInfoBase
 
     public abstract int DisplayCount { get; }
 
-    /// <summary>All displays together, in pixels.</summary>
+    /// <summary>The combined size of all displays in pixels.</summary>
     public abstract Size VirtualScreenSize { get; }
 
-    /// <summary>In pixels.</summary>
+    /// <summary>The size of the main display in pixels.</summary>
     public abstract Size MainDisplaySize { get; }
 
-    /// <summary>In inches.</summary>
+    /// <summary>The size of the main display in inches.</summary>
     public abstract Size MainDisplayPhysicalSize { get; }
 
-    /// <summary>Where the display has a cut-out; all 0 where it has none.</summary>
+    /// <summary>The position of the main display's cut-out. All values are 0 if there is none.</summary>
     public abstract Rect MainDisplayNotchFrame { get; }
 
     public abstract float MainDisplayDpi { get; }
 
-    /// <summary>In hertz.</summary>
+    /// <summary>The refresh rate of the main display in hertz.</summary>
     public abstract int MainDisplayRefreshRate { get; }
 
     public abstract int ScreenHeight { get; }
@@ -139,10 +140,10 @@ public abstract class DeviceInfoBase
 
     public abstract IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos { get; }
 
-    /// <summary>The figures of all counters.</summary>
+    /// <summary>The values of all memory counters.</summary>
     public abstract MemoryUtilizationInfo MemoryUtilizationInfo { get; }
 
-    /// <summary>The figures of the named counters; the others are 0.</summary>
+    /// <summary>Returns the values of the given memory counters. All other values are 0.</summary>
     public abstract MemoryUtilizationInfo GetMemoryUtilizationInfo(MemoryUtilizationCounters counters);
 
     public abstract float TemperatureInCelsius { get; }
@@ -161,7 +162,7 @@ public abstract class DeviceInfoBase
 
     public abstract string GoogleAppSetId { get; }
 
-    /// <summary>What an implementation must do once before it is asked.</summary>
+    /// <summary>Prepares the provider. Must be called once, before any value is read.</summary>
     public virtual void Initialize()
     {
     }

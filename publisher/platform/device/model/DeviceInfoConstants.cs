@@ -1,16 +1,16 @@
 namespace Quenza.Core.Platform;
 
-/// <summary>Texts that stand for facts which are not available.</summary>
+/// <summary>Placeholders for values that are not available.</summary>
 public static class DeviceInfoConstants
 {
-    /// <summary>The one answer for every text that the device cannot supply.</summary>
+    /// <summary>Replaces every text that the device cannot provide.</summary>
     public static readonly string UnknownValue = nameof(TriState.Unknown);
 
-    /// <summary>The advertising id of a device whose owner has limited tracking.</summary>
+    /// <summary>The advertising ID of a device whose owner has limited ad tracking.</summary>
     public const string ZeroedIDFA = "00000000-0000-0000-0000-000000000000";
 }
 
-/// <summary>How an input controller was detected.</summary>
+/// <summary>The methods by which an input controller can be detected.</summary>
 public static class DeviceInfoApiMethod
 {
     public const string NexoInputSystem = "nexo-inputsystem";

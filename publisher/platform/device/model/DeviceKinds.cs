@@ -14,7 +14,7 @@ public enum FormFactor
     Phone = 2,
     Desktop = 3,
 
-    /// <summary>An implementation has nothing to report; the cache answers <see cref="Unknown"/>.</summary>
+    /// <summary>Returned by providers that have no value. The cache replaces this value with <see cref="Unknown"/>.</summary>
     NoValue = 4,
 }
 
@@ -57,7 +57,7 @@ public enum DeviceControllerType
     GameController = 4,
 }
 
-/// <summary>How hot the device is. The last digit names the platform, the hundreds grow with the severity.</summary>
+/// <summary>The device's thermal state. Higher values are more severe, and the last digit usually identifies the platform.</summary>
 public enum ThermalState
 {
     Unknown = -200,

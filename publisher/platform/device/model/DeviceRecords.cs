@@ -1,6 +1,6 @@
 namespace Quenza.Core.Platform;
 
-/// <summary>A size in pixels or inches, as the member that answers it says.</summary>
+/// <summary>A size in pixels or inches, depending on the property that returns it.</summary>
 public sealed class Size(float width, float height)
 {
     public Size()
@@ -15,7 +15,7 @@ public sealed class Size(float width, float height)
     public override string ToString() => $"{Width} x {Height}";
 }
 
-/// <summary>A frame on the display, in pixels.</summary>
+/// <summary>A rectangle on the display, in pixels.</summary>
 public sealed class Rect(float x, float y, float width, float height)
 {
     public Rect()
@@ -34,7 +34,7 @@ public sealed class Rect(float x, float y, float width, float height)
     public override string ToString() => $"{Width} x {Height} at {X}, {Y}";
 }
 
-/// <summary>A way to give input, and the facility that found it (see <see cref="DeviceInfoApiMethod"/>).</summary>
+/// <summary>An input device and the method by which it was detected (see <see cref="DeviceInfoApiMethod"/>).</summary>
 public sealed class DeviceControllerInfo(DeviceControllerType deviceControllerType, string deviceControllerName, string apiMethod)
 {
     public DeviceControllerType DeviceControllerType { get; } = deviceControllerType;
@@ -44,7 +44,7 @@ public sealed class DeviceControllerInfo(DeviceControllerType deviceControllerTy
     public string ApiMethod { get; } = apiMethod;
 }
 
-/// <summary>A storage volume. The sizes are decimal texts as the device reports them, or the unknown value.</summary>
+/// <summary>A storage volume. Its sizes are decimal numbers in text form, or <see cref="DeviceInfoConstants.UnknownValue"/>.</summary>
 public sealed class DeviceStorageInfo(string remainingSizeInBytes, string totalSizeInBytes, bool isExternalStorage)
 {
     public string RemainingSizeInBytes { get; } = remainingSizeInBytes;

@@ -64,7 +64,7 @@ public enum MemoryType
     DDR4 = 26,
 }
 
-/// <summary>Which figures <see cref="DeviceInfoBase.GetMemoryUtilizationInfo"/> is asked for.</summary>
+/// <summary>The memory counters that <see cref="DeviceInfoBase.GetMemoryUtilizationInfo"/> can read.</summary>
 [Flags]
 public enum MemoryUtilizationCounters
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Platform;
 
-/// <summary>What the program uses and has reserved, in megabytes.</summary>
+/// <summary>The memory that the program uses and has reserved, in megabytes.</summary>
 public sealed class MemoryUtilizationInfo(
     long videoUsedMemory,
     long videoReservedMemory,
@@ -36,7 +36,7 @@ public sealed class MemoryUtilizationInfo(
 
     public long ProfilerReservedMemory { get; } = profilerReservedMemory;
 
-    /// <summary>Names the source of the figures.</summary>
+    /// <summary>The name of the profiler that measured these values.</summary>
     public string PerformanceProfile { get; } = performanceProfile;
 
     public long GfxUsedMemory { get; } = gfxUsedMemory;

@@ -3,14 +3,13 @@ using Outside.Phone;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>
-/// Asks the phone for its advertising id, once for each request. A phone may never answer, and it answers on a thread of its own.
-/// </summary>
+/// <summary>Requests the phone's advertising ID. Each instance handles one request.</summary>
+/// <remarks>The phone responds on a thread of its own, or not at all.</remarks>
 internal sealed class AndroidGoogleDataFetcher
 {
     private Action<string, bool>? _callback;
 
-    /// <param name="callback">Gets the id and whether the owner limits tracking.</param>
+    /// <param name="callback">Called with the ID and with whether the owner limits ad tracking.</param>
     public static void RequestAdvertisingId(Action<string, bool> callback) =>
         new AndroidGoogleDataFetcher().DoRequestAdvertisingId(callback);
 
@@ -25,7 +24,7 @@ internal sealed class AndroidGoogleDataFetcher
     }
 }
 
-/// <summary>What the phone calls when it has the id.</summary>
+/// <summary>Receives the advertising ID from the phone.</summary>
 internal sealed class AdvertisingIdPluginCallback(Action<string, bool>? callback) : JavaProxy("com.quenza.android.AdvertisingIdCallback")
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)

@@ -6,64 +6,78 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoNexoAndroid
 {
-    private const string ProbeName = "ec4b297d59178d25616a06de5d8aa5ed.txt";
-    private const string EnginePath = "Application.DataFolder: {0}";
+    private const string TestFileName = "ec4b297d59178d25616a06de5d8aa5ed.txt";
+    private const string DataFolderMessage = "Application.DataFolder: {0}";
 
-    /// <summary>The engine's folder; the phone's internal one when nothing can be written there.</summary>
+    /// <summary>The engine's data folder, or the phone's internal folder if the program cannot write to the engine's folder.</summary>
     public override string PersistentDataPath
     {
         get
         {
-            var path = base.PersistentDataPath;
-            if (IsWritable(path, path) || FindFilesFolder(path) is not { Length: > 0 } files)
+            var dataFolder = base.PersistentDataPath;
+            if (IsWritable(dataFolder, dataFolder))
             {
-                return path;
+                return dataFolder;
             }
 
-            if (IsWritable(files, path))
+            var internalFolder = FindInternalFolder(dataFolder);
+            if (string.IsNullOrEmpty(internalFolder))
             {
-                Log<DeviceInfoNexoAndroid>.Info("Using the internal file directory for DeviceInfo.PersistentDataPath: {0}", files);
-                return files;
+                return dataFolder;
             }
 
-            Log<DeviceInfoNexoAndroid>.Warn("Error while attempting to write to internal files directory.  Defaulting to " + EnginePath, path);
-            return path;
+            if (IsWritable(internalFolder, dataFolder))
+            {
+                Log<DeviceInfoNexoAndroid>.Info("Using the internal file directory for DeviceInfo.PersistentDataPath: {0}", internalFolder);
+                return internalFolder;
+            }
+
+            Log<DeviceInfoNexoAndroid>.Warn(
+                "Error while attempting to write to internal files directory.  Defaulting to " + DataFolderMessage, dataFolder);
+            return dataFolder;
         }
     }
 
-    private static string? FindFilesFolder(string enginePath)
+    /// <summary>Returns the phone's internal folder, or null if that fails.</summary>
+    /// <param name="dataFolder">The engine's data folder, for the log.</param>
+    private static string? FindInternalFolder(string dataFolder)
     {
         try
         {
-            var files = CurrentActivity().Call<JavaObject>("getFilesDir")!.Call<string>("getAbsolutePath");
-            if (string.IsNullOrEmpty(files))
+            var internalFolder = GetCurrentActivity().Call<JavaObject>("getFilesDir")!.Call<string>("getAbsolutePath");
+            if (string.IsNullOrEmpty(internalFolder))
             {
-                Log<DeviceInfoNexoAndroid>.Warn("getFilesDir().getAbsolutePath() return null or empty.  Using " + EnginePath, enginePath);
+                Log<DeviceInfoNexoAndroid>.Warn(
+                    "getFilesDir().getAbsolutePath() return null or empty.  Using " + DataFolderMessage, dataFolder);
             }
 
-            return files;
+            return internalFolder;
         }
         catch (Exception e)
         {
-            Log<DeviceInfoNexoAndroid>.Warn(e, "Exception while getting the Android file directory.  Defaulting to " + EnginePath, enginePath);
+            Log<DeviceInfoNexoAndroid>.Warn(
+                e, "Exception while getting the Android file directory.  Defaulting to " + DataFolderMessage, dataFolder);
             return null;
         }
     }
 
-    private static bool IsWritable(string folder, string enginePath)
+    /// <summary>Returns whether a file can be written to a folder.</summary>
+    /// <param name="dataFolder">The engine's data folder, for the log.</param>
+    private static bool IsWritable(string folder, string dataFolder)
     {
+        const string TestText = "test";
         try
         {
-            var probe = Path.Combine(folder, ProbeName);
-            File.WriteAllText(probe, "test");
-            StorageProfiler.RegisterStorageOutputTransfer(probe, 4);
-            File.Delete(probe);
+            var testFile = Path.Combine(folder, TestFileName);
+            File.WriteAllText(testFile, TestText);
+            StorageProfiler.RegisterStorageOutputTransfer(testFile, (ulong)TestText.Length);
+            File.Delete(testFile);
             return true;
         }
         catch (Exception e)
         {
             Log<DeviceInfoNexoAndroid>.Warn(
-                e, "Exception while attempting to write to internal files directory.  Defaulting to " + EnginePath, enginePath);
+                e, "Exception while attempting to write to internal files directory.  Defaulting to " + DataFolderMessage, dataFolder);
             return false;
         }
     }

@@ -40,16 +40,22 @@ public partial class DeviceInfoNexoAndroid
         _ => BatteryChargingStatus.Unknown,
     };
 
-    public override int DisplayCount =>
-        (int)GetJavaValue<double>("Quenza_Core_Platform_DisplayCount") is > 0 and var count ? count : base.DisplayCount;
+    public override int DisplayCount
+    {
+        get
+        {
+            var count = (int)GetJavaValue<double>("Quenza_Core_Platform_DisplayCount");
+            return count > 0 ? count : base.DisplayCount;
+        }
+    }
 
     public override Size MainDisplaySize =>
-        Numbers(GetJavaValue<string>("Quenza_Core_Platform_MainDisplaySize")!) is [var width, var height]
+        ParseNumbers(GetJavaValue<string>("Quenza_Core_Platform_MainDisplaySize")!) is [var width, var height]
             ? new Size(width, height)
             : new Size();
 
     public override Rect MainDisplayNotchFrame =>
-        Numbers(GetJavaValue<string>("Quenza_Core_Platform_MainDisplayNotchFrame")!) is [var x, var y, var width, var height]
+        ParseNumbers(GetJavaValue<string>("Quenza_Core_Platform_MainDisplayNotchFrame")!) is [var x, var y, var width, var height]
             ? new Rect(x, y, width, height)
             : new Rect();
 
@@ -84,29 +90,30 @@ public partial class DeviceInfoNexoAndroid
 
     public override IReadOnlyList<DeviceStorageInfo> DeviceStorageInfos =>
         Json.Deserialize(GetJavaValue<string>("Quenza_Core_Platform_GetDeviceStorageInfos")) is IEnumerable<object?> volumes
-            ? [.. volumes.Select(static volume => ReadVolume((IReadOnlyDictionary<string, object?>)volume!))]
+            ? [.. volumes.Select(static volume => CreateStorageInfo((IReadOnlyDictionary<string, object?>)volume!))]
             : [];
 
     public override Task<int> CPULoadPercentage() => Task.FromResult(-1);
 
-    private static DeviceStorageInfo ReadVolume(IReadOnlyDictionary<string, object?> volume)
+    private static DeviceStorageInfo CreateStorageInfo(IReadOnlyDictionary<string, object?> volume)
     {
+        var hasFlag = decimal.TryParse(GetText("IsExternal"), NumberStyles.Number, CultureInfo.InvariantCulture, out var flag);
         return new DeviceStorageInfo(
-            Text("FreeSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
-            Text("TotalSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
-            decimal.TryParse(Text("IsExternal"), NumberStyles.Number, CultureInfo.InvariantCulture, out var isExternal) && isExternal > 0);
+            GetText("FreeSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
+            GetText("TotalSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
+            isExternalStorage: hasFlag && flag > 0);
 
-        string? Text(string key) => volume.GetValueOrDefault(key) is { } value ? ConvertInvariant.ToString(value) : null;
+        string? GetText(string key) => volume.GetValueOrDefault(key) is { } value ? ConvertInvariant.ToString(value) : null;
     }
 
-    /// <summary>Reads numbers with colons between them; none when one of them cannot be read.</summary>
-    private static float[] Numbers(string text)
+    /// <summary>Parses numbers that are separated by colons. Returns an empty array if one of them is invalid.</summary>
+    private static float[] ParseNumbers(string text)
     {
-        var pieces = text.Split(':');
-        var numbers = new float[pieces.Length];
-        for (var i = 0; i < pieces.Length; i++)
+        var parts = text.Split(':');
+        var numbers = new float[parts.Length];
+        for (var i = 0; i < parts.Length; i++)
         {
-            if (!StringUtil.TryParseInvariant(pieces[i], out numbers[i]))
+            if (!StringUtil.TryParseInvariant(parts[i], out numbers[i]))
             {
                 return [];
             }

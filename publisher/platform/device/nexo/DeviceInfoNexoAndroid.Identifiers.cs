@@ -9,27 +9,30 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoNexoAndroid
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3);
+    private const int PlayServicesSuccess = 0;
+
+    private static readonly TimeSpan AppSetIdTimeout = TimeSpan.FromSeconds(3);
 
     private volatile bool _isAdTrackingEnabled;
     private volatile string? _googleAdvertisingId;
 
-    /// <summary>False until the phone has answered.</summary>
-    public override TriState IsAdTrackingEnabled => StateOf(
+    /// <summary>Whether the device's owner allows ad tracking. False until the phone has reported the setting.</summary>
+    public override TriState IsAdTrackingEnabled => ToTriState(
         ClientId == ClientId.Kindle ? GetJavaValue<bool>("Quenza_Core_Platform_IsAmazonAdTrackingEnabled") : _isAdTrackingEnabled);
 
     public override string AndroidId => GetJavaValue<string>("Quenza_Core_Platform_AndroidId")!;
 
     public override string AmazonAdvertisingId => ClientId == ClientId.Kindle
-        ? OrUnknown(GetJavaValue<string>("Quenza_Core_Platform_AmazonAdvertisingId"))
+        ? GetTextOrUnknown(GetJavaValue<string>("Quenza_Core_Platform_AmazonAdvertisingId"))
         : DeviceInfoConstants.UnknownValue;
 
     public override string GoogleAdvertisingId =>
-        ClientId == ClientId.Kindle ? DeviceInfoConstants.UnknownValue : OrUnknown(_googleAdvertisingId);
+        ClientId == ClientId.Kindle ? DeviceInfoConstants.UnknownValue : GetTextOrUnknown(_googleAdvertisingId);
 
-    /// <summary>
-    /// The main thread gets the id only once it has come, because it comes with a later frame; other threads wait for it for a moment.
-    /// </summary>
+    /// <summary>The app set ID, which the phone delivers on the main thread, some time after the start.</summary>
+    /// <remarks>
+    /// Other threads wait for the ID for up to 3 seconds. On the main thread, the value is unknown until the ID has arrived.
+    /// </remarks>
     public override string GoogleAppSetId
     {
         get
@@ -39,7 +42,7 @@ public partial class DeviceInfoNexoAndroid
                 return DeviceInfoConstants.UnknownValue;
             }
 
-            if (!HasPlayServices())
+            if (!ArePlayServicesAvailable())
             {
                 Log<DeviceInfoNexoAndroid>.Info("GoogleAppSetId called while Google Play Services are not available.");
                 return DeviceInfoConstants.UnknownValue;
@@ -47,7 +50,7 @@ public partial class DeviceInfoNexoAndroid
 
             try
             {
-                return ReadAppSetId();
+                return WaitForAppSetId();
             }
             catch (Exception e)
             {
@@ -57,7 +60,7 @@ public partial class DeviceInfoNexoAndroid
         }
     }
 
-    /// <summary>Asks for the ids that come later.</summary>
+    /// <summary>Requests the IDs that the phone delivers later.</summary>
     public override void Initialize()
     {
         base.Initialize();
@@ -71,38 +74,44 @@ public partial class DeviceInfoNexoAndroid
         {
             Log<DeviceInfoNexoAndroid>.Info("DeviceInfoNexoAndroid AdvertisingID: {0}; LAT: {1}", id, isLimited);
 
-            // Whoever limits its use is known by it to nobody.
+            // If the owner limits ad tracking, nobody may identify them by this ID.
             _googleAdvertisingId = isLimited ? null : id;
             _isAdTrackingEnabled = !isLimited;
         });
     }
 
-    private static bool HasPlayServices() =>
+    private static bool ArePlayServicesAvailable() =>
         PlatformServices.Java.GetClass("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
-            .Call<int>("isGooglePlayServicesAvailable", CurrentActivity()) == 0;
+            .Call<int>("isGooglePlayServicesAvailable", GetCurrentActivity()) == PlayServicesSuccess;
 
-    private static JavaObject CurrentActivity() =>
+    private static JavaObject GetCurrentActivity() =>
         PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
-    private static string ReadAppSetId()
+    private static string WaitForAppSetId()
     {
         var appSetId = PlatformServices.AppSetId;
         var start = Clock.Source.GetTimestamp();
         while (appSetId.State == AppSetIdState.Loading)
         {
+            // The ID arrives on the main thread, which therefore cannot wait for it.
             if (MainThread.IsCurrent)
             {
                 return DeviceInfoConstants.UnknownValue;
             }
 
-            if (Clock.Source.GetElapsedTime(start) >= Patience)
+            if (Clock.Source.GetElapsedTime(start) >= AppSetIdTimeout)
             {
-                throw new TimeoutException($"No app-set id within {Patience.TotalSeconds} seconds.");
+                throw new TimeoutException($"The phone has not returned an app set ID within {AppSetIdTimeout.TotalSeconds} seconds.");
             }
 
             Thread.Sleep(10);
         }
 
-        return appSetId.State == AppSetIdState.Loaded ? appSetId.Value! : throw new InvalidOperationException("The phone has no app-set id.");
+        if (appSetId.State != AppSetIdState.Loaded)
+        {
+            throw new InvalidOperationException("The phone has no app set ID.");
+        }
+
+        return appSetId.Value!;
     }
 }

@@ -5,20 +5,20 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>
-/// Describes an Android phone. Nearly every fact comes from the publisher's plug-in on the phone, asked anew each time; a failure of the
-/// phone reaches the caller, who is the cache before this provider.
-/// </summary>
+/// <summary>Provides information about an Android phone, most of which comes from the publisher's plug-in on the phone.</summary>
+/// <remarks>
+/// Values are requested from the phone at each call. Exceptions are passed to the caller, which is <see cref="DeviceInfoCacheDecorator"/>.
+/// </remarks>
 public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 {
-    private const string AmazonName = "amazon";
+    private const string AmazonManufacturer = "amazon";
 
     public override TriState AreRemoteNotificationsEnabled =>
-        StateOf(GetJavaValue<bool>("Quenza_Core_Platform_AreRemoteNotificationsEnabled"));
+        ToTriState(GetJavaValue<bool>("Quenza_Core_Platform_AreRemoteNotificationsEnabled"));
 
     public override TriState AreNotificationsDisplayed =>
         bool.TryParse(GetJavaValue<string>("Quenza_Core_Platform_AreNotificationsDisplayed"), out var areDisplayed)
-            ? StateOf(areDisplayed)
+            ? ToTriState(areDisplayed)
             : TriState.Unknown;
 
     public override string CarrierName => GetJavaValue<string>("Quenza_Core_Platform_CarrierName")!;
@@ -29,12 +29,22 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 
     public override string PreferredLanguage => LocaleCode;
 
-    public override string TimeZone => OrUnknown(GetJavaValueNoException("Quenza_Core_Platform_TimeZone"));
+    public override string TimeZone => GetTextOrUnknown(GetJavaValueNoException("Quenza_Core_Platform_TimeZone"));
 
     public override FormFactor FormFactor => GetJavaValue<bool>("Quenza_Core_Platform_IsTablet") ? FormFactor.Tablet : FormFactor.Phone;
 
-    public override ClientId ClientId =>
-        IsAmazon ? ClientId.Kindle : FormFactor == FormFactor.Tablet ? ClientId.AndroidTablet : ClientId.AndroidPhone;
+    public override ClientId ClientId
+    {
+        get
+        {
+            if (IsAmazon)
+            {
+                return ClientId.Kindle;
+            }
+
+            return FormFactor == FormFactor.Tablet ? ClientId.AndroidTablet : ClientId.AndroidPhone;
+        }
+    }
 
     public override string OperatingSystem => GetJavaValueNoException("Quenza_Core_Platform_OperatingSystem")!;
 
@@ -42,12 +52,15 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
     {
         get
         {
-            const string Family = "Android OS ";
+            const string Prefix = "Android OS ";
             var system = OperatingSystem;
-            if (system.Length > Family.Length && system.StartsWith(Family, StringComparison.Ordinal))
+            if (system.Length > Prefix.Length && system.StartsWith(Prefix, StringComparison.Ordinal))
             {
-                var number = system[Family.Length..].Replace(',', '.');
-                if (Version.TryParse(StringUtil.TryParseInvariant(number, out int _) ? number + ".0" : number, out var version))
+                var number = system[Prefix.Length..].Replace(',', '.');
+
+                // Version needs at least two components.
+                var isSingleComponent = StringUtil.TryParseInvariant(number, out int _);
+                if (Version.TryParse(isSingleComponent ? number + ".0" : number, out var version))
                 {
                     return version;
                 }
@@ -66,22 +79,29 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 
     public override string DeviceName => DeviceModel;
 
-    private bool IsAmazon => Manufacturer.Contains(AmazonName, StringComparison.OrdinalIgnoreCase);
+    private bool IsAmazon => Manufacturer.Contains(AmazonManufacturer, StringComparison.OrdinalIgnoreCase);
 
-    private static TriState StateOf(bool value) => value ? TriState.True : TriState.False;
+    private static TriState ToTriState(bool value) => value ? TriState.True : TriState.False;
 
-    private static string OrUnknown(string? text) => string.IsNullOrEmpty(text) ? DeviceInfoConstants.UnknownValue : text;
+    private static string GetTextOrUnknown(string? text) => string.IsNullOrEmpty(text) ? DeviceInfoConstants.UnknownValue : text;
 
-    /// <summary>Asks for a fact that comes in a result object. A reported exception is logged, and the value still counts.</summary>
+    /// <summary>Calls a method of the plug-in that returns a result object, and returns the value in this object.</summary>
+    /// <remarks>If the object contains an exception, the exception is logged, and the value is used nevertheless.</remarks>
     private static T? GetJavaValue<T>(string method)
     {
-        var result = Plugin.CallStatic<JavaObject>(method) ?? throw new JavaException($"The phone answered nothing to {method}.");
-        if (result.Get<string>("exceptionString") is { Length: > 0 } reason)
+        var result = Plugin.CallStatic<JavaObject>(method) ?? throw new JavaException($"The phone returned no result for {method}.");
+        if (result.Get<string>("exceptionString") is { Length: > 0 } exception)
         {
-            Log<DeviceInfoNexoAndroid>.Error("Exception in Java method {0}\n{1}", method, reason);
+            Log<DeviceInfoNexoAndroid>.Error("Exception in Java method {0}\n{1}", method, exception);
         }
 
-        return result.Get<T>(typeof(T) == typeof(bool) ? "boolResult" : typeof(T) == typeof(double) ? "doubleResult" : "stringResult");
+        var field = Type.GetTypeCode(typeof(T)) switch
+        {
+            TypeCode.Boolean => "boolResult",
+            TypeCode.Double => "doubleResult",
+            _ => "stringResult",
+        };
+        return result.Get<T>(field);
     }
 
     private static string? GetJavaValueNoException(string method) => Plugin.CallStatic<string>(method);

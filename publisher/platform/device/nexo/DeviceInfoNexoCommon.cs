@@ -6,14 +6,15 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>What the engine knows of the device. Model, size and density of the screen are those of the phone, not of the window.</summary>
+/// <summary>Base class of providers that read the device through the engine.</summary>
+/// <remarks>Model, screen size and density are those of the phone, not of the program's window.</remarks>
 public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 {
     private const string DeviceIdKey = "Quenza_Core_NexoUtil_DeviceInfo_DeviceUniqueIdentifierKey";
 
     public override string PersistentDataPath => Application.DataFolder;
 
-    /// <summary>Made once and stored. When the disk refuses it, it holds for as long as its reader remembers it.</summary>
+    /// <summary>A random ID that is created once and stored. If it cannot be stored, it is only valid until the program ends.</summary>
     public override string DeviceUniqueIdentifier
     {
         get
@@ -37,7 +38,8 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 
     public override string UserAgent => string.Create(
         CultureInfo.InvariantCulture,
-        $"{Application.ProductName}/{Application.Version} @{Device.OperatingSystemFamily}; U; {Device.OperatingSystemDescription}; {PlatformServices.Phone.Profile.Model}_");
+        $"{Application.ProductName}/{Application.Version} @{Device.OperatingSystemFamily}; U; "
+        + $"{Device.OperatingSystemDescription}; {PlatformServices.Phone.Profile.Model}_");
 
     public override double RemainingMemoryMB => 0;
 
@@ -75,12 +77,18 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
         _ => DeviceInfoConstants.UnknownValue,
     };
 
-    /// <summary>The first number in the driver's own text.</summary>
-    public override string GraphicsApiVersion =>
-        Device.Graphics.VersionText.Split(' ').FirstOrDefault(static piece => StringUtil.TryParseInvariant(piece, out double _))
-        ?? DeviceInfoConstants.UnknownValue;
+    /// <summary>The first number in the graphics driver's description.</summary>
+    public override string GraphicsApiVersion
+    {
+        get
+        {
+            var words = Device.Graphics.VersionText.Split(' ');
+            var version = words.FirstOrDefault(static word => StringUtil.TryParseInvariant(word, out double _));
+            return version ?? DeviceInfoConstants.UnknownValue;
+        }
+    }
 
-    /// <summary>What stands in brackets in the driver's own text.</summary>
+    /// <summary>The text in square brackets in the graphics driver's description.</summary>
     public override string GraphicsApiFeatureLevel
     {
         get
@@ -110,8 +118,20 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 
     public override Size MainDisplaySize => new(PlatformServices.Phone.Profile.Width, PlatformServices.Phone.Profile.Height);
 
-    public override Size MainDisplayPhysicalSize =>
-        MainDisplayDpi is var dpi and not 0 && MainDisplaySize is var size ? new Size(size.Width / dpi, size.Height / dpi) : new Size();
+    public override Size MainDisplayPhysicalSize
+    {
+        get
+        {
+            var dpi = MainDisplayDpi;
+            if (dpi == 0)
+            {
+                return new Size();
+            }
+
+            var pixels = MainDisplaySize;
+            return new Size(pixels.Width / dpi, pixels.Height / dpi);
+        }
+    }
 
     public override Rect MainDisplayNotchFrame => new();
 
@@ -129,26 +149,26 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
     {
         get
         {
-            var present = Device.Controllers;
+            var inputDevices = Device.Controllers;
             var controllers = new List<DeviceControllerInfo>();
-            if (present.HasMouse)
+            if (inputDevices.HasMouse)
             {
-                Add(DeviceControllerType.Mouse, DeviceInfoConstants.UnknownValue);
+                AddController(DeviceControllerType.Mouse, DeviceInfoConstants.UnknownValue);
             }
 
-            if (present.HasTouch)
+            if (inputDevices.HasTouch)
             {
-                Add(DeviceControllerType.Touch, DeviceInfoConstants.UnknownValue);
+                AddController(DeviceControllerType.Touch, DeviceInfoConstants.UnknownValue);
             }
 
-            foreach (var joystick in present.Joysticks)
+            foreach (var joystick in inputDevices.Joysticks)
             {
-                Add(DeviceControllerType.GameController, joystick);
+                AddController(DeviceControllerType.GameController, joystick);
             }
 
             return controllers;
 
-            void Add(DeviceControllerType type, string name) =>
+            void AddController(DeviceControllerType type, string name) =>
                 controllers.Add(new DeviceControllerInfo(type, name, DeviceInfoApiMethod.NexoLegacyInputManager));
         }
     }

@@ -2,63 +2,68 @@ using Nexo;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Reads the engine's memory counters in megabytes: choose them, read, let go. One caller at a time.</summary>
+/// <summary>Reads the engine's memory counters in megabytes. Not thread-safe.</summary>
+/// <remarks>
+/// Call <see cref="PerformanceMemoryUtilizationInit"/>, <see cref="GetPerformanceMemoryUtilization"/> and
+/// <see cref="PerformanceMemoryUtilizationDispose"/> in this order.
+/// </remarks>
 public class MemoryUtilizationRecorder
 {
     private const int BitShiftNeededForMbConversion = 20;
-    private const string Profile = "Nexo Memory Profiler";
+    private const string ProfileName = "Nexo Memory Profiler";
 
     private readonly Dictionary<MemoryUtilizationCounters, MemoryCounter> _recorders = [];
     private MemoryUtilizationCounters _countersToRecord;
-    private bool _memoryProfilerInitialized;
+    private bool _isInitialized;
 
     public static MemoryCounter StartMemoryRecorder(string name) => new(name);
 
-    /// <summary>Chooses the counters; ignored until the present choice is let go.</summary>
+    /// <summary>Selects the counters to read. Ignored if counters are already selected.</summary>
     public void PerformanceMemoryUtilizationInit(MemoryUtilizationCounters counters)
     {
-        if (_memoryProfilerInitialized)
+        if (_isInitialized)
         {
             return;
         }
 
-        (_memoryProfilerInitialized, _countersToRecord) = (true, counters);
+        _isInitialized = true;
+        _countersToRecord = counters;
         foreach (var counter in Enum.GetValues<MemoryUtilizationCounters>())
         {
-            if (NameOf(counter) is { } name && ShouldRecordCounter(counter))
+            if (GetMetricName(counter) is { } name && ShouldRecordCounter(counter))
             {
                 _recorders[counter] = StartMemoryRecorder(name);
             }
         }
     }
 
-    /// <summary>Whether all of these counters are among the chosen ones.</summary>
+    /// <summary>Returns whether all given counters are selected.</summary>
     public bool ShouldRecordCounter(MemoryUtilizationCounters counter) => _countersToRecord.HasFlag(counter);
 
-    /// <summary>The chosen figures now; the others are 0.</summary>
+    /// <summary>Returns the current values of the selected counters. All other values are 0.</summary>
     public MemoryUtilizationInfo GetPerformanceMemoryUtilization() => new(
-        Read(MemoryUtilizationCounters.VideoUsedMemory),
-        Read(MemoryUtilizationCounters.VideoReservedMemory),
-        Read(MemoryUtilizationCounters.TotalUsedMemory),
-        Read(MemoryUtilizationCounters.TotalReservedMemory),
-        Read(MemoryUtilizationCounters.SystemUsedMemory),
-        Read(MemoryUtilizationCounters.ProfilerUsedMemory),
-        Read(MemoryUtilizationCounters.ProfilerReservedMemory),
-        Profile,
-        Read(MemoryUtilizationCounters.GxfUsedMemory),
-        Read(MemoryUtilizationCounters.GxfReservedMemory),
-        Read(MemoryUtilizationCounters.GcUsedMemory),
-        Read(MemoryUtilizationCounters.GcfReservedMemory),
-        Read(MemoryUtilizationCounters.AudioUsedMemory),
-        Read(MemoryUtilizationCounters.AudioReservedMemory));
+        ReadMegabytes(MemoryUtilizationCounters.VideoUsedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.VideoReservedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.TotalUsedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.TotalReservedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.SystemUsedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.ProfilerUsedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.ProfilerReservedMemory),
+        ProfileName,
+        ReadMegabytes(MemoryUtilizationCounters.GxfUsedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.GxfReservedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.GcUsedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.GcfReservedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.AudioUsedMemory),
+        ReadMegabytes(MemoryUtilizationCounters.AudioReservedMemory));
 
     public void PerformanceMemoryUtilizationDispose()
     {
         _recorders.Clear();
-        _memoryProfilerInitialized = false;
+        _isInitialized = false;
     }
 
-    private static string? NameOf(MemoryUtilizationCounters counter) => counter switch
+    private static string? GetMetricName(MemoryUtilizationCounters counter) => counter switch
     {
         MemoryUtilizationCounters.VideoUsedMemory => MemoryMetric.VideoUsedMemory,
         MemoryUtilizationCounters.VideoReservedMemory => MemoryMetric.VideoReservedMemory,
@@ -76,6 +81,6 @@ public class MemoryUtilizationRecorder
         _ => null,
     };
 
-    private long Read(MemoryUtilizationCounters counter) =>
+    private long ReadMegabytes(MemoryUtilizationCounters counter) =>
         _recorders.TryGetValue(counter, out var recorder) ? recorder.Value >> BitShiftNeededForMbConversion : 0;
 }

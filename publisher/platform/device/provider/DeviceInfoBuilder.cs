@@ -3,12 +3,12 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Makes the one provider of device information.</summary>
+/// <summary>Creates the provider of device information.</summary>
 public class DeviceInfoBuilder
 {
     private const string PlatformTypeName = "Quenza.Core.Platform.DeviceInfoNexoAndroid";
 
-    /// <summary>The named implementation, or the one that knows hardly anything.</summary>
+    /// <summary>Creates a provider of the given type, or a <see cref="DeviceInfoDefault"/> if that fails.</summary>
     public static DeviceInfoBase ReflectPlatformDeviceInfo(string qualifiedTypeName)
     {
         if (ReflectionHelper.TryResolve<DeviceInfoBase>(qualifiedTypeName, out var platform))
@@ -20,7 +20,7 @@ public class DeviceInfoBuilder
         return new DeviceInfoDefault();
     }
 
-    /// <summary>The platform's implementation, ready to be asked.</summary>
+    /// <summary>Creates and initialises the platform's provider.</summary>
     public DeviceInfoBase Build()
     {
         var deviceInfo = ReflectPlatformDeviceInfo(PlatformTypeName);
@@ -36,7 +36,7 @@ public class DeviceInfoBuilder
         return deviceInfo;
     }
 
-    /// <summary>A provider that never fails and remembers what does not change.</summary>
+    /// <summary>Creates a provider that never throws and caches the values that do not change.</summary>
     public DeviceInfoBase BuildCaching(DeviceInfoBase? baseInstance = null) =>
         new DeviceInfoCacheDecorator(baseInstance ?? Build(), prePopulateCache: true);
 }

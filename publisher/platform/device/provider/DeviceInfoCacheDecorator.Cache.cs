@@ -2,7 +2,7 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoCacheDecorator
 {
-    /// <summary>What is remembered. Each field begins with a value that no device answers, and is written whole.</summary>
+    /// <summary>The cached values. Each field starts with a value that no device returns, and can be written atomically.</summary>
     private sealed class DeviceInfoCache
     {
         public string? PersistentDataPath;
@@ -10,7 +10,7 @@ public partial class DeviceInfoCacheDecorator
         public string? AndroidId;
         public FormFactor FormFactor = FormFactor.NoValue;
 
-        /// <summary>In a box, because the record is too large to be written at once.</summary>
+        /// <summary>Boxed, because the struct is too large to be written atomically.</summary>
         public object? ClientId;
         public string? OperatingSystem;
         public Version? OperatingSystemVersion;

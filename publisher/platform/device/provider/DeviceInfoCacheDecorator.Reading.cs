@@ -6,35 +6,37 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoCacheDecorator
 {
-    private const string NoValue = "returned no value.";
-    private const float NoTemperature = -1000;
+    private const string NoValueProblem = "returned no value.";
+    private const float MissingTemperature = -1000;
 
-    /// <summary>Whether later reads get the fallback without asking again.</summary>
-    private enum Final
+    /// <summary>Determines when the fallback is cached, so that the provider is not called again.</summary>
+    private enum FallbackCaching
     {
         Never,
         AfterFailure,
         Always,
     }
 
-    /// <summary>Asks the wrapped provider each time.</summary>
-    /// <param name="check">What is wrong with an answer, or none.</param>
-    private T Ask<T>(
-        Func<DeviceInfoBase, T> ask,
+    /// <summary>Reads a value from the wrapped provider. Returns the fallback if that fails or the value is invalid.</summary>
+    /// <param name="findProblem">Returns why a value is invalid, or null if the value is valid.</param>
+    private T ReadValue<T>(
+        Func<DeviceInfoBase, T> getValue,
         T fallback,
-        Func<T, string?>? check = null,
-        LogLevel complaintLevel = LogLevel.Error,
+        Func<T, string?>? findProblem = null,
+        LogLevel problemLevel = LogLevel.Error,
         [CallerMemberName] string member = "")
     {
         try
         {
-            var value = ask(BaseInstance);
-            if (check?.Invoke(value) is { } complaint)
+            var value = getValue(BaseInstance);
+            var problem = findProblem?.Invoke(value);
+            if (problem != null)
             {
-                Log<DeviceInfoCacheDecorator>.LogLevel(complaintLevel, "{0}.{1} " + complaint, [_name, member]);
+                Log<DeviceInfoCacheDecorator>.LogLevel(problemLevel, "{0}.{1} " + problem, [_name, member]);
                 return fallback;
             }
 
+            // The device's name is not logged, because it can contain the owner's name.
             if (member != nameof(DeviceName))
             {
                 Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} returned {1}.", _name, value, member);
@@ -49,44 +51,52 @@ public partial class DeviceInfoCacheDecorator
         }
     }
 
-    /// <summary>Asks the wrapped provider and remembers its answer. Callers come here only when nothing of use is remembered.</summary>
-    private T Keep<T>(
-        ref T? memory,
-        Func<DeviceInfoBase, T> ask,
+    /// <summary>Reads a value from the wrapped provider and caches it. Must only be called if there is no valid cached value.</summary>
+    /// <param name="findProblem">Returns why a value is invalid, or null if the value is valid.</param>
+    private T ReadAndCache<T>(
+        ref T? cachedValue,
+        Func<DeviceInfoBase, T> getValue,
         T fallback,
-        Func<T, string?>? check = null,
-        Final final = Final.Never,
+        Func<T, string?>? findProblem = null,
+        FallbackCaching fallbackCaching = FallbackCaching.Never,
         [CallerMemberName] string member = "")
     {
         try
         {
-            var value = ask(BaseInstance);
+            var value = getValue(BaseInstance);
             Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} {1} cached.", _name, value, member);
-            if (check?.Invoke(value) is not { } complaint)
+            var problem = findProblem?.Invoke(value);
+            if (problem == null)
             {
-                memory = value;
+                cachedValue = value;
                 return value;
             }
 
-            Log<DeviceInfoCacheDecorator>.Error("{0}.{1} " + complaint, _name, member);
-            memory = final == Final.Always ? fallback : memory;
+            Log<DeviceInfoCacheDecorator>.Error("{0}.{1} " + problem, _name, member);
+            if (fallbackCaching == FallbackCaching.Always)
+            {
+                cachedValue = fallback;
+            }
         }
         catch (Exception e)
         {
             Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _name, member);
-            memory = final != Final.Never ? fallback : memory;
+            if (fallbackCaching != FallbackCaching.Never)
+            {
+                cachedValue = fallback;
+            }
         }
 
         return fallback;
     }
 
-    private string KeepText(ref string? memory, Func<DeviceInfoBase, string> ask, [CallerMemberName] string member = "") =>
-        Keep(ref memory, ask, Unknown, AbsentOrEmpty, Final.Always, member);
+    private string ReadAndCacheText(ref string? cachedValue, Func<DeviceInfoBase, string> getValue, [CallerMemberName] string member = "") =>
+        ReadAndCache(ref cachedValue, getValue, Unknown, CheckNotEmpty, FallbackCaching.Always, member);
 
-    private static string? Absent(object? value) => value == null ? "returned null." : null;
+    private static string? CheckNotNull(object? value) => value == null ? "returned null." : null;
 
-    private static string? AbsentOrEmpty(string? value) => string.IsNullOrEmpty(value) ? "returned null or empty value." : null;
+    private static string? CheckNotEmpty(string? value) => string.IsNullOrEmpty(value) ? "returned null or empty value." : null;
 
-    private static string? Negative<T>(T value)
+    private static string? CheckNotNegative<T>(T value)
         where T : INumber<T> => T.IsNegative(value) ? "returned negative value." : null;
 }

@@ -3,9 +3,12 @@ using Quenza.Core.Util;
 namespace Quenza.Core.Platform;
 
 /// <summary>
-/// Stands before a provider so that no failure of the device gets out, and remembers what is slow to ask and does not change. A remembered
-/// answer costs nothing. Any thread: two first reads may both ask, and the later answer stays.
+/// Wraps a provider of device information: catches its exceptions, and caches values that are slow to read and do not change.
 /// </summary>
+/// <remarks>
+/// Can be used from any thread. If two threads read a value for the first time simultaneously, both may call the provider, and the later
+/// result is cached.
+/// </remarks>
 public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 {
     private readonly string _name;
@@ -27,70 +30,72 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 
     public override string PersistentDataPath =>
         _cache.PersistentDataPath
-        ?? Keep(ref _cache.PersistentDataPath, static device => device.PersistentDataPath, "", Absent, Final.Always);
+        ?? ReadAndCache(ref _cache.PersistentDataPath, static device => device.PersistentDataPath, "", CheckNotNull, FallbackCaching.Always);
 
-    public override TriState AreRemoteNotificationsEnabled => Ask(static device => device.AreRemoteNotificationsEnabled, TriState.Unknown);
+    public override TriState AreRemoteNotificationsEnabled =>
+        ReadValue(static device => device.AreRemoteNotificationsEnabled, TriState.Unknown);
 
-    public override TriState AreNotificationsDisplayed => Ask(static device => device.AreNotificationsDisplayed, TriState.Unknown);
+    public override TriState AreNotificationsDisplayed => ReadValue(static device => device.AreNotificationsDisplayed, TriState.Unknown);
 
     public override string CarrierName =>
-        _cache.CarrierName ?? Keep(ref _cache.CarrierName, static device => device.CarrierName, Unknown, Absent);
+        _cache.CarrierName ?? ReadAndCache(ref _cache.CarrierName, static device => device.CarrierName, Unknown, CheckNotNull);
 
-    public override string ConnectionType => Ask(static device => device.ConnectionType, Unknown, AbsentOrEmpty);
+    public override string ConnectionType => ReadValue(static device => device.ConnectionType, Unknown, CheckNotEmpty);
 
-    public override TriState IsAdTrackingEnabled => Ask(static device => device.IsAdTrackingEnabled, TriState.Unknown);
+    public override TriState IsAdTrackingEnabled => ReadValue(static device => device.IsAdTrackingEnabled, TriState.Unknown);
 
-    public override string LocaleCode => Ask(static device => device.LocaleCode, Unknown, AbsentOrEmpty);
+    public override string LocaleCode => ReadValue(static device => device.LocaleCode, Unknown, CheckNotEmpty);
 
-    public override string PreferredLanguage => Ask(static device => device.PreferredLanguage, Unknown, AbsentOrEmpty);
+    public override string PreferredLanguage => ReadValue(static device => device.PreferredLanguage, Unknown, CheckNotEmpty);
 
-    public override string TimeZone => Ask(static device => device.TimeZone, Unknown, AbsentOrEmpty);
+    public override string TimeZone => ReadValue(static device => device.TimeZone, Unknown, CheckNotEmpty);
 
-    public override FormFactor FormFactor => _cache.FormFactor is var known and not FormFactor.NoValue
-        ? known
-        : Keep(
+    public override FormFactor FormFactor => _cache.FormFactor is var cached and not FormFactor.NoValue
+        ? cached
+        : ReadAndCache(
             ref _cache.FormFactor,
             static device => device.FormFactor,
             FormFactor.Unknown,
-            static value => value == FormFactor.NoValue ? NoValue : null);
+            static value => value == FormFactor.NoValue ? NoValueProblem : null);
 
     public override ClientId ClientId =>
-        (ClientId)(_cache.ClientId ?? Keep<object>(ref _cache.ClientId, static device => device.ClientId, ClientId.Unknown));
+        (ClientId)(_cache.ClientId ?? ReadAndCache<object>(ref _cache.ClientId, static device => device.ClientId, ClientId.Unknown));
 
     public override string OperatingSystem =>
-        _cache.OperatingSystem ?? Keep(ref _cache.OperatingSystem, static device => device.OperatingSystem, Unknown, Absent);
+        _cache.OperatingSystem ?? ReadAndCache(ref _cache.OperatingSystem, static device => device.OperatingSystem, Unknown, CheckNotNull);
 
     public override Version? OperatingSystemVersion =>
-        _cache.OperatingSystemVersion ?? Keep(ref _cache.OperatingSystemVersion, static device => device.OperatingSystemVersion, null);
+        _cache.OperatingSystemVersion ?? ReadAndCache(ref _cache.OperatingSystemVersion, static device => device.OperatingSystemVersion, null);
 
-    public override Platform Platform => _cache.Platform is var known and not Platform.NoValue
-        ? known
-        : Keep(
+    public override Platform Platform => _cache.Platform is var cached and not Platform.NoValue
+        ? cached
+        : ReadAndCache(
             ref _cache.Platform,
             static device => device.Platform,
             Platform.Unknown,
-            static value => value == Platform.NoValue ? NoValue : null);
+            static value => value == Platform.NoValue ? NoValueProblem : null);
 
     public override string Manufacturer =>
-        _cache.Manufacturer ?? Keep(ref _cache.Manufacturer, static device => device.Manufacturer, Unknown, Absent);
+        _cache.Manufacturer ?? ReadAndCache(ref _cache.Manufacturer, static device => device.Manufacturer, Unknown, CheckNotNull);
 
     public override string DeviceModel =>
-        _cache.DeviceModel ?? Keep(ref _cache.DeviceModel, static device => device.DeviceModel, Unknown, Absent);
+        _cache.DeviceModel ?? ReadAndCache(ref _cache.DeviceModel, static device => device.DeviceModel, Unknown, CheckNotNull);
 
     public override string DeviceUniqueIdentifier =>
-        _cache.DeviceUniqueIdentifier ?? KeepText(ref _cache.DeviceUniqueIdentifier, static device => device.DeviceUniqueIdentifier);
+        _cache.DeviceUniqueIdentifier ?? ReadAndCacheText(ref _cache.DeviceUniqueIdentifier, static device => device.DeviceUniqueIdentifier);
 
-    public override string UserAgent => _cache.UserAgent ?? KeepText(ref _cache.UserAgent, static device => device.UserAgent);
+    public override string UserAgent => _cache.UserAgent ?? ReadAndCacheText(ref _cache.UserAgent, static device => device.UserAgent);
 
-    public override string DeviceName => Ask(static device => device.DeviceName, Unknown, Absent);
+    public override string DeviceName => ReadValue(static device => device.DeviceName, Unknown, CheckNotNull);
 
-    public override string AndroidId => _cache.AndroidId ?? Keep(ref _cache.AndroidId, static device => device.AndroidId, Unknown, Absent);
+    public override string AndroidId =>
+        _cache.AndroidId ?? ReadAndCache(ref _cache.AndroidId, static device => device.AndroidId, Unknown, CheckNotNull);
 
-    public override string AmazonAdvertisingId => Ask(static device => device.AmazonAdvertisingId, Unknown, Absent);
+    public override string AmazonAdvertisingId => ReadValue(static device => device.AmazonAdvertisingId, Unknown, CheckNotNull);
 
-    public override string GoogleAdvertisingId => Ask(static device => device.GoogleAdvertisingId, Unknown, Absent);
+    public override string GoogleAdvertisingId => ReadValue(static device => device.GoogleAdvertisingId, Unknown, CheckNotNull);
 
-    public override string GoogleAppSetId => Ask(static device => device.GoogleAppSetId, Unknown, Absent);
+    public override string GoogleAppSetId => ReadValue(static device => device.GoogleAppSetId, Unknown, CheckNotNull);
 
     protected DeviceInfoBase BaseInstance { get; }
 

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Describes a device of which hardly anything is known. It stands in where the platform's own description is missing.</summary>
+/// <summary>A provider that knows almost nothing about the device. Used if the platform's own provider is missing.</summary>
 public class DeviceInfoDefault : DeviceInfoBase
 {
     private string? _deviceUniqueIdentifier;
@@ -30,7 +30,9 @@ public class DeviceInfoDefault : DeviceInfoBase
         {
             try
             {
-                return TimeZoneInfo.Local.Id is { Length: > 0 } id && id != "Local" ? id : DeviceInfoConstants.UnknownValue;
+                var id = TimeZoneInfo.Local.Id;
+                var isKnown = id.Length > 0 && id != "Local";
+                return isKnown ? id : DeviceInfoConstants.UnknownValue;
             }
             catch (Exception)
             {
@@ -51,7 +53,7 @@ public class DeviceInfoDefault : DeviceInfoBase
 
     public override string DeviceModel => DeviceInfoConstants.UnknownValue;
 
-    /// <summary>A new one for each instance; it is not stored.</summary>
+    /// <summary>A random ID that differs for each instance and is not stored.</summary>
     public override string DeviceUniqueIdentifier => _deviceUniqueIdentifier ??= Guid.NewGuid().ToString("D");
 
     public override string UserAgent => DeviceInfoConstants.UnknownValue;

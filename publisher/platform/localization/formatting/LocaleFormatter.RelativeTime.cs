@@ -17,23 +17,26 @@ public partial class LocaleFormatter
     public const int ReltimeMedium = 2048;
     public const int ReltimeShort = 4096;
 
+    /// <summary>The character for each flag of relative times, in the order of the flags' bits.</summary>
     private const string ReltimeFlags = "-+.smhdwMy$#%";
     private const int AllUnits = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
-    private const int UnitsByDefault = 2;
+    private const int DefaultMaxUnits = 2;
 
+    /// <summary>All units, largest first.</summary>
     private static readonly (int Flag, int Seconds, string Code)[] ReltimeUnits =
     [
         (ReltimeYrs, 31_536_000, "YRS"), (ReltimeMth, 2_592_000, "MTH"), (ReltimeWks, 604_800, "WKS"), (ReltimeDay, 86_400, "DAY"),
         (ReltimeHrs, 3_600, "HRS"), (ReltimeMin, 60, "MIN"), (ReltimeSec, 1, "SEC"),
     ];
 
-    /// <summary>Writes a length of time, such as "2 days ago".</summary>
-    /// <param name="duration">In seconds.</param>
+    /// <summary>Formats a duration, such as "2 days ago".</summary>
+    /// <param name="duration">The duration in seconds.</param>
     /// <param name="flags">
-    /// "-" ago, "+" from now; the units "y", "M", "w", "d", "h", "m", "s"; "." one decimal, "$" two units at most; "#" and "%" short wordings.
+    /// One character per option. "-" means ago, "+" from now. The units are "y", "M", "w", "d", "h", "m" and "s". "." allows one decimal,
+    /// "$" limits the text to two units, and "#" and "%" select shorter wordings.
     /// </param>
     public string formatRelativeTime(int duration, string flags) =>
-        formatRelativeTimeRaw(duration, flags.Aggregate(ReltimeBlank, static (bits, flag) => bits | BitOf(flag)));
+        formatRelativeTimeRaw(duration, flags.Aggregate(ReltimeBlank, static (bits, flag) => bits | ParseFlag(flag)));
 
     public string formatRelativeTimeRaw(int duration, int flags)
     {
@@ -42,89 +45,124 @@ public partial class LocaleFormatter
             flags |= ReltimeDefault | (AllUnits & ~ReltimeWks);
         }
 
-        var direction = (flags & (ReltimeAgo | ReltimeIn)) switch
-        {
-            ReltimeIn => "IN",
-            ReltimeAgo => "AGO",
-            _ => "BLANK",
-        };
-        var wording = (flags & ReltimeMedium) != 0 ? "MEDIUM" : (flags & ReltimeShort) != 0 ? "SHORT" : direction;
+        var direction = GetDirection(flags);
+        var template = GetRequiredFormat($"RELTIME_{direction}");
+        var wording = GetWording(flags, direction);
         var language = localeSelector.CurrentLocale.Code[..2];
-        var between = language switch
-        {
-            "he" => " ו-",
-            "ja" or "ko" or "zh" => "",
-            _ => " ",
-        };
-        var pieces = Split(duration, flags).Select(part => Write(part.Value, $"RELTIME_{wording}_{part.Code}", language));
-        return Required($"RELTIME_{direction}").Replace("{time}", string.Join(between, pieces), StringComparison.Ordinal);
+        var units = SplitIntoUnits(duration, flags).Select(unit => FormatUnit(unit.Value, $"RELTIME_{wording}_{unit.Code}", language));
+        return template.Replace("{time}", string.Join(GetUnitSeparator(language), units), StringComparison.Ordinal);
     }
 
-    /// <summary>Reads wordings by their plural forms: "singular:{n} day|plural:{n} days".</summary>
+    /// <summary>
+    /// Parses the templates for each plural form, such as "singular:{n} day|plural:{n} days". The keys are the plural forms.
+    /// </summary>
     public Dictionary<string, string> parseReltimeDefinition(string definition)
     {
         var templates = new Dictionary<string, string>();
         foreach (var part in definition.Split('|'))
         {
-            var fields = part.Split(':');
-            templates[fields[0]] = fields[1];
+            var nameAndTemplate = part.Split(':');
+            templates[nameAndTemplate[0]] = nameAndTemplate[1];
         }
 
         return templates;
     }
 
-    private static int BitOf(char flag) => ReltimeFlags.IndexOf(flag, StringComparison.Ordinal) is >= 0 and var bit
-        ? 1 << bit
-        : throw new ArgumentException($"A length of time has no flag '{flag}'.");
+    private static string GetDirection(int flags) => (flags & (ReltimeAgo | ReltimeIn)) switch
+    {
+        ReltimeIn => "IN",
+        ReltimeAgo => "AGO",
+        _ => "BLANK",
+    };
 
-    /// <summary>Shares the seconds out among the units, the largest first. The last one takes a part of the rest, if it may.</summary>
-    private static List<(string Code, double Value)> Split(int duration, int flags)
+    private static string GetWording(int flags, string direction)
+    {
+        if ((flags & ReltimeMedium) != 0)
+        {
+            return "MEDIUM";
+        }
+
+        return (flags & ReltimeShort) != 0 ? "SHORT" : direction;
+    }
+
+    private static string GetUnitSeparator(string language) => language switch
+    {
+        "he" => " ו-",
+        "ja" or "ko" or "zh" => "",
+        _ => " ",
+    };
+
+    private static int ParseFlag(char flag)
+    {
+        var bit = ReltimeFlags.IndexOf(flag, StringComparison.Ordinal);
+        if (bit < 0)
+        {
+            throw new ArgumentException($"Relative times have no flag '{flag}'.");
+        }
+
+        return 1 << bit;
+    }
+
+    /// <summary>
+    /// Splits a duration into units, largest first. If the flags allow that, the smallest unit includes a fraction for the rest.
+    /// </summary>
+    private static List<(string Code, double Value)> SplitIntoUnits(int duration, int flags)
     {
         var parts = new List<(string Code, double Value)>();
-        var (rest, last) = (duration, 1);
+        var rest = duration;
+        var smallestUnit = 1;
         foreach (var (flag, seconds, code) in ReltimeUnits)
         {
-            if ((flags & flag) != 0 && seconds <= rest)
+            if ((flags & flag) == 0 || seconds > rest)
             {
-                Take(seconds, code);
-                if ((flags & ReltimeDefault) != 0 && parts.Count == UnitsByDefault)
-                {
-                    break;
-                }
+                continue;
+            }
+
+            AddUnit(seconds, code);
+            if ((flags & ReltimeDefault) != 0 && parts.Count == DefaultMaxUnits)
+            {
+                break;
             }
         }
 
         if (parts.Count == 0)
         {
-            var fitting = ReltimeUnits.FirstOrDefault(unit => unit.Seconds <= rest, ReltimeUnits[^1]);
-            Take(fitting.Seconds, fitting.Code);
+            var largestFittingUnit = ReltimeUnits.FirstOrDefault(unit => unit.Seconds <= rest, ReltimeUnits[^1]);
+            AddUnit(largestFittingUnit.Seconds, largestFittingUnit.Code);
         }
 
         if (rest > 0 && (flags & (ReltimeDecimal | ReltimeDefault)) != 0)
         {
             var (code, value) = parts[^1];
-            parts[^1] = (code, Math.Round(value + ((double)rest / last), (flags & ReltimeDecimal) != 0 ? 1 : 0));
+            var decimals = (flags & ReltimeDecimal) != 0 ? 1 : 0;
+            parts[^1] = (code, Math.Round(value + ((double)rest / smallestUnit), decimals));
         }
 
         return parts;
 
-        void Take(int seconds, string code)
+        void AddUnit(int seconds, string code)
         {
             parts.Add((code, rest / seconds));
-            (rest, last) = (rest % seconds, seconds);
+            rest %= seconds;
+            smallestUnit = seconds;
         }
     }
 
-    private string Write(double value, string key, string language)
+    /// <summary>Formats the value of one unit, such as "2 days".</summary>
+    /// <param name="key">The name of the format that contains the unit's plural forms.</param>
+    private string FormatUnit(double value, string key, string language)
     {
-        var category = (language, value) switch
+        var pluralForm = (language, value) switch
         {
             ("he", 2) => "two",
             ("ar", 1) => "one",
             _ => LocaleEnums.StringValue(localeSelector.CurrentLocale.Pluralizer.ForDecimal((decimal)value)),
         };
-        return parseReltimeDefinition(Required(key)).TryGetValue(category, out var template)
-            ? Fill(template, formatNumber(value))
-            : throw new KeyNotFoundException($"The wording '{key}' has no form '{category}' in {localeSelector.CurrentLocale.Code}.");
+        if (!parseReltimeDefinition(GetRequiredFormat(key)).TryGetValue(pluralForm, out var template))
+        {
+            throw new KeyNotFoundException($"The format '{key}' has no plural form '{pluralForm}' in {localeSelector.CurrentLocale.Code}.");
+        }
+
+        return InsertNumber(template, formatNumber(value));
     }
 }

@@ -3,10 +3,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>
-/// Writes numbers, amounts, dates and times in the current language. The wording comes from the bundle "QLocDateTimeFormats" of that
-/// language; a piece of wording that is missing makes a call fail.
-/// </summary>
+/// <summary>Formats numbers, amounts, dates and times in the current language.</summary>
+/// <remarks>
+/// The formats are texts in the bundle "QLocDateTimeFormats". If a format is missing, the methods throw a
+/// <see cref="KeyNotFoundException"/>.
+/// </remarks>
 public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBase localeSelector)
 {
     public const string PackageName = "QLocDateTimeFormats";
@@ -16,6 +17,8 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     public const string Time = "time";
     public const string CurrentLocale = "current_locale";
     public const string CurrencyDelim = "{n}";
+
+    private const int MaxDecimals = 15;
 
     private static readonly (string Token, string Pattern)[] DateFormats =
         [("{d}", "d"), ("{dd}", "dd"), ("{m}", "M"), ("{M}", "MMMM"), ("{mm}", "MM"), ("{yyyy}", "yyyy")];
@@ -28,11 +31,11 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     private CultureInfo Culture => localeSelector.CurrentLocale.Culture;
 
-    /// <summary>The wording of that name, or none.</summary>
+    /// <summary>Returns the format with the given name, or null if it does not exist.</summary>
     public string? getFormat(string type) => translator.Exists(PackageName, type) ? translator.GetOriginalString(PackageName, type) : null;
 
-    /// <param name="type">"shortNumber" cuts large numbers down to their first digits and a word.</param>
-    /// <param name="currency">Without effect.</param>
+    /// <param name="type">"shortNumber" abbreviates large numbers.</param>
+    /// <param name="currency">Ignored.</param>
     public string formatNumber(double raw, string type = "number", bool currency = false)
     {
         if (type != ShortNumber)
@@ -41,61 +44,74 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         }
 
         var template = CurrencyDelim;
-        foreach (var entry in Required(ShortNumber).Split(','))
+        foreach (var entry in GetRequiredFormat(ShortNumber).Split(','))
         {
+            // Each entry consists of a threshold, a divisor and a template.
             var fields = entry.Split('|');
-            if (raw >= double.Parse(fields[0], CultureInfo.InvariantCulture))
+            var threshold = double.Parse(fields[0], CultureInfo.InvariantCulture);
+            if (raw >= threshold)
             {
-                raw = Math.Truncate(raw / double.Parse(fields[1], CultureInfo.InvariantCulture));
+                var divisor = double.Parse(fields[1], CultureInfo.InvariantCulture);
+                raw = Math.Truncate(raw / divisor);
                 template = fields[2];
                 break;
             }
         }
 
-        return Fill(template, formatNumber(raw));
+        return InsertNumber(template, formatNumber(raw));
     }
 
-    /// <summary>Cuts a large number down by a table of threshold, divisor, wording and decimals; other entries do not count.</summary>
+    /// <summary>Abbreviates a large number with the first matching entry of a table. Malformed entries are ignored.</summary>
+    /// <param name="formatKey">
+    /// The key of the table. Its entries contain a threshold, a divisor, a template and the number of decimals.
+    /// </param>
     public string FormatShortFormatNumber(double raw, string bundleName, string formatKey)
     {
         foreach (var entry in translator.GetOriginalString(bundleName, formatKey)?.Split(',') ?? [])
         {
-            if (entry.Split('|') is [var threshold, var divisor, var template, var decimals]
+            if (entry.Split('|') is [var thresholdText, var divisorText, var template, var decimalsText]
                 && template.Contains(CurrencyDelim, StringComparison.Ordinal)
-                && StringUtil.TryParseInvariant(threshold, out double least)
-                && StringUtil.TryParseInvariant(divisor, out double part)
-                && part != 0
-                && raw >= least)
+                && StringUtil.TryParseInvariant(thresholdText, out double threshold)
+                && StringUtil.TryParseInvariant(divisorText, out double divisor)
+                && divisor != 0
+                && raw >= threshold)
             {
-                var digits = Math.Clamp(StringUtil.ParseInt(decimals, 0), 0, 15);
-                return Fill(template, Math.Round(raw / part, digits, MidpointRounding.AwayFromZero).ToString(Culture));
+                var decimals = Math.Clamp(StringUtil.ParseInt(decimalsText, 0), 0, MaxDecimals);
+                var shortNumber = Math.Round(raw / divisor, decimals, MidpointRounding.AwayFromZero);
+                return InsertNumber(template, shortNumber.ToString(Culture));
             }
         }
 
         return Math.Round(raw, MidpointRounding.AwayFromZero).ToString(Culture);
     }
 
-    /// <param name="currencyLocale">"current_locale"; others are not supported.</param>
-    public string formatCurrency(double raw, string currencyLocale, string type = "number") => currencyLocale == CurrentLocale
-        ? Fill(Required(Currency), formatNumber(raw, type))
-        : throw new NotImplementedException($"Amounts are written for '{CurrentLocale}' alone, not for '{currencyLocale}'.");
+    /// <param name="currencyLocale">Must be "current_locale". Other locales are not supported.</param>
+    public string formatCurrency(double raw, string currencyLocale, string type = "number")
+    {
+        if (currencyLocale != CurrentLocale)
+        {
+            throw new NotImplementedException($"Amounts can only be formatted for '{CurrentLocale}', not for '{currencyLocale}'.");
+        }
 
-    public string formatDate(DateTime date, string type = Date) => Format(date, type, Date, DateFormats);
+        return InsertNumber(GetRequiredFormat(Currency), formatNumber(raw, type));
+    }
 
-    public string formatTime(DateTime date, string type = Time) => Format(date, type, Time, TimeFormats);
+    public string formatDate(DateTime date, string type = Date) => FormatDateTime(date, type, Date, DateFormats);
 
-    /// <summary>The seconds as they are; the flags have no effect.</summary>
+    public string formatTime(DateTime date, string type = Time) => FormatDateTime(date, type, Time, TimeFormats);
+
+    /// <summary>Returns the number of seconds as it is. The other parameters are ignored.</summary>
     public string formatDuration(int raw, bool reqHours = true, bool hasSeconds = true) => raw.ToString(CultureInfo.InvariantCulture);
 
-    private static string Fill(string template, string number) => template.Replace(CurrencyDelim, number, StringComparison.Ordinal);
+    private static string InsertNumber(string template, string number) => template.Replace(CurrencyDelim, number, StringComparison.Ordinal);
 
-    private string Required(string type) =>
+    private string GetRequiredFormat(string type) =>
         getFormat(type)
-        ?? throw new KeyNotFoundException($"The bundle '{PackageName}' has no '{type}' for {localeSelector.CurrentLocale.Code}.");
+        ?? throw new KeyNotFoundException($"The bundle '{PackageName}' has no format '{type}' for {localeSelector.CurrentLocale.Code}.");
 
-    private string Format(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
+    private string FormatDateTime(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
     {
-        var pattern = getFormat(type) ?? Required(typeDefault);
+        var pattern = getFormat(type) ?? GetRequiredFormat(typeDefault);
         foreach (var (token, letters) in tokens)
         {
             pattern = pattern.Replace(token, letters, StringComparison.Ordinal);
@@ -103,8 +119,9 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
         try
         {
-            // A letter alone would name one of the culture's own formats.
-            return date.ToString(pattern.Length == 1 ? "%" + pattern : pattern, Culture);
+            // A single letter would be interpreted as one of the culture's standard formats.
+            var format = pattern.Length == 1 ? "%" + pattern : pattern;
+            return date.ToString(format, Culture);
         }
         catch (Exception e)
         {

@@ -2,20 +2,20 @@ using Nexo;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Shows what the formats of a language look like, for those who look after its texts.</summary>
+/// <summary>Provides samples of each language's formats, so that translators can check them.</summary>
 public static class LocaleSamples
 {
-    /// <summary>The languages whose formats come with the program, by their codes.</summary>
-    public static IReadOnlyList<string> Codes { get; } =
+    /// <summary>The locale codes of the languages whose formats are part of the program.</summary>
+    public static IReadOnlyList<string> LocaleCodes { get; } =
         ["en_US", "de_DE", "es_ES", "fr_FR", "it_IT", "ru_RU", "ja_JP", "ko_KR", "zh_CN", "zh_TW"];
 
-    /// <summary>The name of the language, then numbers, amounts, the present moment and lengths of time as it writes them.</summary>
-    public static IReadOnlyList<string> For(string localeCode)
+    /// <summary>Returns the name of the language and samples of its numbers, amounts, current date and time, and durations.</summary>
+    public static IReadOnlyList<string> GetSamples(string localeCode)
     {
         var selector = new LocaleSelector(new Locale(localeCode));
         var settings = new LocalizationSettings();
-        var resources = new TranslatorSettings.Builder(settings, selector, NexoQLocAssetLoader.FindResource).Build();
-        var translator = new Translator(settings, resources);
+        var translatorSettings = new TranslatorSettings.Builder(settings, selector, NexoQLocAssetLoader.FindResource).Build();
+        var translator = new Translator(settings, translatorSettings);
         var loaded = translator.ReloadStrings();
         if (!loaded.IsSuccessful)
         {

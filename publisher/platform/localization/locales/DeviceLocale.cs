@@ -5,47 +5,54 @@ using Outside.Phone;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The languages that the owner of the device prefers.</summary>
+/// <summary>Determines which languages the device's owner prefers.</summary>
 public static class DeviceLocale
 {
     private const string Fallback = "en_US";
 
-    /// <summary>Such as "en_US".</summary>
+    /// <summary>Returns the code of the device's locale, such as "en_US".</summary>
     public static string GetDeviceLocaleCode()
     {
-        var code = Normal(PlatformServices.Java.GetClass("java/util/Locale").CallStatic<JavaObject>("getDefault")!.Call<string>("toString")!);
-        var region = code.IndexOf('_', StringComparison.Ordinal) + 1;
-        return region == 0 ? code : code[..region] + code[region..].ToUpperInvariant();
+        var locale = PlatformServices.Java.GetClass("java/util/Locale").CallStatic<JavaObject>("getDefault")!;
+        var code = Normalize(locale.Call<string>("toString")!);
+        var regionStart = code.IndexOf('_', StringComparison.Ordinal) + 1;
+        return regionStart == 0 ? code : code[..regionStart] + code[regionStart..].ToUpperInvariant();
     }
 
-    /// <summary>The code of the registered language that fits the device best.</summary>
+    /// <summary>Returns the code of the registered locale that matches the device's preferences best.</summary>
     public static string GetBestDeviceLocale(IEnumerable<Locale> registeredLocales, bool cultureAgnostic) =>
         GetBestLocaleCode(GetPreferredLocaleCodes(), registeredLocales, cultureAgnostic);
 
-    /// <summary>The exact language of a region if there is one, else the first of the same language, else the first of all.</summary>
-    /// <param name="preferredLocaleCodes">In small letters, the dearest first.</param>
-    /// <param name="cultureAgnostic">Any region of a preferred language will do.</param>
+    /// <summary>
+    /// Returns the first registered locale with a preferred language and region. Otherwise returns the first one with a preferred language,
+    /// or the first of all.
+    /// </summary>
+    /// <param name="preferredLocaleCodes">Codes in lower case, in descending order of preference.</param>
+    /// <param name="cultureAgnostic">Whether any region of a preferred language is accepted.</param>
     public static string GetBestLocaleCode(
         IEnumerable<string> preferredLocaleCodes, IEnumerable<Locale> registeredLocales, bool cultureAgnostic)
     {
-        string[] registered = [.. registeredLocales.Select(static locale => locale.Code)];
-        string? fallback = null;
-        foreach (var preferred in preferredLocaleCodes)
+        string[] registeredCodes = [.. registeredLocales.Select(static locale => locale.Code)];
+        string? firstOfSameLanguage = null;
+        foreach (var preferredCode in preferredLocaleCodes)
         {
-            foreach (var code in registered)
+            foreach (var code in registeredCodes)
             {
-                var small = code.ToLowerInvariant();
-                var isSameLanguage = GetLanguage(code) == GetLanguage(preferred);
-                if (small == preferred || (cultureAgnostic && isSameLanguage))
+                var lowerCaseCode = code.ToLowerInvariant();
+                var isSameLanguage = GetLanguage(code) == GetLanguage(preferredCode);
+                if (lowerCaseCode == preferredCode || (cultureAgnostic && isSameLanguage))
                 {
                     return code;
                 }
 
-                fallback ??= isSameLanguage ? code : null;
+                if (isSameLanguage)
+                {
+                    firstOfSameLanguage ??= code;
+                }
             }
         }
 
-        return fallback ?? registered.FirstOrDefault(Fallback);
+        return firstOfSameLanguage ?? registeredCodes.FirstOrDefault(Fallback);
     }
 
     internal static IReadOnlyList<string> GetPreferredLocaleCodes()
@@ -54,7 +61,7 @@ public static class DeviceLocale
         var codes = new string[list.Call<int>("size")];
         for (var i = 0; i < codes.Length; i++)
         {
-            codes[i] = Normal(list.Call<JavaObject>("get", i)!.Call<string>("toString")!);
+            codes[i] = Normalize(list.Call<JavaObject>("get", i)!.Call<string>("toString")!);
         }
 
         return codes;
@@ -62,7 +69,7 @@ public static class DeviceLocale
 
     internal static string GetLanguage(string localeCode) => localeCode.Split('_')[0].ToLowerInvariant();
 
-    /// <summary>The first culture of the engine's language, such as "en-US".</summary>
+    /// <summary>Returns the name of the first culture that uses the engine's language, such as "en-US".</summary>
     internal static string GetCultureIdByLanguage()
     {
         if (string.IsNullOrWhiteSpace(Device.LanguageName))
@@ -71,9 +78,10 @@ public static class DeviceLocale
             return Fallback;
         }
 
-        return CultureInfo.GetCultures(CultureTypes.SpecificCultures)
-            .First(static culture => culture.EnglishName.Contains(Device.LanguageName, StringComparison.Ordinal)).Name;
+        var culture = CultureInfo.GetCultures(CultureTypes.SpecificCultures)
+            .First(static culture => culture.EnglishName.Contains(Device.LanguageName, StringComparison.Ordinal));
+        return culture.Name;
     }
 
-    private static string Normal(string code) => code.Replace('-', '_').ToLowerInvariant();
+    private static string Normalize(string code) => code.Replace('-', '_').ToLowerInvariant();
 }

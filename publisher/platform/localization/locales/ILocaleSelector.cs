@@ -1,25 +1,27 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The languages that the program offers, and the one in use.</summary>
+/// <summary>Manages the locales that the program supports, and the current locale.</summary>
 public interface ILocaleSelector
 {
-    /// <summary>Raised after every change of the language by <see cref="ChangeLocale"/>, also to the same one.</summary>
+    /// <summary>Raised whenever <see cref="ChangeLocale"/> selects a locale, even if it is the current one.</summary>
     event EventHandler<LocaleChangedEventArgs>? LocaleChanged;
 
     Locale DefaultLocale { get; }
 
     Locale CurrentLocale { get; }
 
-    /// <summary>All registered languages, in the order of registration.</summary>
+    /// <summary>All registered locales, in the order of registration.</summary>
     IReadOnlyCollection<Locale> AllLocales { get; }
 
-    /// <summary>Changes to the registered language that fits the code, and answers the language then in use.</summary>
+    /// <summary>
+    /// Selects the registered locale that matches the code, and returns it. If there is none, returns the current locale.
+    /// </summary>
     Locale ChangeLocale(string localeCode);
 
-    /// <summary>Adds a language, in place of one with the same code.</summary>
+    /// <summary>Adds a locale. Replaces a registered locale with the same code.</summary>
     void RegisterLocale(Locale locale);
 
-    /// <summary>The registered language of that code, else the first of the same language, or none.</summary>
+    /// <summary>Returns the registered locale with this code, otherwise the first one with the same language, or null.</summary>
     Locale? GetLocale(string localeCode);
 }
 
@@ -28,7 +30,7 @@ public class LocaleChangedEventArgs(Locale prevLocale) : EventArgs
     public Locale PrevLocale { get; } = prevLocale;
 }
 
-/// <summary>A selector that can also let one code stand for another.</summary>
+/// <summary>Base class of locale selectors that can also replace one locale code by another.</summary>
 public abstract class LocaleSelectorBase : ILocaleSelector
 {
     public abstract event EventHandler<LocaleChangedEventArgs>? LocaleChanged;
@@ -43,7 +45,8 @@ public abstract class LocaleSelectorBase : ILocaleSelector
 
     public abstract void RegisterLocale(Locale locale);
 
-    /// <param name="deviceLocaleCode">In small letters, with no more than two parts; no other code is ever met.</param>
+    /// <summary>Selects another locale whenever the given code is requested.</summary>
+    /// <param name="deviceLocaleCode">Must be in lower case and have at most two parts. Other codes never match.</param>
     public abstract void RegisterLocaleOverride(string deviceLocaleCode, string overrideLocaleCode);
 
     public abstract Locale? GetLocale(string localeCode);

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>A language of a region, with its names and formats and the rules by which words are put into texts.</summary>
+/// <summary>The language of a region, with its formats and the grammar rules for inserting words into texts.</summary>
 public class Locale : IEquatable<Locale>
 {
     private static readonly Dictionary<string, Pluralizer> PluralRules = new()
@@ -35,8 +35,8 @@ public class Locale : IEquatable<Locale>
         ["sv"] = Substituters.Sv,
     };
 
-    /// <param name="localeCode">Such as "en_US"; one whose culture is unknown throws.</param>
-    /// <param name="pluralizer">This rule and the others come from the language unless they are given.</param>
+    /// <param name="localeCode">A code such as "en_US". The constructor throws if the culture is unknown.</param>
+    /// <param name="pluralizer">The plural rule. If this or another rule is null, the default of the language is used.</param>
     public Locale(string localeCode, Pluralizer? pluralizer = null, Conjugator? conjugator = null, Substituter? substituter = null)
     {
         var language = localeCode[..2].ToLowerInvariant();
@@ -53,20 +53,20 @@ public class Locale : IEquatable<Locale>
 
     public Pluralizer Pluralizer { get; }
 
-    /// <summary>Contracts prepositions with articles; none where the language has no such forms.</summary>
+    /// <summary>Contracts prepositions with articles. Null if the language has no contractions.</summary>
     public Conjugator? Conjugator { get; }
 
-    /// <summary>Forms possessives; none where the language has no such form.</summary>
+    /// <summary>Forms the possessive of a noun. Null if the language has no such form.</summary>
     public Substituter? Substituter { get; }
 
-    /// <summary>As its speakers call it.</summary>
+    /// <summary>The name of the language in that language, such as "Deutsch (Deutschland)".</summary>
     public string Name => Culture.NativeName;
 
-    /// <summary>Whether it is written from right to left.</summary>
+    /// <summary>Whether the language is written from right to left.</summary>
     public bool IsRtl =>
         Code.StartsWith("ar", StringComparison.OrdinalIgnoreCase) || Code.StartsWith("he", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Equal when the cultures are, however the codes are written.</summary>
+    /// <summary>Returns whether both locales have the same culture, even if their codes are written differently.</summary>
     public bool Equals(Locale? other) => other != null && Culture.Equals(other.Culture);
 
     public override bool Equals(object? obj) => Equals(obj as Locale);

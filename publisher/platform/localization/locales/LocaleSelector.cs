@@ -2,21 +2,23 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Keeps the languages of the program. Main thread; only subscribing is free.</summary>
+/// <summary>Stores the registered locales and the current locale.</summary>
+/// <remarks>Must be used on the main thread. Only subscribing to events is allowed on any thread.</remarks>
 public class LocaleSelector : LocaleSelectorBase
 {
-    private const int PlainLength = 5;
+    private const int LanguageAndRegionLength = 5;
 
-    private readonly OrderedDictionary<string, Locale> _localeMap = [];
-    private readonly Dictionary<string, string> _localeOverrideMap = [];
+    private readonly OrderedDictionary<string, Locale> _locales = [];
+    private readonly Dictionary<string, string> _localeOverrides = [];
     private Locale _defaultLocale;
     private Locale _currentLocale;
 
-    /// <param name="defaultLocale">English of the United States unless it is given.</param>
+    /// <param name="defaultLocale">The default is "en_US".</param>
     public LocaleSelector(Locale? defaultLocale = null)
     {
-        _currentLocale = _defaultLocale = defaultLocale ?? new Locale("en_US");
-        _localeMap[_defaultLocale.Code] = _defaultLocale;
+        _defaultLocale = defaultLocale ?? new Locale("en_US");
+        _currentLocale = _defaultLocale;
+        _locales[_defaultLocale.Code] = _defaultLocale;
     }
 
     public override event EventHandler<LocaleChangedEventArgs>? LocaleChanged;
@@ -25,7 +27,7 @@ public class LocaleSelector : LocaleSelectorBase
 
     public override Locale CurrentLocale => _currentLocale;
 
-    public override IReadOnlyCollection<Locale> AllLocales => _localeMap.Values;
+    public override IReadOnlyCollection<Locale> AllLocales => _locales.Values;
 
     public override Locale ChangeLocale(string localeCode)
     {
@@ -43,34 +45,47 @@ public class LocaleSelector : LocaleSelectorBase
     public override void RegisterLocale(Locale locale)
     {
         Log<LocaleSelector>.Trace("Registering locale {0}.", locale);
-        _localeMap[locale.Code] = locale;
-        _currentLocale = _currentLocale.Code == locale.Code ? locale : _currentLocale;
-        _defaultLocale = _defaultLocale.Code == locale.Code ? locale : _defaultLocale;
+        _locales[locale.Code] = locale;
+        if (_currentLocale.Code == locale.Code)
+        {
+            _currentLocale = locale;
+        }
+
+        if (_defaultLocale.Code == locale.Code)
+        {
+            _defaultLocale = locale;
+        }
     }
 
     public override void RegisterLocaleOverride(string deviceLocaleCode, string overrideLocaleCode)
     {
         Log<LocaleSelector>.Trace("Registering locale override {0}->{1}.", deviceLocaleCode, overrideLocaleCode);
-        _localeOverrideMap[deviceLocaleCode] = overrideLocaleCode;
+        _localeOverrides[deviceLocaleCode] = overrideLocaleCode;
     }
 
     public override Locale? GetLocale(string localeCode)
     {
-        var code = _localeOverrideMap.GetValueOrDefault(OverrideKey(localeCode), localeCode);
-        if (_localeMap.TryGetValue(code, out var exact))
+        var code = _localeOverrides.GetValueOrDefault(GetOverrideKey(localeCode), localeCode);
+        if (_locales.TryGetValue(code, out var exact))
         {
             return exact;
         }
 
-        return code.IndexOf('_', StringComparison.Ordinal) is > 0 and var end
-            ? _localeMap.Values.FirstOrDefault(locale => locale.Code.Split('_', '-')[0] == code[..end])
-            : null;
+        var languageEnd = code.IndexOf('_', StringComparison.Ordinal);
+        if (languageEnd <= 0)
+        {
+            return null;
+        }
+
+        var language = code[..languageEnd];
+        return _locales.Values.FirstOrDefault(locale => locale.Code.Split('_', '-')[0] == language);
     }
 
-    /// <summary>Language and script are enough of a long code: "zh_hant" of "zh_Hant_TW".</summary>
-    private static string OverrideKey(string localeCode)
+    /// <summary>Shortens a code with three parts to its language and script, such as "zh_Hant_TW" to "zh_hant".</summary>
+    private static string GetOverrideKey(string localeCode)
     {
         var key = localeCode.ToLowerInvariant();
-        return key.Length > PlainLength && key.Contains('_') ? string.Join('_', key.Split('_').Take(2)) : key;
+        var hasScript = key.Length > LanguageAndRegionLength && key.Contains('_');
+        return hasScript ? string.Join('_', key.Split('_').Take(2)) : key;
     }
 }

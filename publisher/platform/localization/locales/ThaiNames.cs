@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The Thai names of days and months, which systems write in different ways.</summary>
+/// <summary>The Thai names of days and months, which differ between operating systems.</summary>
 internal static class ThaiNames
 {
     private static readonly string[] Days = ["อาทิตย์", "จันทร์", "อังคาร", "พุธ", "พฤหัสบดี", "ศุกร์", "เสาร์"];
@@ -17,7 +17,7 @@ internal static class ThaiNames
     private static readonly string[] AbbreviatedMonths =
         ["ม.ค.", "ก.พ.", "มี.ค.", "เม.ย.", "พ.ค.", "มิ.ย.", "ก.ค.", "ส.ค.", "ก.ย.", "ต.ค.", "พ.ย.", "ธ.ค.", ""];
 
-    /// <summary>The culture itself, or for Thai a copy with these names.</summary>
+    /// <summary>Returns a copy of the culture with these names if it is Thai, otherwise the culture itself.</summary>
     public static CultureInfo Apply(CultureInfo culture)
     {
         if (!culture.Name.Equals("th-TH", StringComparison.OrdinalIgnoreCase))
@@ -30,8 +30,10 @@ internal static class ThaiNames
         names.DayNames = Days;
         names.AbbreviatedDayNames = AbbreviatedDays;
         names.ShortestDayNames = ShortestDays;
-        names.MonthNames = names.MonthGenitiveNames = Months;
-        names.AbbreviatedMonthNames = names.AbbreviatedMonthGenitiveNames = AbbreviatedMonths;
+        names.MonthNames = Months;
+        names.MonthGenitiveNames = Months;
+        names.AbbreviatedMonthNames = AbbreviatedMonths;
+        names.AbbreviatedMonthGenitiveNames = AbbreviatedMonths;
         return thai;
     }
 }

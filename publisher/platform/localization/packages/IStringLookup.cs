@@ -2,14 +2,13 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>
-/// Answers questions about the texts of one language. What is missing is answered with none, false or forms that are not set.
-/// </summary>
+/// <summary>Provides the texts of one language, with their word forms.</summary>
+/// <remarks>For a missing text, the methods return null, false or attributes that are not set.</remarks>
 public interface IStringLookup
 {
     LocStringAttributes GetStringAttributes(string bundleName, string key);
 
-    /// <summary>The forms that a text wants of what is put into its placeholder of that number.</summary>
+    /// <summary>Returns the word forms that a text requires of the word in one of its placeholders.</summary>
     LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex);
 
     bool Exists(string bundleName, string key);
@@ -18,8 +17,10 @@ public interface IStringLookup
 
     IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key);
 
-    /// <summary>The wording that fits best to the forms of what is put into the text.</summary>
-    /// <param name="ignoreCase">Lets the wording choose the cases, which are then written into the forms.</param>
+    /// <summary>Returns the variation of a text that matches the word forms of the inserted words best.</summary>
+    /// <param name="ignoreCase">
+    /// Whether the variation determines the grammatical cases. They are then written into <paramref name="attributes"/>.
+    /// </param>
     string? GetBestVariation(string bundleName, string key, bool ignoreCase, LocStringAttributes[]? attributes);
 
     /// <summary>Adds the texts of a package file.</summary>

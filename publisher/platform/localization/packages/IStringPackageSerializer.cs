@@ -9,7 +9,7 @@ public enum DeserializationError
     WrongVersion = -2,
 }
 
-/// <summary>For which kind of languages a package is exported. It does not change the bytes.</summary>
+/// <summary>The group of languages for which a package is exported. Has no effect on the file.</summary>
 public enum ExportVariant
 {
     Basic = 0,
@@ -23,14 +23,13 @@ public enum ExportVariant
     Hindi = 8,
 }
 
-/// <summary>Writes packages of texts and reads them.</summary>
+/// <summary>Reads and writes packages of texts.</summary>
 public interface IStringPackageSerializer
 {
     void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream, ExportVariant exportVariant);
 
-    /// <summary>
-    /// Reads a package, into another one where that is given. What is not a package may throw; nothing of it is taken over then.
-    /// </summary>
+    /// <summary>Reads a package, and merges it into <paramref name="locPackage"/> if that is not null.</summary>
+    /// <remarks>Invalid data may cause an exception. <paramref name="locPackage"/> is not changed in this case.</remarks>
     Result<LocPackage, DeserializationError> Deserialize(
         Stream? inputStream, string? bundleName, LocPackage? locPackage, ExportVariant exportVariant);
 }

@@ -2,79 +2,89 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Holds all packages of a language, merged into one. One thread.</summary>
+/// <summary>Stores all packages of a language in memory, merged into one. Not thread-safe.</summary>
 public class InMemoryStringLookup(IStringPackageSerializer serializer) : IStringLookup
 {
-    private static readonly LocStringAttributes BaseFormOfNouns = new() { Article = Article.Indefinite, Plural = Plural.Singular };
+    private static readonly LocStringAttributes NounBaseForm = new() { Article = Article.Indefinite, Plural = Plural.Singular };
 
-    private LocPackage? _locPackage;
+    private LocPackage? _package;
 
-    public LocStringAttributes GetStringAttributes(string bundleName, string key) => Find(bundleName, key)?.Attributes ?? default;
+    public LocStringAttributes GetStringAttributes(string bundleName, string key) => FindString(bundleName, key)?.Attributes ?? default;
 
-    public LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex) =>
-        Find(bundleName, key)?.ReplacementAttributes is { } forms && replacementIndex < forms.Count ? forms[replacementIndex] : null;
+    public LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex)
+    {
+        var attributes = FindString(bundleName, key)?.ReplacementAttributes;
+        return replacementIndex < attributes?.Count ? attributes[replacementIndex] : null;
+    }
 
-    public bool Exists(string bundleName, string key) => Find(bundleName, key) != null;
+    public bool Exists(string bundleName, string key) => FindString(bundleName, key) != null;
 
     public string? GetString(string bundleName, string key) =>
-        Find(bundleName, key) is { } record ? _locPackage!.GetString(record.Value) : null;
+        FindString(bundleName, key) is { } record ? _package!.GetString(record.Value) : null;
 
-    public IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key) => Find(bundleName, key)?.NamedParameters;
+    public IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key) =>
+        FindString(bundleName, key)?.NamedParameters;
 
     public string? GetBestVariation(string bundleName, string key, bool ignoreCase, LocStringAttributes[]? attributes)
     {
-        if (Find(bundleName, key) is not { } record)
+        if (FindString(bundleName, key) is not { } record)
         {
             return null;
         }
 
-        var best = record.Value;
+        var bestOffset = record.Value;
         if (attributes != null && record.Variations is { } variations)
         {
-            var bestDistance = BaseDistance(record, ignoreCase, attributes);
+            var bestDistance = GetBaseDistance(record, ignoreCase, attributes);
             foreach (var variation in variations)
             {
-                if (Distance(variation.Attributes, ignoreCase, attributes) is { } distance && distance < bestDistance)
+                var distance = GetDistance(variation.Attributes, ignoreCase, attributes);
+                if (distance < bestDistance)
                 {
-                    (best, bestDistance) = (variation.StringValue, distance);
-                    TakeCases(ignoreCase, attributes, variation.Attributes!);
+                    bestOffset = variation.StringValue;
+                    bestDistance = distance.Value;
+                    CopyCases(ignoreCase, attributes, variation.Attributes!);
                 }
             }
         }
 
-        return _locPackage!.GetString(best);
+        return _package!.GetString(bestOffset);
     }
 
     public Result<DeserializationError> Merge(Stream stream)
     {
-        var read = serializer.Deserialize(stream, null, _locPackage, ExportVariant.Basic);
+        var read = serializer.Deserialize(stream, null, _package, ExportVariant.Basic);
         if (!read.IsSuccessful)
         {
             return Result<DeserializationError>.Error(read.ErrorInfo);
         }
 
-        _locPackage = read.SuccessValue;
+        _package = read.SuccessValue;
         return Result<DeserializationError>.Success();
     }
 
-    public IReadOnlyList<string> GetBundles() => [.. _locPackage?.Bundles.Keys ?? Enumerable.Empty<string>()];
+    public IReadOnlyList<string> GetBundles() => [.. _package?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
-    /// <summary>
-    /// How well the base text fits. Only that of a noun competes with the variations; any other serves when none of them fits.
-    /// </summary>
-    private static int BaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
+    /// <summary>Returns how well the base text matches the required word forms. Lower values are better.</summary>
+    /// <remarks>
+    /// Only the base text of a noun competes with the variations. Any other base text is used only if no variation matches.
+    /// </remarks>
+    private static int GetBaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
     {
         var distance = 0;
-        if (!record.Attributes.IsObject || attributes.Length != 1 || !attributes[0].Matches(BaseFormOfNouns, ignoreCase, ref distance))
+        if (!record.Attributes.IsObject || attributes.Length != 1 || !attributes[0].Matches(NounBaseForm, ignoreCase, ref distance))
         {
             return int.MaxValue;
         }
 
-        TakeCases(ignoreCase, attributes, [BaseFormOfNouns]);
+        CopyCases(ignoreCase, attributes, [NounBaseForm]);
         return distance;
     }
 
-    private static int? Distance(List<LocStringAttributes>? candidate, bool ignoreCase, LocStringAttributes[] attributes)
+    /// <summary>
+    /// Returns how well a variation matches the required word forms, or null if it cannot be used. Lower values are better.
+    /// </summary>
+    private static int? GetDistance(List<LocStringAttributes>? candidate, bool ignoreCase, LocStringAttributes[] attributes)
     {
         if (candidate?.Count != attributes.Length)
         {
@@ -93,14 +103,27 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         return distance;
     }
 
-    private static void TakeCases(bool ignoreCase, LocStringAttributes[] attributes, List<LocStringAttributes> chosen)
+    /// <summary>Writes the grammatical cases of the chosen variation into the attributes, if the variation determines the cases.</summary>
+    private static void CopyCases(bool ignoreCase, LocStringAttributes[] attributes, List<LocStringAttributes> chosen)
     {
-        for (var i = 0; ignoreCase && i < attributes.Length; i++)
+        if (!ignoreCase)
+        {
+            return;
+        }
+
+        for (var i = 0; i < attributes.Length; i++)
         {
             attributes[i].Case = chosen[i].Case;
         }
     }
 
-    private LocString? Find(string bundleName, string key) =>
-        _locPackage != null && _locPackage.Bundles.TryGetValue(bundleName, out var bundle) ? bundle.Strings.GetValueOrDefault(key) : null;
+    private LocString? FindString(string bundleName, string key)
+    {
+        if (_package == null || !_package.Bundles.TryGetValue(bundleName, out var bundle))
+        {
+            return null;
+        }
+
+        return bundle.Strings.GetValueOrDefault(key);
+    }
 }

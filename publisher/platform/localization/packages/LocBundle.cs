@@ -1,33 +1,34 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The texts of one topic by their keys, in the order in which they came.</summary>
+/// <summary>The texts of one topic by key, in insertion order.</summary>
 public class LocBundle
 {
     public OrderedDictionary<string, LocString> Strings { get; internal set; } = [];
 
-    /// <summary>Notes for translators by key. Package files do not hold them.</summary>
+    /// <summary>Notes for translators by key. They are not stored in package files.</summary>
     public Dictionary<string, LocTranslatorAttributes>? Comments { get; set; }
 }
 
-/// <summary>One text: where it lies, which word forms it has, and its variations. Offsets count in the bytes of the package.</summary>
+/// <summary>A text with its word forms and variations. Refers to the package's text data by byte offset.</summary>
 public class LocString
 {
+    /// <summary>The offset of the text in the package's text data.</summary>
     public int Value { get; set; }
 
     public LocStringAttributes Attributes { get; set; }
 
-    /// <summary>For each numbered placeholder the forms that it wants of what is put into it.</summary>
+    /// <summary>The word forms that each numbered placeholder requires of the inserted word.</summary>
     public List<LocStringAttributes>? ReplacementAttributes { get; set; }
 
     public List<LocVariationEntry>? Variations { get; set; }
 
-    /// <summary>Which numbered placeholder each name stands for.</summary>
+    /// <summary>The index of each named placeholder.</summary>
     public OrderedDictionary<string, int>? NamedParameters { get; set; }
 }
 
-/// <summary>Another wording of a text, for certain forms of what is put into it.</summary>
-/// <param name="Attributes">One for each placeholder.</param>
-/// <param name="StringValue">Where the text lies.</param>
+/// <summary>Another wording of a text, for certain word forms of the inserted words.</summary>
+/// <param name="Attributes">The word forms for each placeholder.</param>
+/// <param name="StringValue">The offset of the wording in the package's text data.</param>
 public record struct LocVariationEntry(List<LocStringAttributes>? Attributes, int StringValue);
 
 public record struct LocCaseReplacementEntry(LocStringAttributes Attributes, Case Case);

@@ -2,10 +2,8 @@ using System.Text;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>
-/// The texts of one language: bundles of records that point into one block of bytes, where the texts lie one after the other, each ended by
-/// a zero. Texts are decoded when they are asked for.
-/// </summary>
+/// <summary>The texts of one language: bundles of records, and one byte array with the encoded texts to which the records refer.</summary>
+/// <remarks>The encoded texts are separated by zero bytes, and are decoded when they are read.</remarks>
 public class LocPackage
 {
     private byte[]? _data;
@@ -13,33 +11,40 @@ public class LocPackage
 
     public OrderedDictionary<string, LocBundle> Bundles { get; internal set; } = [];
 
-    /// <summary>The block of texts; none until there is one.</summary>
+    /// <summary>The encoded texts, or null if the package is empty.</summary>
     public ReadOnlyMemory<byte>? StringData
     {
         get => _data?.AsMemory(0, _length);
-        internal set => (_data, _length) = (value?.ToArray(), value?.Length ?? 0);
+        internal set
+        {
+            _data = value?.ToArray();
+            _length = _data?.Length ?? 0;
+        }
     }
 
-    /// <summary>The text that begins at an offset; one that does not lie whole in the block throws.</summary>
+    /// <summary>Returns the text at an offset. Throws if the text is not completely within the data.</summary>
     public string GetString(int offset)
     {
-        var rest = _data.AsSpan(0, _length)[offset..];
-        return Encoding.UTF8.GetString(rest[..rest.IndexOf((byte)0)]);
+        var textAndRest = _data.AsSpan(0, _length)[offset..];
+        var text = textAndRest[..textAndRest.IndexOf((byte)0)];
+        return Encoding.UTF8.GetString(text);
     }
 
-    /// <summary>Adds a text and answers its offset.</summary>
+    /// <summary>Adds a text and returns its offset.</summary>
     public int AddStringData(string str)
     {
         var offset = _length;
-        var size = Encoding.UTF8.GetByteCount(str);
-        Encoding.UTF8.GetBytes(str, Grow(size + 1));
+        var textLength = Encoding.UTF8.GetByteCount(str);
+        Encoding.UTF8.GetBytes(str, Append(textLength + 1));
         return offset;
     }
 
-    /// <summary>Adds the texts of a bundle whose records are there already, and points the records at them.</summary>
-    /// <param name="variationStrings">For each key the texts of its variations; one that is missing shares the base text.</param>
+    /// <summary>Adds the texts of a bundle, and writes their offsets into the bundle's existing records.</summary>
+    /// <param name="variationStrings">The texts of the variations by key. A variation without a text uses the base text.</param>
     public void AddStringData(
-        string bundleName, IReadOnlyDictionary<string, string> strings, IReadOnlyDictionary<string, IReadOnlyList<string?>> variationStrings)
+        string bundleName,
+        IReadOnlyDictionary<string, string> strings,
+        IReadOnlyDictionary<string, IReadOnlyList<string?>> variationStrings)
     {
         var records = Bundles[bundleName].Strings;
         foreach (var (key, text) in strings)
@@ -58,22 +63,25 @@ public class LocPackage
         }
     }
 
-    /// <summary>Takes everything out of another package, which is of no use afterwards. Its texts replace those of the same keys.</summary>
+    /// <summary>Moves all texts from another package into this one, replacing texts with the same keys.</summary>
+    /// <remarks>The other package must not be used afterwards.</remarks>
     public void Merge(LocPackage otherPackage)
     {
         if (_data == null)
         {
-            (Bundles, _data, _length) = (otherPackage.Bundles, otherPackage._data, otherPackage._length);
+            Bundles = otherPackage.Bundles;
+            _data = otherPackage._data;
+            _length = otherPackage._length;
             return;
         }
 
-        var shift = _length;
-        otherPackage._data.AsSpan(0, otherPackage._length).CopyTo(Grow(otherPackage._length));
+        var oldLength = _length;
+        otherPackage._data.AsSpan(0, otherPackage._length).CopyTo(Append(otherPackage._length));
         foreach (var (name, bundle) in otherPackage.Bundles)
         {
             foreach (var record in bundle.Strings.Values)
             {
-                Move(record, shift);
+                ShiftOffsets(record, oldLength);
             }
 
             if (!Bundles.TryAdd(name, bundle))
@@ -83,12 +91,12 @@ public class LocPackage
         }
     }
 
-    private static void Move(LocString record, int shift)
+    private static void ShiftOffsets(LocString record, int distance)
     {
-        record.Value += shift;
+        record.Value += distance;
         for (var i = 0; i < record.Variations?.Count; i++)
         {
-            record.Variations[i] = record.Variations[i] with { StringValue = record.Variations[i].StringValue + shift };
+            record.Variations[i] = record.Variations[i] with { StringValue = record.Variations[i].StringValue + distance };
         }
     }
 
@@ -101,23 +109,28 @@ public class LocPackage
 
         foreach (var (key, comment) in other.Comments ?? [])
         {
-            (bundle.Comments ??= [])[key] = comment;
+            bundle.Comments ??= [];
+            bundle.Comments[key] = comment;
         }
     }
 
-    /// <summary>
-    /// Makes room at the end, filled with zeros. The block grows by leaps, so that many small additions cost no more than one.
-    /// </summary>
-    private Span<byte> Grow(int size)
+    /// <summary>Appends zero bytes to the data and returns them, so that the caller can fill them.</summary>
+    /// <remarks>The array at least doubles its size when it is full, so that many small additions stay fast.</remarks>
+    private Span<byte> Append(int size)
     {
-        var length = checked(_length + size);
-        if (_data == null || length > _data.Length)
+        var newLength = checked(_length + size);
+        if (_data == null)
         {
-            Array.Resize(ref _data, _data == null ? length : Math.Max(length, (int)Math.Min(_data.Length * 2L, Array.MaxLength)));
+            _data = new byte[newLength];
+        }
+        else if (newLength > _data.Length)
+        {
+            var doubledLength = (int)Math.Min(_data.Length * 2L, Array.MaxLength);
+            Array.Resize(ref _data, Math.Max(newLength, doubledLength));
         }
 
-        var room = _data.AsSpan(_length, size);
-        _length = length;
-        return room;
+        var added = _data.AsSpan(_length, size);
+        _length = newLength;
+        return added;
     }
 }

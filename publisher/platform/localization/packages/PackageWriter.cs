@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Writes a package as a file: the block of texts, then the bundles with their records.</summary>
+/// <summary>Writes packages in the binary format: first the text data, then the bundles with their records.</summary>
 internal static class PackageWriter
 {
     public const int Version = 1;
 
-    /// <summary>Leaves the stream open.</summary>
+    /// <summary>Writes a package and leaves the stream open.</summary>
     public static void Write(LocPackage package, Stream stream)
     {
         using var writer = new BinaryWriter(stream, Encoding.UTF8, leaveOpen: true);

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Writes and reads packages in their one binary format. It keeps nothing between calls.</summary>
+/// <summary>Reads and writes packages in the binary format. Has no state.</summary>
 public class StringBinarySerializer : IStringPackageSerializer
 {
     public const int Version = PackageWriter.Version;
@@ -21,7 +21,7 @@ public class StringBinarySerializer : IStringPackageSerializer
                 DeserializationError.NoError, "StringBinarySerializer.Deserialize: null inputStream");
         }
 
-        using var reader = new BinaryReader(WithLength(inputStream), Encoding.UTF8, leaveOpen: true);
+        using var reader = new BinaryReader(ToSeekableStream(inputStream), Encoding.UTF8, leaveOpen: true);
         var version = reader.ReadVLQInt32();
         if (version != Version)
         {
@@ -39,28 +39,29 @@ public class StringBinarySerializer : IStringPackageSerializer
         return Result<LocPackage, DeserializationError>.Success(locPackage ?? package);
     }
 
-    private static Stream WithLength(Stream stream)
+    private static Stream ToSeekableStream(Stream stream)
     {
         if (stream.CanSeek)
         {
             return stream;
         }
 
-        var whole = new MemoryStream();
-        stream.CopyTo(whole);
-        whole.Position = 0;
-        return whole;
+        var copy = new MemoryStream();
+        stream.CopyTo(copy);
+        copy.Position = 0;
+        return copy;
     }
 
-    /// <summary>A stored size is believed only as far as there are bytes for it, or a damaged file could ask for all memory.</summary>
-    private static int AtMostLeft(BinaryReader reader, int size) =>
+    /// <summary>Limits a stored size to the number of remaining bytes, because a damaged file could request all memory otherwise.</summary>
+    private static int LimitToRemainingBytes(BinaryReader reader, int size) =>
         (int)Math.Min(size, reader.BaseStream.Length - reader.BaseStream.Position);
 
     private static LocPackage ReadPackage(BinaryReader reader)
     {
-        var package = new LocPackage { StringData = reader.ReadBytes(AtMostLeft(reader, reader.ReadVLQInt32())) };
+        var dataLength = LimitToRemainingBytes(reader, reader.ReadVLQInt32());
+        var package = new LocPackage { StringData = reader.ReadBytes(dataLength) };
         var count = reader.ReadVLQInt32();
-        package.Bundles = new OrderedDictionary<string, LocBundle>(AtMostLeft(reader, count));
+        package.Bundles = new OrderedDictionary<string, LocBundle>(LimitToRemainingBytes(reader, count));
         for (var i = 0; i < count; i++)
         {
             package.Bundles[reader.ReadString()] = ReadBundle(reader);
@@ -72,7 +73,7 @@ public class StringBinarySerializer : IStringPackageSerializer
     private static LocBundle ReadBundle(BinaryReader reader)
     {
         var count = reader.ReadVLQInt32();
-        var strings = new OrderedDictionary<string, LocString>(AtMostLeft(reader, count));
+        var strings = new OrderedDictionary<string, LocString>(LimitToRemainingBytes(reader, count));
         for (var i = 0; i < count; i++)
         {
             strings[reader.ReadString()] = ReadString(reader);
@@ -87,31 +88,37 @@ public class StringBinarySerializer : IStringPackageSerializer
         Attributes = new LocStringAttributes(reader.ReadVLQInt32()),
         ReplacementAttributes = ReadList(reader, ReadAttributes),
         Variations = ReadList(reader, static reader => new LocVariationEntry(ReadList(reader, ReadAttributes), reader.ReadVLQInt32())),
-        NamedParameters = ReadNames(reader),
+        NamedParameters = ReadNamedParameters(reader),
     };
 
     private static LocStringAttributes ReadAttributes(BinaryReader reader) => new(reader.ReadVLQInt32());
 
-    /// <summary>None for an empty list.</summary>
+    /// <summary>Reads a list. Returns null if it is empty.</summary>
     private static List<T>? ReadList<T>(BinaryReader reader, Func<BinaryReader, T> read)
     {
         List<T>? list = null;
-        for (var left = reader.ReadVLQInt32(); left > 0; left--)
+        var count = reader.ReadVLQInt32();
+        for (var i = 0; i < count; i++)
         {
-            (list ??= []).Add(read(reader));
+            list ??= [];
+            list.Add(read(reader));
         }
 
         return list;
     }
 
-    private static OrderedDictionary<string, int>? ReadNames(BinaryReader reader)
+    /// <summary>Reads the index of each named placeholder. Returns null if there is none.</summary>
+    private static OrderedDictionary<string, int>? ReadNamedParameters(BinaryReader reader)
     {
-        OrderedDictionary<string, int>? names = null;
-        for (var left = reader.ReadVLQInt32(); left > 0; left--)
+        OrderedDictionary<string, int>? indexes = null;
+        var count = reader.ReadVLQInt32();
+        for (var i = 0; i < count; i++)
         {
-            (names ??= [])[reader.ReadString()] = reader.ReadVLQInt32();
+            indexes ??= [];
+            var name = reader.ReadString();
+            indexes[name] = reader.ReadVLQInt32();
         }
 
-        return names;
+        return indexes;
     }
 }

@@ -1,14 +1,17 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>
-/// Whole numbers in as few bytes as they need, lowest bits first. The signed form has its sign in the first byte; the unsigned form has none.
-/// </summary>
+/// <summary>Reads and writes integers in as few bytes as possible, lowest bits first.</summary>
+/// <remarks>
+/// The first byte of signed integers contains a sign bit. Unsigned integers have none, so the two formats are not compatible.
+/// </remarks>
 public static class VLQExtensions
 {
-    private const int More = 0x80;
-    private const int Negative = 0x40;
-    private const int FirstBits = 0x3F;
-    private const int Bits = 0x7F;
+    private const int ContinuationBit = 0x80;
+    private const int SignBit = 0x40;
+    private const int FirstByteMask = 0x3F;
+    private const int FirstByteBits = 6;
+    private const int ValueMask = 0x7F;
+    private const int ValueBits = 7;
 
     public static void WriteVLQ(this BinaryWriter writer, short value) => writer.WriteVLQ((long)value);
 
@@ -16,16 +19,18 @@ public static class VLQExtensions
 
     public static void WriteVLQ(this BinaryWriter writer, long value)
     {
-        var magnitude = (ulong)(value < 0 ? ~value : value);
-        var first = (byte)((value < 0 ? Negative : 0) | (int)(magnitude & FirstBits));
-        if (magnitude <= FirstBits)
+        var isNegative = value < 0;
+        var magnitude = (ulong)(isNegative ? ~value : value);
+        var sign = isNegative ? SignBit : 0;
+        var first = (byte)(sign | (int)(magnitude & FirstByteMask));
+        if (magnitude <= FirstByteMask)
         {
             writer.Write(first);
             return;
         }
 
-        writer.Write((byte)(first | More));
-        writer.WriteVLQ(magnitude >> 6);
+        writer.Write((byte)(first | ContinuationBit));
+        writer.WriteVLQ(magnitude >> FirstByteBits);
     }
 
     public static void WriteVLQ(this BinaryWriter writer, ushort value) => writer.WriteVLQ((ulong)value);
@@ -34,9 +39,10 @@ public static class VLQExtensions
 
     public static void WriteVLQ(this BinaryWriter writer, ulong value)
     {
-        for (; value > Bits; value >>= 7)
+        while (value > ValueMask)
         {
-            writer.Write((byte)((value & Bits) | More));
+            writer.Write((byte)((value & ValueMask) | ContinuationBit));
+            value >>= ValueBits;
         }
 
         writer.Write((byte)value);
@@ -49,8 +55,8 @@ public static class VLQExtensions
     public static long ReadVLQInt64(this BinaryReader reader)
     {
         var first = reader.ReadByte();
-        var magnitude = (long)ReadRest(reader, first, (ulong)(first & FirstBits), 6);
-        return (first & Negative) == 0 ? magnitude : ~magnitude;
+        var magnitude = (long)ReadRemainingBytes(reader, first, (ulong)(first & FirstByteMask), FirstByteBits);
+        return (first & SignBit) == 0 ? magnitude : ~magnitude;
     }
 
     public static ushort ReadVLQUInt16(this BinaryReader reader) => checked((ushort)reader.ReadVLQUInt64());
@@ -60,7 +66,7 @@ public static class VLQExtensions
     public static ulong ReadVLQUInt64(this BinaryReader reader)
     {
         var first = reader.ReadByte();
-        return ReadRest(reader, first, (ulong)(first & Bits), 7);
+        return ReadRemainingBytes(reader, first, (ulong)(first & ValueMask), ValueBits);
     }
 
     public static void WriteNullableString(this BinaryWriter writer, string? text)
@@ -74,13 +80,21 @@ public static class VLQExtensions
 
     public static string? ReadNullableString(this BinaryReader reader) => reader.ReadByte() == 0 ? null : reader.ReadString();
 
-    /// <summary>Adds the bytes that follow; what lies beyond 64 bits has no place and is passed over.</summary>
-    private static ulong ReadRest(BinaryReader reader, byte last, ulong value, int shift)
+    /// <summary>Reads the remaining bytes of an integer. Bits beyond the 64th are ignored.</summary>
+    /// <param name="previous">The byte that was read last.</param>
+    /// <param name="value">The bits that have been read so far.</param>
+    /// <param name="shift">The position of the next bits.</param>
+    private static ulong ReadRemainingBytes(BinaryReader reader, byte previous, ulong value, int shift)
     {
-        for (; (last & More) != 0; shift += 7)
+        while ((previous & ContinuationBit) != 0)
         {
-            last = reader.ReadByte();
-            value |= shift < 64 ? (ulong)(last & Bits) << shift : 0;
+            previous = reader.ReadByte();
+            if (shift < 64)
+            {
+                value |= (ulong)(previous & ValueMask) << shift;
+            }
+
+            shift += ValueBits;
         }
 
         return value;

@@ -6,7 +6,8 @@ namespace Quenza.Content.QLocalization;
 
 public partial class FastLocalizer
 {
-    /// <summary>Fills the placeholders "{0}", "{1}" and so on. Others stay, and a brace without its partner is left out.</summary>
+    /// <summary>Replaces the placeholders "{0}", "{1}" and so on.</summary>
+    /// <remarks>Placeholders without a replacement are kept, and an opening brace without a closing brace is removed.</remarks>
     public virtual string? Substitute(string? input, object?[]? replacements, string messageKey, string messageBundleName)
     {
         if (input == null || replacements is not { Length: > 0 })
@@ -17,26 +18,33 @@ public partial class FastLocalizer
         var texts = new string?[replacements.Length];
         for (var i = 0; i < texts.Length; i++)
         {
-            texts[i] = Render(replacements[i], i, input, messageKey, messageBundleName);
+            texts[i] = GetReplacementText(replacements[i], i, input, messageKey, messageBundleName);
         }
 
         var output = new StringBuilder(input.Length + 16);
-        var copied = 0;
-        for (var open = input.IndexOf('{'); open >= 0; open = input.IndexOf('{', copied))
+        var position = 0;
+        var open = input.IndexOf('{');
+        while (open >= 0)
         {
-            output.Append(input, copied, open - copied);
+            output.Append(input, position, open - position);
             var close = input.IndexOf('}', open);
-            copied = (close < 0 ? open : close) + 1;
             if (close >= 0)
             {
-                Insert(output, input[(open + 1)..close].Trim(), texts, isFirst: open == 0);
+                AppendReplacement(output, input[(open + 1)..close].Trim(), texts, isFirst: open == 0);
+                position = close + 1;
             }
+            else
+            {
+                position = open + 1;
+            }
+
+            open = input.IndexOf('{', position);
         }
 
-        return output.Append(input, copied, input.Length - copied).ToString();
+        return output.Append(input, position, input.Length - position).ToString();
     }
 
-    private string? Render(object? replacement, int index, string input, string messageKey, string messageBundleName)
+    private string? GetReplacementText(object? replacement, int index, string input, string messageKey, string messageBundleName)
     {
         if (replacement is not LocalizerToken token)
         {
@@ -54,7 +62,8 @@ public partial class FastLocalizer
         return text;
     }
 
-    private void Insert(StringBuilder output, string placeholder, string?[] texts, bool isFirst)
+    /// <summary>Appends the replacement of a placeholder. Contracts it with the previous word if the language requires that.</summary>
+    private void AppendReplacement(StringBuilder output, string placeholder, string?[] texts, bool isFirst)
     {
         if (!int.TryParse(placeholder, NumberStyles.Integer, locale.Culture, out var index) || (uint)index >= texts.Length)
         {
@@ -63,10 +72,10 @@ public partial class FastLocalizer
         }
 
         var text = texts[index];
-        if (locale.Conjugator is { } contract && output.Length > 0)
+        if (locale.Conjugator is { } conjugate && output.Length > 0)
         {
-            var antecedent = TakeLastWord(output, out var hasSpace);
-            text = contract(antecedent, text, hasSpace);
+            var previousWord = RemoveLastWord(output, out var hasSpace);
+            text = conjugate(previousWord, text, hasSpace);
         }
 
         if (isFirst && text is { Length: > 1 })
@@ -77,8 +86,8 @@ public partial class FastLocalizer
         output.Append(text);
     }
 
-    /// <summary>Cuts off the word at the end, and the one space after it if there is one.</summary>
-    private static string TakeLastWord(StringBuilder output, out bool hasSpace)
+    /// <summary>Removes the last word, and a space after it, from the output. Returns the word.</summary>
+    private static string RemoveLastWord(StringBuilder output, out bool hasSpace)
     {
         hasSpace = output[^1] == ' ';
         var end = hasSpace ? output.Length - 1 : output.Length;

@@ -9,7 +9,11 @@ public partial class FastLocalizer
     private static readonly HashSet<string> WhitespaceTruncateLocales = ["th_TH", "th", "ar_EG", "ar"];
     private static readonly Dictionary<string, char> WordBreakCharMap = new()
     {
-        ["th"] = ZeroWidthSpace, ["zh"] = ZeroWidthSpace, ["th_TH"] = ZeroWidthSpace, ["zh_TW"] = ZeroWidthSpace, ["zh_CN"] = ZeroWidthSpace,
+        ["th"] = ZeroWidthSpace,
+        ["zh"] = ZeroWidthSpace,
+        ["th_TH"] = ZeroWidthSpace,
+        ["zh_TW"] = ZeroWidthSpace,
+        ["zh_CN"] = ZeroWidthSpace,
     };
 
     public virtual string Truncate(string str, int limit, int modRange)
@@ -21,12 +25,14 @@ public partial class FastLocalizer
             return str;
         }
 
-        var cut = StartOfCharacter(str, FindCut(str, limit, modRange));
-        return str[..cut] + (str[cut] == ' ' ? " ..." : "...");
+        var end = GetCharacterStart(str, FindTruncationPoint(str, limit, modRange));
+        var ellipsis = str[end] == ' ' ? " ..." : "...";
+        return str[..end] + ellipsis;
     }
 
-    /// <summary>The end of a word in the window around the limit, else the limit.</summary>
-    private int FindCut(string str, int limit, int modRange)
+    /// <summary>Returns the end of a word near the limit.</summary>
+    /// <remarks>If there is none, returns the limit or, for some languages, the earliest allowed position.</remarks>
+    private int FindTruncationPoint(string str, int limit, int modRange)
     {
         var start = Math.Max(0, limit - modRange);
         var window = str.AsSpan(start, limit + modRange - start);
@@ -39,15 +45,19 @@ public partial class FastLocalizer
         return end < 0 ? limit : start + end;
     }
 
-    /// <summary>Moves back out of the middle of a character, which may be several signs joined into one.</summary>
-    private static int StartOfCharacter(string str, int position)
+    /// <summary>Returns the start of the character at a position. A character can consist of several code points.</summary>
+    private static int GetCharacterStart(string str, int position)
     {
         var start = 0;
-        while (StringInfo.GetNextTextElementLength(str, start) is var length && start + length <= position)
+        while (true)
         {
-            start += length;
-        }
+            var next = start + StringInfo.GetNextTextElementLength(str, start);
+            if (next > position)
+            {
+                return start;
+            }
 
-        return start;
+            start = next;
+        }
     }
 }

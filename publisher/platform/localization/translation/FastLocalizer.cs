@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The localizer over a string lookup. Tokens and texts belong to one thread.</summary>
+/// <summary>Translates texts with a string lookup. Not thread-safe, and neither are its tokens.</summary>
 public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, LocalizationSettings settings) : ILocalizer
 {
     public Locale Locale => locale;
@@ -24,7 +24,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         return token;
     }
 
-    /// <summary>The text of a token in the form that a place of a message wants.</summary>
+    /// <summary>Returns the text of a token in the word form that a placeholder of a message requires.</summary>
     public virtual string? GetString(LocalizerToken token, int tokenIndex, string messageKey, string messageBundleName)
     {
         token.Attributes.Merge(stringLookup.GetReplacementAttributes(messageBundleName, messageKey, tokenIndex));
@@ -34,10 +34,13 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
             token.Value = token.LookupValue();
         }
 
-        // The token keeps its plain form, or its second use would get a second ending.
-        return token is { Attributes.IsPossessive: true, Value: { } name } && locale.Substituter is { } possessive
-            ? possessive(name)
-            : token.Value;
+        // The token keeps its base form. Otherwise its second use would get a second ending.
+        if (token.Attributes.IsPossessive && token.Value != null && locale.Substituter != null)
+        {
+            return locale.Substituter(token.Value);
+        }
+
+        return token.Value;
     }
 
     public virtual string? Translate(string bundleName, string key, object?[]? replacements)
@@ -47,7 +50,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         {
             var attributes = GetAllReplacementAttributes(bundleName, key, text, replacements);
             text = stringLookup.GetBestVariation(bundleName, key, true, attributes);
-            Prepare(replacements, attributes);
+            ApplyAttributes(replacements, attributes);
             text = Substitute(text, replacements, key, bundleName);
         }
 
@@ -71,7 +74,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
 
     public virtual IReadOnlyList<string> GetBundles() => stringLookup.GetBundles();
 
-    /// <summary>The forms of each replacement; those of plain values are not set.</summary>
+    /// <summary>Returns the word forms of each replacement. Plain values have none.</summary>
     public virtual LocStringAttributes[] GetAllReplacementAttributes(string bundle, string key, string value, object?[] replacements)
     {
         var attributes = new LocStringAttributes[replacements.Length];
@@ -93,14 +96,17 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         var text = stringLookup.GetString(bundleName, lookupKey);
         foreach (var (name, index) in GetNamedReplacements(bundleName, lookupKey) ?? new Dictionary<string, int>())
         {
-            text = text?.Replace(string.Create(CultureInfo.InvariantCulture, $"{{{index}}}"), $"{{{name}}}", StringComparison.Ordinal);
+            var numberedPlaceholder = string.Create(CultureInfo.InvariantCulture, $"{{{index}}}");
+            text = text?.Replace(numberedPlaceholder, $"{{{name}}}", StringComparison.Ordinal);
         }
 
         return text;
     }
 
-    /// <summary>Takes out what is not to be written, and gives the tokens the cases that the wording wants.</summary>
-    private static void Prepare(object?[] replacements, LocStringAttributes[] attributes)
+    /// <summary>
+    /// Removes replacements that must not be written, and gives the tokens the grammatical cases that the chosen variation requires.
+    /// </summary>
+    private static void ApplyAttributes(object?[] replacements, LocStringAttributes[] attributes)
     {
         for (var i = 0; i < replacements.Length; i++)
         {

@@ -2,29 +2,31 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Turns keys into finished texts of one language.</summary>
+/// <summary>Translates keys into the texts of one language.</summary>
 public interface ILocalizer
 {
     Locale Locale { get; }
 
-    /// <summary>The text with its placeholders filled. Replacements that are not to be written are taken out of the array.</summary>
+    /// <summary>
+    /// Returns a text with its placeholders replaced. Replacements that must not be written are set to null in the array.
+    /// </summary>
     string? Translate(string bundleName, string key, object?[]? replacements);
 
-    /// <summary>Which numbered placeholder each name stands for.</summary>
+    /// <summary>Returns the index of each named placeholder in a text.</summary>
     IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key);
 
-    /// <summary>A text to put into another one, in the form for a count.</summary>
+    /// <summary>Creates a token that inserts a text into another text, in the plural form for a count.</summary>
     LocalizerToken CreateTokenDecimal(string bundleName, string key, decimal? count);
 
     LocalizerToken CreateToken(string bundleName, string key, double? count);
 
     bool Exists(string bundleName, string key);
 
-    /// <summary>The stored text, with the names of its placeholders.</summary>
+    /// <summary>Returns a text with the names of its placeholders, without replacing them.</summary>
     string? GetOriginalString(string bundleName, string lookupKey);
 
-    /// <summary>Shortens a text at the end of a word near the limit.</summary>
-    /// <param name="modRange">How many characters the end may move to either side.</param>
+    /// <summary>Shortens a text, if possible at the end of a word near the limit.</summary>
+    /// <param name="modRange">By how many characters the end may deviate from the limit in either direction.</param>
     string Truncate(string str, int limit, int modRange);
 
     Result<LoadError> LoadStringData(Stream stream);

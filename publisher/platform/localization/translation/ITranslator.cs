@@ -2,29 +2,30 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Looks at each request for a text before it is answered, and may change it.</summary>
+/// <summary>Called before a text is looked up. Can change all arguments of the lookup.</summary>
 public delegate void LookupStringInterceptor(ref Locale locale, ref string bundleName, ref string key, ref object?[]? replacements);
 
-/// <summary>Gives finished texts by bundle and key. Without a locale, the current one counts.</summary>
+/// <summary>Provides translated texts by bundle and key. Methods without a locale use the current one.</summary>
 public interface ITranslator
 {
     LookupStringInterceptor? LookupStringInterceptor { get; set; }
 
-    /// <summary>A text with its placeholders filled: texts, numbers, or tokens that take the form they need.</summary>
+    /// <summary>Returns a text with its placeholders replaced by texts, numbers or tokens. Tokens adapt their word form.</summary>
     string? T(string bundleName, string key, params object?[]? replacements);
 
-    /// <summary>A text whose placeholders are filled by their names.</summary>
+    /// <summary>Returns a text with its named placeholders replaced.</summary>
     string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
 
-    /// <summary>A text whose placeholders are filled by their names; names and values are given in turn.</summary>
+    /// <summary>Returns a text with its named placeholders replaced.</summary>
+    /// <param name="namedReplacements">Names and values in turn.</param>
     string? TNamed2(string bundleName, string key, params object?[]? namedReplacements);
 
-    /// <summary>A text to put into another one, in the form for a count.</summary>
+    /// <summary>Creates a token that inserts a text into another text, in the plural form for a count.</summary>
     LocalizerToken? TK(string bundleName, string key, decimal? count);
 
     LocalizerToken? TK(string bundleName, string key);
 
-    /// <summary>A name to put into a text.</summary>
+    /// <summary>Creates a token that inserts a name into a text.</summary>
     LocalizerToken? TN(string name, Gender? gender);
 
     bool Exists(string bundleName, string key);
@@ -45,7 +46,7 @@ public interface ITranslator
 
     bool Exists(Locale locale, string bundleName, string key);
 
-    /// <summary>Loads the texts of a locale, or one bundle of them. Nothing is loaded before the first call.</summary>
+    /// <summary>Loads the texts of a locale, or only one of its bundles. Must be called before texts can be translated.</summary>
     Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null);
 
     void UnloadStrings(Locale? locale = null, string? bundleName = null);

@@ -2,9 +2,9 @@ namespace Quenza.Content.QLocalization;
 
 public class LocalizationSettings
 {
-    /// <summary>The resource that lists the packages, one base path a line.</summary>
+    /// <summary>The resource that lists the packages, with one base path per line.</summary>
     public string ManifestFile { get; set; } = "Localization/manifest";
 
-    /// <summary>Shows the key in square brackets where a text is missing, instead of nothing.</summary>
+    /// <summary>Whether a missing text is replaced by its key in square brackets.</summary>
     public bool MissingStringsReturnToken { get; set; } = true;
 }

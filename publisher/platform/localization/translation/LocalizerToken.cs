@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>A text that is put into another one and takes the form that its place wants.</summary>
+/// <summary>A text that is inserted into another text and adapts its word form to the placeholder.</summary>
 public class LocalizerToken
 {
     private readonly Locale _locale;
@@ -11,14 +11,14 @@ public class LocalizerToken
     private readonly string _key = "";
     private LocStringAttributes _attributes;
 
-    /// <summary>A text that stays as it is, such as a name.</summary>
+    /// <summary>Creates a token with a fixed text, such as a name.</summary>
     public LocalizerToken(Locale locale, string? value)
     {
         _locale = locale;
         Value = value;
     }
 
-    /// <summary>A text that is looked up once its form is known.</summary>
+    /// <summary>Creates a token whose text is looked up later, when the required word form is known.</summary>
     public LocalizerToken(Locale locale, IStringLookup stringLookup, string bundle, string key)
     {
         _locale = locale;
@@ -28,13 +28,13 @@ public class LocalizerToken
         Attributes = stringLookup.GetStringAttributes(bundle, key);
     }
 
-    /// <summary>The text; none until it was looked up.</summary>
+    /// <summary>The text, or null if it has not been looked up.</summary>
     public string? Value { get; internal set; }
 
-    /// <summary>The forms that are wanted; changed in place.</summary>
+    /// <summary>The required word forms, which can be changed in place.</summary>
     public ref LocStringAttributes Attributes => ref _attributes;
 
-    /// <summary>The wording for the present forms.</summary>
+    /// <summary>Returns the wording for the current word forms.</summary>
     public string? LookupValue() => _stringLookup?.GetBestVariation(_bundle, _key, false, [Attributes]);
 
     public void SetCountDecimal(decimal? count) =>

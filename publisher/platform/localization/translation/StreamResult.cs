@@ -10,7 +10,7 @@ public enum LoadError
     InvalidFormat = -3,
 }
 
-/// <summary>An opened resource, or why there is none.</summary>
+/// <summary>An opened resource, or the reason why it could not be opened.</summary>
 public class StreamResult : Result<LoadError>
 {
     public StreamResult(Stream stream) => Stream = stream;

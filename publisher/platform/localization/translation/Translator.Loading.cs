@@ -7,44 +7,37 @@ public partial class Translator
 {
     public override Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null)
     {
-        locale ??= Current;
+        locale ??= CurrentLocale;
         Log<Translator>.Trace("Reloading all strings for locale {0}.", locale.Code);
-        var loader = bundleName != null && _localizers.TryGetValue(locale, out var present) ? present : [];
+
+        // A single bundle is replaced among the loaded ones. Otherwise all bundles are replaced.
+        var localizers = bundleName != null && _localizers.TryGetValue(locale, out var loadedLocalizers) ? loadedLocalizers : [];
         if (bundleName != null)
         {
-            loader.Remove(bundleName);
+            localizers.Remove(bundleName);
+        }
+
+        if (FindPackagePaths(locale, out var paths) is { } pathError)
+        {
+            return pathError;
         }
 
         var isPreformatted = translatorSettings.GetLocaleFiles != null;
-        IEnumerable<string> paths;
-        if (isPreformatted)
-        {
-            paths = translatorSettings.GetLocaleFiles!(locale.Code);
-        }
-        else if (ReadManifest(out var lines) is { } error)
-        {
-            return error;
-        }
-        else
-        {
-            paths = lines;
-        }
-
         foreach (var path in paths)
         {
-            if (LoadStringsFromPath(loader, path, locale, bundleName, isPreformatted) is { } error)
+            if (LoadStringsFromPath(localizers, path, locale, bundleName, isPreformatted) is { } loadError)
             {
-                return error;
+                return loadError;
             }
         }
 
-        _localizers[locale] = loader;
+        _localizers[locale] = localizers;
         return Result<LoadError>.Success();
     }
 
     public override void UnloadStrings(Locale? locale = null, string? bundleName = null)
     {
-        locale ??= Current;
+        locale ??= CurrentLocale;
         if (bundleName == null)
         {
             _localizers.Remove(locale);
@@ -55,20 +48,34 @@ public partial class Translator
         }
     }
 
-    /// <summary>The base paths of all packages, or why there are none.</summary>
+    /// <summary>Determines the paths of all packages. Returns an error, or null if successful.</summary>
+    private Result<LoadError>? FindPackagePaths(Locale locale, out IEnumerable<string> paths)
+    {
+        if (translatorSettings.GetLocaleFiles is { } getLocaleFiles)
+        {
+            paths = getLocaleFiles(locale.Code);
+            return null;
+        }
+
+        var error = ReadManifest(out var basePaths);
+        paths = basePaths;
+        return error;
+    }
+
+    /// <summary>Reads the base paths of all packages. Returns an error, or null if successful.</summary>
     private Result<LoadError>? ReadManifest(out List<string> paths)
     {
         paths = [];
         var manifest = localizationSettings.ManifestFile;
-        var found = translatorSettings.FindResource!(manifest);
-        if (!found.IsSuccessful)
+        var resourceResult = translatorSettings.FindResource!(manifest);
+        if (!resourceResult.IsSuccessful)
         {
-            return found;
+            return resourceResult;
         }
 
         try
         {
-            using var reader = new StreamReader(found.Stream!);
+            using var reader = new StreamReader(resourceResult.Stream!);
             while (reader.ReadLine() is { } line)
             {
                 if (line.Length > 0)
@@ -86,9 +93,9 @@ public partial class Translator
         }
     }
 
-    /// <summary>Loads a package file into the table; the answer is why that failed, or none.</summary>
+    /// <summary>Loads a package file and adds its bundles to <paramref name="localizers"/>. Returns an error, or null if successful.</summary>
     private Result<LoadError>? LoadStringsFromPath(
-        OrderedDictionary<string, ILocalizer> loader, string path, Locale locale, string? bundleName, bool isPreformatted)
+        OrderedDictionary<string, ILocalizer> localizers, string path, Locale locale, string? bundleName, bool isPreformatted)
     {
         var fileName = path[(path.LastIndexOf('/') + 1)..];
         if (bundleName != null && bundleName != fileName)
@@ -98,31 +105,31 @@ public partial class Translator
 
         var resource = isPreformatted ? path : $"{path}/{locale.Code}";
         Log<Translator>.Debug("Loading strings for locale {0}, bundle {1} from {2}.", locale.Code, bundleName, resource);
-        var found = translatorSettings.FindResource!(resource);
-        if (!found.IsSuccessful)
+        var resourceResult = translatorSettings.FindResource!(resource);
+        if (!resourceResult.IsSuccessful)
         {
-            Log<Translator>.Warn(found.ErrorInfo?.Message);
-            return found;
+            Log<Translator>.Warn(resourceResult.ErrorInfo?.Message);
+            return resourceResult;
         }
 
-        var localizer = loader.GetValueOrDefault(fileName) ?? translatorSettings.CreateLocalizer(locale);
-        var loaded = Load(localizer, found.Stream!, resource);
-        if (!loaded.IsSuccessful)
+        var localizer = localizers.GetValueOrDefault(fileName) ?? translatorSettings.CreateLocalizer(locale);
+        var loadResult = LoadPackage(localizer, resourceResult.Stream!, resource);
+        if (!loadResult.IsSuccessful)
         {
             UnloadStrings(locale, bundleName);
-            return loaded;
+            return loadResult;
         }
 
         foreach (var bundle in localizer.GetBundles())
         {
-            loader[bundle] = localizer;
+            localizers[bundle] = localizer;
         }
 
         return null;
     }
 
-    /// <summary>A file that is damaged or cut off counts as one of a wrong format.</summary>
-    private static Result<LoadError> Load(ILocalizer localizer, Stream stream, string resource)
+    /// <summary>Loads a package. A damaged or truncated file counts as an invalid format.</summary>
+    private static Result<LoadError> LoadPackage(ILocalizer localizer, Stream stream, string resource)
     {
         using (stream)
         {

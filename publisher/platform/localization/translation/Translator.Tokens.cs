@@ -9,13 +9,13 @@ public partial class Translator
         var token = TK(bundleName, key, count);
         foreach (var word in attribute?.Split(',') ?? [])
         {
-            Mark(ref token!.Attributes, word);
+            SetAttribute(ref token!.Attributes, word);
         }
 
         return token;
     }
 
-    public override LocalizerToken? TK(string bundleName, string key, decimal? count) => TK(Current, bundleName, key, count);
+    public override LocalizerToken? TK(string bundleName, string key, decimal? count) => TK(CurrentLocale, bundleName, key, count);
 
     public override LocalizerToken? TK(Locale locale, string bundleName, string key, decimal? count)
     {
@@ -23,22 +23,22 @@ public partial class Translator
         {
             object?[]? replacements = null;
             LookupStringInterceptor?.Invoke(ref locale, ref bundleName, ref key, ref replacements);
-            if (Find(locale, bundleName) is { } localizer)
+            if (FindLocalizer(locale, bundleName) is { } localizer)
             {
                 return localizer.CreateTokenDecimal(bundleName, key, count);
             }
 
-            Log<Translator>.Error(TokenFailed, bundleName, key);
+            Log<Translator>.Error(TokenErrorMessage, bundleName, key);
         }
         catch (Exception e)
         {
-            Log<Translator>.Error(e, TokenFailed, bundleName, key);
+            Log<Translator>.Error(e, TokenErrorMessage, bundleName, key);
         }
 
         return new LocalizerToken(locale, "");
     }
 
-    public override LocalizerToken? TN(string name, Gender? gender) => TN(Current, name, gender);
+    public override LocalizerToken? TN(string name, Gender? gender) => TN(CurrentLocale, name, gender);
 
     public override LocalizerToken? TN(Locale locale, string name, Gender? gender)
     {
@@ -48,18 +48,18 @@ public partial class Translator
         return token;
     }
 
-    public override LocalizerToken? TS(Gender? gender) => TN(Current, "", gender);
+    public override LocalizerToken? TS(Gender? gender) => TN(CurrentLocale, "", gender);
 
-    /// <summary>Sets the form or mark of that name; other words mean nothing.</summary>
-    private static void Mark(ref LocStringAttributes attributes, string word)
+    /// <summary>Sets the word form or flag with the given name. Unknown names are ignored.</summary>
+    private static void SetAttribute(ref LocStringAttributes attributes, string name)
     {
-        attributes.Gender = LocaleEnums.GenderFromString(word) ?? attributes.Gender;
-        attributes.Article = LocaleEnums.ArticleFromString(word) ?? attributes.Article;
-        attributes.Plural = LocaleEnums.PluralFromString(word) ?? attributes.Plural;
-        attributes.Case = LocaleEnums.CaseFromString(word) ?? attributes.Case;
-        attributes.IsPossessive |= word == "possessive";
-        attributes.IsObject |= word == "object";
-        attributes.IsSilent |= word == "silent";
-        attributes.IsName |= word == "name";
+        attributes.Gender = LocaleEnums.GenderFromString(name) ?? attributes.Gender;
+        attributes.Article = LocaleEnums.ArticleFromString(name) ?? attributes.Article;
+        attributes.Plural = LocaleEnums.PluralFromString(name) ?? attributes.Plural;
+        attributes.Case = LocaleEnums.CaseFromString(name) ?? attributes.Case;
+        attributes.IsPossessive |= name == "possessive";
+        attributes.IsObject |= name == "object";
+        attributes.IsSilent |= name == "silent";
+        attributes.IsName |= name == "name";
     }
 }

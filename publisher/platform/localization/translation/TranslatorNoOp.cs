@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>A translator without texts, for programs that bring none.</summary>
+/// <summary>A translator without texts, for programs that have none.</summary>
 public class TranslatorNoOp : TranslatorBase
 {
     public override LookupStringInterceptor? LookupStringInterceptor { get; set; }

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Where a translator finds its texts and its language.</summary>
+/// <summary>Determines where a translator loads its texts from, and which locales it uses.</summary>
 public class TranslatorSettings
 {
     private TranslatorSettings(Builder builder)
@@ -14,17 +14,17 @@ public class TranslatorSettings
     /// <summary>Opens a resource by its path.</summary>
     public Func<string, StreamResult>? FindResource { get; }
 
-    /// <summary>Makes what holds the texts of a package file.</summary>
+    /// <summary>Creates a localizer, which stores the texts of a package file.</summary>
     public Func<Locale, ILocalizer> CreateLocalizer { get; }
 
     public ILocaleSelector LocaleSelector { get; }
 
-    /// <summary>Names the package files of a locale code; where it is given, there is no manifest.</summary>
+    /// <summary>Returns the package files for a locale code. If this is null, the packages are listed in the manifest.</summary>
     public Func<string, IEnumerable<string>>? GetLocaleFiles { get; }
 
     public class Builder
     {
-        /// <summary>Packages are read from their binary format and kept in memory.</summary>
+        /// <summary>Creates settings for packages in the binary format, which are kept in memory.</summary>
         public Builder(
             LocalizationSettings localizationSettings,
             ILocaleSelector localeSelector,

@@ -3,33 +3,38 @@ using System.Text.RegularExpressions;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>A language's way to contract a preposition with the article after it.</summary>
+/// <summary>Contracts a preposition with the article that follows it, in one language.</summary>
 public interface IConjugatorPlugin
 {
-    /// <summary>The article at the start of a text, as it stands there with its space, or none.</summary>
+    /// <summary>Returns the article at the beginning of a text, with the space that follows it, or null if there is none.</summary>
     string? GetConjunction(string replacement);
 
-    /// <summary>The contracted form, or none.</summary>
-    /// <param name="phrase">What follows the article.</param>
+    /// <summary>Returns the contracted form, or null if there is none.</summary>
+    /// <param name="conjunction">The article.</param>
+    /// <param name="antecedent">The preposition.</param>
+    /// <param name="phrase">The text after the article.</param>
     string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>Finds articles, in any letter case.</summary>
+/// <summary>Base class of rules that find articles by a list, ignoring upper and lower case.</summary>
 public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : IConjugatorPlugin
 {
     private readonly Regex _conjugationRegex = new(
         $"^({string.Join('|', conjunctions.Select(static article => article.EndsWith('\'') ? article : article + " "))})",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
-    public string? GetConjunction(string replacement) =>
-        _conjugationRegex.Match(replacement) is { Success: true } found ? found.Value : null;
+    public string? GetConjunction(string replacement)
+    {
+        var match = _conjugationRegex.Match(replacement);
+        return match.Success ? match.Value : null;
+    }
 
     public abstract string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>One contracted form for each article and preposition.</summary>
-/// <param name="prepositions">In the order of the forms.</param>
-/// <param name="conjugations">Articles and their forms; an empty form is none.</param>
+/// <summary>Finds contracted forms in a table of articles and prepositions.</summary>
+/// <param name="prepositions">The prepositions, in the order of the forms.</param>
+/// <param name="conjugations">Each article with its contracted forms. An empty form means that there is no contraction.</param>
 public class SimpleConjugatorPlugin(string[] prepositions, params (string Article, string[] Forms)[] conjugations)
     : ConjugatorPluginBase(conjugations.Select(static entry => entry.Article))
 {
@@ -42,7 +47,7 @@ public class SimpleConjugatorPlugin(string[] prepositions, params (string Articl
         _conjugations.GetValueOrDefault((conjunction, antecedent));
 }
 
-/// <summary>French forms differ before a vowel.</summary>
+/// <summary>Contracts French words. Some forms depend on whether a vowel follows.</summary>
 public class FrenchConjugatorPlugin() : ConjugatorPluginBase(["le", "les", "un", "une", "des"])
 {
     private const string FrenchVowels = "aàáâäeèéêëiìíîïoòóôöuùúûü";
@@ -67,8 +72,9 @@ public class FrenchConjugatorPlugin() : ConjugatorPluginBase(["le", "les", "un",
             return null;
         }
 
-        var start = phrase.AsSpan().TrimStart();
-        return start.Length > 0 && IsVowel(start[0]) ? forms.VowelForm : forms.ConsonantForm;
+        var phraseWithoutSpaces = phrase.AsSpan().TrimStart();
+        var startsWithVowel = phraseWithoutSpaces.Length > 0 && IsVowel(phraseWithoutSpaces[0]);
+        return startsWithVowel ? forms.VowelForm : forms.ConsonantForm;
     }
 
     internal static bool IsVowel(char letter) => FrenchVowels.Contains(char.ToLower(letter, French));

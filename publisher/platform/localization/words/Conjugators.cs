@@ -3,11 +3,14 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Joins the word before a placeholder with the text that is put there: "zu" and "der Bauernhof" give "zum Bauernhof".</summary>
-/// <param name="useSpace">Whether a space stood between them.</param>
+/// <summary>
+/// Joins the word before a placeholder with the inserted text, and contracts them if possible: "zu" and "der Bauernhof" become "zum
+/// Bauernhof".
+/// </summary>
+/// <param name="useSpace">Whether there is a space between the word and the placeholder.</param>
 public delegate string Conjugator(string antecedent, string? replacement, bool useSpace);
 
-/// <summary>The languages in which prepositions and articles contract.</summary>
+/// <summary>The rules for contracting prepositions with articles, by language.</summary>
 public static class Conjugators
 {
     private static readonly Lazy<IConjugatorPlugin> German = new(static () => new SimpleConjugatorPlugin(
@@ -17,7 +20,8 @@ public static class Conjugators
         ("das", ["ans", "beim", "ins", "vom", "zum"]),
         ("den", ["am", "beim", "im", "vom", "zum"])));
 
-    private static readonly Lazy<IConjugatorPlugin> Spanish = new(static () => new SimpleConjugatorPlugin(["de", "a"], ("el", ["del", "al"])));
+    private static readonly Lazy<IConjugatorPlugin> Spanish = new(static () =>
+        new SimpleConjugatorPlugin(["de", "a"], ("el", ["del", "al"])));
 
     private static readonly Lazy<IConjugatorPlugin> French = new(static () => new FrenchConjugatorPlugin());
 
@@ -62,15 +66,21 @@ public static class Conjugators
             return fallback;
         }
 
-        if (plugin.GetConjunction(replacement) is not { } conjunction)
+        var article = plugin.GetConjunction(replacement);
+        if (article == null)
         {
             return fallback;
         }
 
         var culture = CultureInfo.GetCultureInfo(cultureName);
-        var phrase = replacement[conjunction.Length..];
-        var form = plugin.Conjugate(conjunction.ToLower(culture).TrimEnd(), antecedent.ToLower(culture), phrase);
-        return form == null ? fallback : form.EndsWith('\'') ? form + phrase : $"{form} {phrase}";
+        var phrase = replacement[article.Length..];
+        var contraction = plugin.Conjugate(article.ToLower(culture).TrimEnd(), antecedent.ToLower(culture), phrase);
+        if (contraction == null)
+        {
+            return fallback;
+        }
+
+        return contraction.EndsWith('\'') ? contraction + phrase : $"{contraction} {phrase}";
     }
 }
 

@@ -3,17 +3,20 @@ namespace Quenza.Content.QLocalization;
 public partial struct LocStringAttributes
 {
     /// <summary>
-    /// What each tolerated difference costs, so that fewer differences always win; the flags order those with equally many.
+    /// The cost of each tolerated difference. Higher than the sum of all flags, so that the variation with the fewest differences always
+    /// wins. The flags rank variations with equally many differences.
     /// </summary>
-    private const int Cost = 32;
+    private const int DifferenceCost = 32;
     private const int ArticleFlag = 1;
     private const int CaseFlag = 2;
     private const int PluralFlag = 4;
     private const int GenderFlag = 8;
     private const int IndexFlag = 16;
 
-    /// <summary>Whether a variation with the other's forms can stand where these are wanted.</summary>
-    /// <param name="distance">Grows with each difference that is tolerated.</param>
+    /// <summary>Returns whether a variation can be used where these word forms are required.</summary>
+    /// <param name="other">The word forms of the variation.</param>
+    /// <param name="ignoreCase">Whether any grammatical case is accepted.</param>
+    /// <param name="distance">Increases with each tolerated difference.</param>
     public readonly bool Matches(LocStringAttributes other, bool ignoreCase, ref int distance) =>
         Matches(other, ArticleMask, ArticleFlag, ref distance)
         && (ignoreCase || MatchesCase(other, ref distance))
@@ -21,28 +24,31 @@ public partial struct LocStringAttributes
         && Matches(other, GenderMask, GenderFlag, ref distance)
         && Matches(other, IndexMask, IndexFlag, ref distance);
 
-    /// <summary>The general rule: the forms are equal, or the candidate leaves its form open.</summary>
+    /// <summary>Returns whether the masked word form is the same in both values, or is not set in <paramref name="other"/>.</summary>
     public readonly bool Matches(LocStringAttributes other, int mask, int flag, ref int distance)
     {
         var candidate = other._attributes & mask;
-        return candidate == (_attributes & mask) || (candidate == 0 && Tolerate(flag, ref distance));
+        return candidate == (_attributes & mask) || (candidate == 0 && AddDifference(flag, ref distance));
     }
 
-    private static bool Tolerate(int flag, ref int distance)
+    /// <summary>Adds a tolerated difference to the distance. Always returns true, so that the call can be part of a condition.</summary>
+    private static bool AddDifference(int flag, ref int distance)
     {
-        distance = (distance + Cost) | flag;
+        distance = (distance + DifferenceCost) | flag;
         return true;
     }
 
-    /// <summary>A nominative also serves where no case is asked for.</summary>
+    /// <summary>Returns whether the cases match. The nominative also matches if no case is required.</summary>
     private readonly bool MatchesCase(LocStringAttributes other, ref int distance) =>
         Matches(other, CaseMask, CaseFlag, ref distance)
-        || (Case == null && other.Case == QLocalization.Case.Nominative && Tolerate(CaseFlag, ref distance));
+        || (Case == null && other.Case == QLocalization.Case.Nominative && AddDifference(CaseFlag, ref distance));
 
-    /// <summary>A language that knows one plural uses it for few and for two as well.</summary>
+    /// <summary>
+    /// Returns whether the plural forms match. "Plural" also matches "few" and "two", for languages with only one plural form.
+    /// </summary>
     private readonly bool MatchesPlural(LocStringAttributes other, ref int distance) =>
         Matches(other, PluralMask, PluralFlag, ref distance)
         || (Plural is QLocalization.Plural.Few or QLocalization.Plural.Two
             && other.Plural == QLocalization.Plural.Plural
-            && Tolerate(PluralFlag, ref distance));
+            && AddDifference(PluralFlag, ref distance));
 }

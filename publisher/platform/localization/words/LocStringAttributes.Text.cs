@@ -8,9 +8,7 @@ public partial struct LocStringAttributes
     private const int EncodedCharOffset = '0';
     private const int EncodedLength = 4;
 
-    /// <summary>
-    /// Reads the encoded form of four characters, the third of which has no meaning; a text that is too short sets nothing.
-    /// </summary>
+    /// <summary>Parses the encoded form of four characters, the third of which is ignored. Sets nothing if the text is too short.</summary>
     public LocStringAttributes(string? text, int start)
         : this(0)
     {
@@ -24,7 +22,7 @@ public partial struct LocStringAttributes
         }
     }
 
-    /// <summary>Three characters: article and gender, case, plural.</summary>
+    /// <summary>Returns three characters: one for article and gender, one for the case and one for the plural form.</summary>
     public override readonly string ToString() => string.Create(3, this, static (text, forms) =>
     {
         text[0] = (char)(EncodedCharOffset + (int)(forms.Article ?? 0) + ((int)(forms.Gender ?? 0) << EncodedGenderShift));
@@ -32,7 +30,7 @@ public partial struct LocStringAttributes
         text[2] = (char)(EncodedCharOffset + (int)(forms.Plural ?? 0));
     });
 
-    /// <summary>The names of the forms that are set, each followed by a space.</summary>
+    /// <summary>Returns the names of the word forms that are set, each followed by a space.</summary>
     public readonly string ToStringVerbose() =>
         string.Concat(new object?[] { Article, Case, Plural, Gender }.OfType<Enum>().Select(static form => $"{form} "));
 }

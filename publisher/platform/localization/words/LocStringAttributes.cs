@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The word forms of a text, of a variation of it, or of the place that a word is put into, packed into one number.</summary>
+/// <summary>The word forms of a text, of a variation or of a placeholder, packed into one integer.</summary>
 public partial struct LocStringAttributes(int attributes) : IEquatable<LocStringAttributes>
 {
     private const int GenderShift = 0;
@@ -23,61 +23,61 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
 
     public Gender? Gender
     {
-        readonly get => (Gender?)Read(GenderMask, GenderShift);
-        set => Write(GenderMask, GenderShift, (int?)value);
+        readonly get => (Gender?)GetForm(GenderMask, GenderShift);
+        set => SetForm(GenderMask, GenderShift, (int?)value);
     }
 
     public Article? Article
     {
-        readonly get => (Article?)Read(ArticleMask, ArticleShift);
-        set => Write(ArticleMask, ArticleShift, (int?)value);
+        readonly get => (Article?)GetForm(ArticleMask, ArticleShift);
+        set => SetForm(ArticleMask, ArticleShift, (int?)value);
     }
 
     public Case? Case
     {
-        readonly get => (Case?)Read(CaseMask, CaseShift);
-        set => Write(CaseMask, CaseShift, (int?)value);
+        readonly get => (Case?)GetForm(CaseMask, CaseShift);
+        set => SetForm(CaseMask, CaseShift, (int?)value);
     }
 
     public Plural? Plural
     {
-        readonly get => (Plural?)Read(PluralMask, PluralShift);
-        set => Write(PluralMask, PluralShift, (int?)value);
+        readonly get => (Plural?)GetForm(PluralMask, PluralShift);
+        set => SetForm(PluralMask, PluralShift, (int?)value);
     }
 
-    /// <summary>The text is a name.</summary>
+    /// <summary>Whether the text is a name.</summary>
     public bool IsName
     {
         readonly get => (_attributes & NameMask) != 0;
-        set => Mark(NameMask, value);
+        set => SetFlag(NameMask, value);
     }
 
-    /// <summary>The place wants the possessive form of what is put into it.</summary>
+    /// <summary>Whether the placeholder requires the possessive form of the inserted word.</summary>
     public bool IsPossessive
     {
         readonly get => (_attributes & PossessiveMask) != 0;
-        set => Mark(PossessiveMask, value);
+        set => SetFlag(PossessiveMask, value);
     }
 
-    /// <summary>The text is a noun, whose base form is an indefinite singular.</summary>
+    /// <summary>Whether the text is a noun, whose base form is the indefinite singular.</summary>
     public bool IsObject
     {
         readonly get => (_attributes & ObjectMask) != 0;
-        set => Mark(ObjectMask, value);
+        set => SetFlag(ObjectMask, value);
     }
 
-    /// <summary>What is put into the place is not written, and only decides the form of the text around it.</summary>
+    /// <summary>Whether the inserted word is not written, but only determines the form of the surrounding text.</summary>
     public bool IsSilent
     {
         readonly get => (_attributes & SilentMask) != 0;
-        set => Mark(SilentMask, value);
+        set => SetFlag(SilentMask, value);
     }
 
     public static bool operator ==(LocStringAttributes left, LocStringAttributes right) => left._attributes == right._attributes;
 
     public static bool operator !=(LocStringAttributes left, LocStringAttributes right) => left._attributes != right._attributes;
 
-    /// <summary>Takes over the forms that the other has; its marks are added.</summary>
+    /// <summary>Adopts all word forms that are set in <paramref name="other"/>, and adds its flags.</summary>
     public void Merge(LocStringAttributes? other)
     {
         if (other is { } added)
@@ -96,9 +96,13 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
 
     public override readonly int GetHashCode() => _attributes.GetHashCode();
 
-    private readonly int? Read(int mask, int shift) => (_attributes & mask) is not 0 and var bits ? bits >> shift : null;
+    private readonly int? GetForm(int mask, int shift)
+    {
+        var bits = _attributes & mask;
+        return bits == 0 ? null : bits >> shift;
+    }
 
-    private void Write(int mask, int shift, int? value) => _attributes = (_attributes & ~mask) | ((value << shift) ?? 0);
+    private void SetForm(int mask, int shift, int? value) => _attributes = (_attributes & ~mask) | ((value << shift) ?? 0);
 
-    private void Mark(int mask, bool isSet) => _attributes = isSet ? _attributes | mask : _attributes & ~mask;
+    private void SetFlag(int mask, bool isSet) => _attributes = isSet ? _attributes | mask : _attributes & ~mask;
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The words by which texts name the word forms.</summary>
+/// <summary>Converts word forms to and from their names in texts.</summary>
 public static class LocaleEnums
 {
     private static readonly string[] Genders = ["common", "fem", "masc", "neuter"];
@@ -10,23 +10,28 @@ public static class LocaleEnums
 
     private static readonly string[] Plurals = ["singular", "two", "few", "plural"];
 
-    public static Gender? GenderFromString(string? text) => (Gender?)ValueOf(Genders, text);
+    public static Gender? GenderFromString(string? text) => (Gender?)ParseName(Genders, text);
 
-    public static Article? ArticleFromString(string? text) => (Article?)ValueOf(Articles, text);
+    public static Article? ArticleFromString(string? text) => (Article?)ParseName(Articles, text);
 
-    public static Case? CaseFromString(string? text) => (Case?)ValueOf(Cases, text);
+    public static Case? CaseFromString(string? text) => (Case?)ParseName(Cases, text);
 
-    public static Plural? PluralFromString(string? text) => (Plural?)ValueOf(Plurals, text);
+    public static Plural? PluralFromString(string? text) => (Plural?)ParseName(Plurals, text);
 
-    public static string StringValue(Gender gender) => WordOf(Genders, (int)gender);
+    public static string StringValue(Gender gender) => GetName(Genders, (int)gender);
 
-    public static string StringValue(Article article) => WordOf(Articles, (int)article);
+    public static string StringValue(Article article) => GetName(Articles, (int)article);
 
-    public static string StringValue(Case @case) => WordOf(Cases, (int)@case);
+    public static string StringValue(Case @case) => GetName(Cases, (int)@case);
 
-    public static string StringValue(Plural plural) => WordOf(Plurals, (int)plural);
+    public static string StringValue(Plural plural) => GetName(Plurals, (int)plural);
 
-    private static int? ValueOf(string[] words, string? text) => Array.IndexOf(words, text) is >= 0 and var index ? index + 1 : null;
+    /// <summary>Returns the value with the given name, or null if there is none. The first name has the value 1.</summary>
+    private static int? ParseName(string[] names, string? text)
+    {
+        var index = Array.IndexOf(names, text);
+        return index < 0 ? null : index + 1;
+    }
 
-    private static string WordOf(string[] words, int value) => value >= 1 && value <= words.Length ? words[value - 1] : "";
+    private static string GetName(string[] names, int value) => value >= 1 && value <= names.Length ? names[value - 1] : "";
 }

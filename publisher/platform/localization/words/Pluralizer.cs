@@ -1,24 +1,29 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Tells which plural form a language uses for a count.</summary>
+/// <summary>Determines which plural form a language uses for a count.</summary>
 public abstract class Pluralizer
 {
     protected const decimal MAX_LONG_AS_DECIMAL = long.MaxValue;
 
-    private const int Overflow = 10_000;
+    private const int LastDigitsDivisor = 10_000;
 
-    public Plural ForDecimal(decimal count) =>
-        count % 1 != 0 ? ForFractional(count)
-        : count is > MAX_LONG_AS_DECIMAL or < long.MinValue ? ForOverflowIntegral(count)
-        : ForIntegral((long)count);
+    public Plural ForDecimal(decimal count)
+    {
+        if (count % 1 != 0)
+        {
+            return ForFractional(count);
+        }
+
+        return count is > MAX_LONG_AS_DECIMAL or < long.MinValue ? ForOverflowIntegral(count) : ForIntegral((long)count);
+    }
 
     public abstract Plural ForIntegral(long count);
 
-    /// <summary>The last digits decide.</summary>
-    public virtual Plural ForOverflowIntegral(decimal original) => ForIntegral((long)(original % Overflow));
+    /// <summary>Returns the form for an integer beyond the range of <see cref="long"/>, for which only the last digits matter.</summary>
+    public virtual Plural ForOverflowIntegral(decimal original) => ForIntegral((long)(original % LastDigitsDivisor));
 
     public virtual Plural ForFractional(decimal count) => Plural.Plural;
 
-    /// <summary>The count without its sign.</summary>
-    protected static ulong Magnitude(long count) => count < 0 ? 0 - (ulong)count : (ulong)count;
+    /// <summary>Returns the absolute value of a count.</summary>
+    protected static ulong GetMagnitude(long count) => count < 0 ? 0 - (ulong)count : (ulong)count;
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The plural rules; languages without one of their own follow the English.</summary>
+/// <summary>The plural rules by language. Languages without a rule of their own use the English one.</summary>
 public static class Pluralizers
 {
     public static readonly Pluralizer En = new EN();
@@ -9,24 +9,24 @@ public static class Pluralizers
     public static readonly Pluralizer Pl = new PL();
     public static readonly Pluralizer Ru = new RU();
 
-    /// <summary>2 to 4, 22 to 24 and so on, but not 12 to 14.</summary>
+    /// <summary>Returns whether a count ends in 2 to 4, but not in 12 to 14.</summary>
     private static bool IsFew(ulong count) => (count % 10) is >= 2 and <= 4 && (count % 100) is not (>= 12 and <= 14);
 
     private sealed class EN : Pluralizer
     {
-        public override Plural ForIntegral(long count) => Magnitude(count) == 1 ? Plural.Singular : Plural.Plural;
+        public override Plural ForIntegral(long count) => GetMagnitude(count) == 1 ? Plural.Singular : Plural.Plural;
     }
 
     private sealed class FR : Pluralizer
     {
-        public override Plural ForIntegral(long count) => Magnitude(count) <= 1 ? Plural.Singular : Plural.Plural;
+        public override Plural ForIntegral(long count) => GetMagnitude(count) <= 1 ? Plural.Singular : Plural.Plural;
 
         public override Plural ForFractional(decimal count) => Math.Abs(count) > 2 ? Plural.Plural : Plural.Singular;
     }
 
     private sealed class AR : Pluralizer
     {
-        public override Plural ForIntegral(long count) => Magnitude(count) == 2 ? Plural.Two : ForLastDigits(Magnitude(count) % 100);
+        public override Plural ForIntegral(long count) => GetMagnitude(count) == 2 ? Plural.Two : ForLastDigits(GetMagnitude(count) % 100);
 
         public override Plural ForFractional(decimal count) => ForLastDigits(Math.Abs(count) % 100);
 
@@ -35,16 +35,29 @@ public static class Pluralizers
 
     private sealed class PL : Pluralizer
     {
-        public override Plural ForIntegral(long count) =>
-            Magnitude(count) == 1 ? Plural.Singular : IsFew(Magnitude(count)) ? Plural.Few : Plural.Plural;
+        public override Plural ForIntegral(long count)
+        {
+            var magnitude = GetMagnitude(count);
+            if (magnitude == 1)
+            {
+                return Plural.Singular;
+            }
+
+            return IsFew(magnitude) ? Plural.Few : Plural.Plural;
+        }
     }
 
     private sealed class RU : Pluralizer
     {
         public override Plural ForIntegral(long count)
         {
-            var magnitude = Magnitude(count);
-            return magnitude % 10 == 1 && magnitude % 100 != 11 ? Plural.Singular : IsFew(magnitude) ? Plural.Few : Plural.Plural;
+            var magnitude = GetMagnitude(count);
+            if (magnitude % 10 == 1 && magnitude % 100 != 11)
+            {
+                return Plural.Singular;
+            }
+
+            return IsFew(magnitude) ? Plural.Few : Plural.Plural;
         }
     }
 }

@@ -1,12 +1,12 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Forms the possessive of a name or noun.</summary>
+/// <summary>Returns the possessive form of a name or noun.</summary>
 public delegate string Substituter(string input);
 
-/// <summary>The languages that have a possessive form.</summary>
+/// <summary>The rules for possessive forms, by language.</summary>
 public static class Substituters
 {
-    /// <summary>German follows the Danish rule, and so does Dutch.</summary>
+    /// <summary>German and Dutch use the Danish rule.</summary>
     public static readonly Substituter De = Da;
     public static readonly Substituter Nl = Da;
 

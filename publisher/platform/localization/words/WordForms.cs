@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-// None of these has a member 0: it stands for a form that is not set.
+// None of these enums has a member with the value 0, which means that a word form is not set.
 public enum Gender
 {
     Common = 1,

@@ -1,11 +1,11 @@
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>Tells of a connection that failed, before the caller hears of it.</summary>
+/// <summary>Describes a failed connection. The event is raised before the request's caller is notified.</summary>
 public class InternalWebErrorEventArgs(WebRequestBase request, string? error, bool willRetry) : EventArgs
 {
     public WebRequestBase Request { get; } = request;
 
-    /// <summary>The engine's own words.</summary>
+    /// <summary>The engine's error message.</summary>
     public string? Error { get; } = error;
 
     public bool WillRetry { get; } = willRetry;

@@ -7,12 +7,13 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Sends requests through the engine. They may be made and sent on any thread; the rest belongs on the main one.</summary>
+/// <summary>Sends web requests through the engine.</summary>
+/// <remarks>Requests can be created and sent on any thread. All other members must be used on the main thread.</remarks>
 public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDispatcher) : WebClientCommon
 {
     private bool _disposed;
 
-    /// <summary>Makes what stands between a request and the engine; none for the usual one.</summary>
+    /// <summary>Creates the object that passes a request to the engine. Null for the default implementation.</summary>
     public Func<INexoWebRequestProxy>? CreateNexoWebRequestProxy { get; set; }
 
     public override Action<WebRequestBase>? RewriteHook { get; set; }

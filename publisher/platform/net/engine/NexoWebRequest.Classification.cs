@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>What the texts and codes of a finished attempt mean. Engines on different systems use different words.</summary>
+/// <content>Classifies the errors of a finished attempt. The engine's messages and codes differ between operating systems.</content>
 public partial class NexoWebRequest
 {
     public const string ClientTimeout = "timeout exceeded";
@@ -25,13 +25,12 @@ public partial class NexoWebRequest
     public const string SslHandshakeErrorAndroid2 = "javax.net.ssl.SSLException: SSL handshake";
     public const string CannotConnectDestinationHost = "Cannot connect to destination host.";
 
-    private const int NoCode = -1;
     private const int FirstErrorStatus = 400;
 
     [GeneratedRegex("HTTP.* ([0-9]+)")]
     private static partial Regex StatusRegex { get; }
 
-    /// <summary>The number that some engines put before a comma; -1 when there is none.</summary>
+    /// <summary>Returns the error code before the first comma of an error message, or -1 if there is none.</summary>
     public static NSURLError ParseiOSErrorCodeFromErrorString(string error) =>
         error.Split(',', 2) is [var code, _] && StringUtil.TryParseInvariant(code, out int number)
             ? (NSURLError)number
@@ -44,11 +43,11 @@ public partial class NexoWebRequest
             return WebError.None;
         }
 
-        var code = (int)ParseiOSErrorCodeFromErrorString(error);
-        return code is < 0 and not NoCode ? ErrorOf(code) : ErrorOf(error);
+        var code = ParseiOSErrorCodeFromErrorString(error);
+        return code < 0 && code != NSURLError.NSURLErrorUnknown ? ClassifyError(code) : ClassifyError(error);
     }
 
-    /// <summary>Whether a connection failed in a way that the next attempt may not.</summary>
+    /// <summary>Returns whether a connection failed for a reason that may be temporary.</summary>
     public static bool IsRetryableLowLevelNetworkError(string? error, NexoWebRequestError webRequestError)
     {
         if (string.IsNullOrEmpty(error))
@@ -56,44 +55,63 @@ public partial class NexoWebRequest
             return false;
         }
 
-        var code = (int)ParseiOSErrorCodeFromErrorString(error);
-        return code != NoCode
-            ? code is -1013 or -1012 or -1009 or -1008 or -1006 or -1005 or -1004 or -1003 or (>= -1205 and <= -1200)
-            : error is ConnectionLost or SslHandshakeErrorIos or CannotConnectDestinationHost
-                || webRequestError is NexoWebRequestError.CannotConnectToHost or NexoWebRequestError.SSLCannotConnect
-                || StartsWith(error, SslHandshakeErrorAndroid1)
-                || StartsWith(error, SslHandshakeErrorAndroid2);
+        var code = ParseiOSErrorCodeFromErrorString(error);
+        if (code != NSURLError.NSURLErrorUnknown)
+        {
+            return IsRetryableCode(code);
+        }
+
+        return error is ConnectionLost or SslHandshakeErrorIos or CannotConnectDestinationHost
+            || webRequestError is NexoWebRequestError.CannotConnectToHost or NexoWebRequestError.SSLCannotConnect
+            || StartsWith(error, SslHandshakeErrorAndroid1)
+            || StartsWith(error, SslHandshakeErrorAndroid2);
     }
 
-    /// <summary>The result of a finished attempt.</summary>
+    /// <summary>Returns the result of a finished attempt.</summary>
     public WebResult GetResult(NexoWebRequestWrapper response)
     {
-        var status = response.ResponseCode > 0 ? response.ResponseCode : RecoverStatus(response);
+        var status = response.ResponseCode > 0 ? response.ResponseCode : FindStatus(response);
         var hasBody = status >= FirstErrorStatus || response.Error == null;
-        var answer = new BasicWebResponse(
+        var webResponse = new BasicWebResponse(
             Math.Max(0, status),
             hasBody ? response.DownloadedText : null,
             hasBody ? response.DownloadedBytes : null,
             response.ResponseHeaders);
-        NetworkProfiler.RegisterNetworkIncomingTransfer(response.Url, (ulong)(answer.Bytes?.Length ?? 0));
+        NetworkProfiler.RegisterNetworkIncomingTransfer(response.Url, (ulong)(webResponse.Bytes?.Length ?? 0));
 
-        var (error, isRetryable) = Classify(GetWebError(response), answer);
+        var (error, isRetryable) = ClassifyResult(GetWebError(response), webResponse);
         return error == WebError.None
-            ? new WebResult(this, answer)
-            : new WebResult(this, answer, isRetryable, error, response.Error);
+            ? new WebResult(this, webResponse)
+            : new WebResult(this, webResponse, isRetryable, error, response.Error);
     }
 
-    private static WebError ErrorOf(int code) => code switch
+    private static bool IsRetryableCode(NSURLError code) => code
+        is NSURLError.NSURLErrorUserAuthenticationRequired
+        or NSURLError.NSURLErrorUserCancelledAuthentication
+        or NSURLError.NSURLErrorNotConnectedToInternet
+        or NSURLError.NSURLErrorResourceUnavailable
+        or NSURLError.NSURLErrorDNSLookupFailed
+        or NSURLError.NSURLErrorNetworkConnectionLost
+        or NSURLError.NSURLErrorCannotConnectToHost
+        or NSURLError.NSURLErrorCannotFindHost
+        || IsSslError(code);
+
+    private static bool IsSslError(NSURLError code) =>
+        code is >= NSURLError.NSURLErrorClientCertificateRejected and <= NSURLError.NSURLErrorSecureConnectionFailed;
+
+    private static WebError ClassifyError(NSURLError code) => code switch
     {
-        -1009 or -1005 or -1004 => WebError.NoInternet,
-        -1006 or -1003 => WebError.NoDns,
-        -1002 or -1000 => WebError.BadRequest,
-        -1001 => WebError.Timeout,
-        >= -1205 and <= -1200 => WebError.SslError,
+        NSURLError.NSURLErrorNotConnectedToInternet
+            or NSURLError.NSURLErrorNetworkConnectionLost
+            or NSURLError.NSURLErrorCannotConnectToHost => WebError.NoInternet,
+        NSURLError.NSURLErrorDNSLookupFailed or NSURLError.NSURLErrorCannotFindHost => WebError.NoDns,
+        NSURLError.NSURLErrorUnsupportedURL or NSURLError.NSURLErrorBadURL => WebError.BadRequest,
+        NSURLError.NSURLErrorTimedOut => WebError.Timeout,
+        _ when IsSslError(code) => WebError.SslError,
         _ => WebError.UnknownError,
     };
 
-    private static WebError ErrorOf(string error) => error switch
+    private static WebError ClassifyError(string error) => error switch
     {
         NoDns => WebError.NoDns,
         _ when StartsWith(error, NoDnsPre) || StartsWith(error, DnsTimeoutPre) || StartsWith(error, DnsAndroidPre) => WebError.NoDns,
@@ -107,37 +125,41 @@ public partial class NexoWebRequest
 
     private static bool StartsWith(string text, string start) => text.StartsWith(start, StringComparison.InvariantCulture);
 
-    /// <summary>A status that the engine did not report but its headers or its error text tell.</summary>
-    private static int RecoverStatus(NexoWebRequestWrapper response)
+    /// <summary>Returns the HTTP status from the headers or the error message, for engines that do not report it otherwise.</summary>
+    private static int FindStatus(NexoWebRequestWrapper response)
     {
-        int status;
-        if (response.ResponseHeaders?.GetValueOrDefault("STATUS") is { } line)
+        if (response.ResponseHeaders?.GetValueOrDefault("STATUS") is { } statusLine)
         {
-            var match = StatusRegex.Match(line);
-            return StringUtil.TryParseInvariant(match.Success ? match.Groups[1].Value : line, out status) ? status : response.ResponseCode;
+            var match = StatusRegex.Match(statusLine);
+            var text = match.Success ? match.Groups[1].Value : statusLine;
+            return StringUtil.TryParseInvariant(text, out int headerStatus) ? headerStatus : response.ResponseCode;
         }
 
-        return response.Error is { Length: >= 5 } error && error[3] == ':' && StringUtil.TryParseInvariant(error[..3], out status)
-            ? status
-            : response.ResponseCode;
+        // Some engines begin their error messages with the status, such as "404: Not Found".
+        if (response.Error is { Length: >= 5 } error && error[3] == ':' && StringUtil.TryParseInvariant(error[..3], out int errorStatus))
+        {
+            return errorStatus;
+        }
+
+        return response.ResponseCode;
     }
 
-    private (WebError Error, bool IsRetryable) Classify(WebError error, BasicWebResponse answer)
+    private (WebError Error, bool IsRetryable) ClassifyResult(WebError error, BasicWebResponse response)
     {
-        var isError = answer.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
-        var isOkOrEmpty = answer.HtmlStatus is HtmlStatus.Ok or HtmlStatus.Empty;
-        if ((error == WebError.UnknownError || isError) && !isOkOrEmpty)
+        var isErrorStatus = response.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
+        var isOkOrEmpty = response.HtmlStatus is HtmlStatus.Ok or HtmlStatus.Empty;
+        if ((error == WebError.UnknownError || isErrorStatus) && !isOkOrEmpty)
         {
-            return (WebError.Status, HtmlStatusUtils.IsRetryable(answer.HtmlStatus));
+            return (WebError.Status, HtmlStatusUtils.IsRetryable(response.HtmlStatus));
         }
 
         if (error == WebError.UnknownError)
         {
-            return IsOutOfTime(out _) ? (WebError.Timeout, true) : (error, false);
+            return IsTimeoutReached(out _) ? (WebError.Timeout, true) : (error, false);
         }
 
-        return (
-            error,
-            error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.ProgressTimeout or WebError.NetworkingError);
+        var isRetryable = error
+            is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.ProgressTimeout or WebError.NetworkingError;
+        return (error, isRetryable);
     }
 }

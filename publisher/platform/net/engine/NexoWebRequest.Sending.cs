@@ -7,180 +7,185 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>The way of a request from its checks over its attempts to its result.</summary>
+/// <content>Validates and sends the request, repeats failed attempts, and reports the result.</content>
 public partial class NexoWebRequest
 {
-    /// <summary>May be called from any thread; what follows belongs on the main one.</summary>
+    /// <summary>Sends the request. Can be called from any thread. The request itself runs on the main thread.</summary>
     public override Task<WebResult> Send()
     {
         if (MainThread.IsCurrent || _threadDispatcher == null)
         {
-            return SendHere();
+            return SendOnMainThread();
         }
 
-        var turn = new TaskCompletionSource<Task<WebResult>>();
-        void Refuse() => turn.TrySetResult(Task.FromResult(Canceled()));
-        if (!_threadDispatcher.TryInvoke(() => turn.TrySetResult(SendHere()), Refuse))
+        var startedRequest = new TaskCompletionSource<Task<WebResult>>();
+        if (!_threadDispatcher.TryInvoke(() => startedRequest.TrySetResult(SendOnMainThread()), Cancel))
         {
-            Refuse();
+            Cancel();
         }
 
-        return turn.Task.SynchronousUnwrap();
+        return startedRequest.Task.SynchronousUnwrap();
+
+        void Cancel() => startedRequest.TrySetResult(Task.FromResult(CreateCancellation()));
     }
 
-    private static string Seconds(TimeSpan time) => time.TotalSeconds.ToString(CultureInfo.InvariantCulture);
+    private static string FormatSeconds(TimeSpan time) => time.TotalSeconds.ToString(CultureInfo.InvariantCulture);
 
-    private async Task<WebResult> SendHere()
+    private async Task<WebResult> SendOnMainThread()
     {
-        var checks = new MultiPreconditions();
-        checks.False(_disposed, "disposed");
-        checks.False(_sent, "sent");
-        checks.NotNullOrEmpty(Url, "No URL specified for web request.");
-        if (!checks.IsSuccessful)
+        var preconditions = new MultiPreconditions();
+        preconditions.False(_disposed, "disposed");
+        preconditions.False(_isSent, "sent");
+        preconditions.NotNullOrEmpty(Url, "No URL specified for web request.");
+        if (!preconditions.IsSuccessful)
         {
-            return Failure(WebError.UnknownError, checks.ErrorMessage);
+            return CreateFailure(WebError.UnknownError, preconditions.ErrorMessage);
         }
 
         Log<NexoWebRequest>.Trace("Sending HTTP request.");
-        _sent = true;
+        _isSent = true;
         _rewriteHook?.Invoke(this);
         _sentTime = TimeUtil.CurrentTime;
-        string address;
+        string url;
         try
         {
-            address = new Uri(Url, UriKind.Absolute).AbsoluteUri;
+            url = new Uri(Url, UriKind.Absolute).AbsoluteUri;
         }
         catch (Exception e) when (e is UriFormatException or ArgumentNullException)
         {
-            return Failure(WebError.UnknownError, $"The URL given was not valid: {Url}.  Exception: {e}");
+            return CreateFailure(WebError.UnknownError, $"The URL given was not valid: {Url}.  Exception: {e}");
         }
 
         Events.RaiseStarted(this);
-        return await Attempt(address).ConfigureAwait(true);
+        return await SendWithRetries(url).ConfigureAwait(true);
     }
 
-    private async Task<WebResult> Attempt(string address)
+    private async Task<WebResult> SendWithRetries(string url)
     {
         for (var retries = _maxRetries; !_disposed; retries--)
         {
-            var attempt = _wrapper = CreateAttempt(address);
-            if (IsOutOfTime(out var left))
+            var attempt = CreateAttempt(url);
+            _currentAttempt = attempt;
+            if (IsTimeoutReached(out var remainingTime))
             {
                 Log<NexoWebRequest>.Info("Request timed out before it could be sent: {0}", LoggedUrl);
-                return TimedOut();
+                return CreateTimeoutFailure();
             }
 
-            attempt.RequestTimeout = (int)Math.Ceiling(left.TotalSeconds);
+            attempt.RequestTimeout = (int)Math.Ceiling(remainingTime.TotalSeconds);
             attempt.ProgressTimeout = (float)ProgressTimeoutTimeSpan.TotalSeconds;
-            var run = attempt.Run();
-            await run.End();
-            if (!HasLostConnection(attempt, run))
+            var completion = attempt.Run();
+            await completion.WhenEnded();
+            if (!HasRetryableNetworkError(attempt, completion))
             {
-                return Finish(Judge(attempt, run), attempt);
+                return Complete(GetAttemptResult(attempt, completion), attempt);
             }
 
-            ReportLostConnection(attempt, retries);
+            ReportNetworkError(attempt, retries);
             if (retries <= 0 && !_disposed)
             {
-                return Finish(GiveUp(attempt), null);
+                return Complete(FailAfterRetries(attempt), null);
             }
 
             attempt.Dispose();
-            _wrapper = null;
+            _currentAttempt = null;
         }
 
-        return Canceled();
+        return CreateCancellation();
     }
 
-    private NexoWebRequestWrapper CreateAttempt(string address) =>
-        new(address, Method, Headers, Bytes, _createNexoWebRequestProxy) { HoldCompletion = _holdCompletion };
+    private NexoWebRequestWrapper CreateAttempt(string url) =>
+        new(url, Method, Headers, Bytes, _createNexoWebRequestProxy) { HoldCompletion = _holdCompletion };
 
-    /// <summary>Whether the time of the whole request is over, and what is left of it; zero where there is no limit.</summary>
-    private bool IsOutOfTime(out TimeSpan left)
+    /// <summary>Returns whether the time limit of the whole request has been reached.</summary>
+    /// <param name="remainingTime">The remaining time, or zero if there is no limit.</param>
+    private bool IsTimeoutReached(out TimeSpan remainingTime)
     {
-        left = TimeoutTimeSpan;
+        remainingTime = TimeoutTimeSpan;
         if (TimeoutExcludesPreparationTasks || TimeoutTimeSpan == TimeSpan.Zero)
         {
             return false;
         }
 
-        // A clock that was set back must not give a request more time than it had.
-        left -= TimeSpan.FromTicks(Math.Max(0, AgeTimeSpan.Ticks));
-        return left <= TimeSpan.Zero;
+        // The age is negative if the clock was set back, which must not extend the time limit.
+        var elapsedTime = TimeSpan.FromTicks(Math.Max(0, AgeTimeSpan.Ticks));
+        remainingTime -= elapsedTime;
+        return remainingTime <= TimeSpan.Zero;
     }
 
-    /// <summary>Whether an attempt failed so low in the network that another one may well succeed.</summary>
-    private static bool HasLostConnection(NexoWebRequestWrapper attempt, Task<bool> run) =>
-        run.IsCompletedSuccessfully
-        && run.Result
+    /// <summary>Returns whether an attempt failed because of a network error that may be temporary.</summary>
+    private static bool HasRetryableNetworkError(NexoWebRequestWrapper attempt, Task<bool> completion) =>
+        completion.IsCompletedSuccessfully
+        && completion.Result
         && !attempt.IsWebRequestTimedOut()
         && IsRetryableLowLevelNetworkError(attempt.Error, attempt.RequestError);
 
-    private void ReportLostConnection(NexoWebRequestWrapper attempt, int retries)
+    private void ReportNetworkError(NexoWebRequestWrapper attempt, int retries)
     {
         Log<NexoWebRequest>.Info("Detected low-level network error, retries left: {0}", retries);
         OnInternalWebError.SafeInvoke(
             Log<NexoWebRequest>.Instance, this, new InternalWebErrorEventArgs(this, attempt.Error, retries > 0));
     }
 
-    private WebResult Judge(NexoWebRequestWrapper attempt, Task<bool> run)
+    private WebResult GetAttemptResult(NexoWebRequestWrapper attempt, Task<bool> completion)
     {
-        if (run.IsCanceled)
+        if (completion.IsCanceled)
         {
-            return Canceled();
+            return CreateCancellation();
         }
 
         if (attempt.IsWebRequestTimedOut())
         {
             Log<NexoWebRequest>.Info("Request timed out: {0}", LoggedUrl);
-            return TimedOut();
+            return CreateTimeoutFailure();
         }
 
-        if (run.IsFaulted)
+        if (completion.IsFaulted)
         {
-            Log<NexoWebRequest>.Warn(run.FirstError(), "Request could not be watched: {0}", LoggedUrl);
-            return Failure(WebError.UnknownError, run.FirstError().Message);
+            Log<NexoWebRequest>.Warn(completion.GetFirstException(), "Request could not be polled: {0}", LoggedUrl);
+            return CreateFailure(WebError.UnknownError, completion.GetFirstException().Message);
         }
 
-        if (run.Result)
+        if (completion.Result)
         {
             var result = GetResult(attempt);
             Log<NexoWebRequest>.Trace("Request to {0} finished, result: {1}", LoggedUrl, result);
             return result;
         }
 
-        var limit = Seconds(ProgressTimeoutTimeSpan);
+        var limit = FormatSeconds(ProgressTimeoutTimeSpan);
         Log<NexoWebRequest>.Info("Request made no progress for {0} seconds and timed out: {1}", limit, LoggedUrl);
-        return Failure(WebError.ProgressTimeout, $"Request made no progress for {limit} seconds and timed out.");
+        return CreateFailure(WebError.ProgressTimeout, $"Request made no progress for {limit} seconds and timed out.");
     }
 
-    private WebResult GiveUp(NexoWebRequestWrapper attempt)
+    private WebResult FailAfterRetries(NexoWebRequestWrapper attempt)
     {
         var message = $"Gave up retrying after low-level network error: {attempt.Error}";
         Log<NexoWebRequest>.Warn("{0}", message);
-        return Failure(GetWebError(attempt), message);
+        return CreateFailure(GetWebError(attempt), message);
     }
 
-    private WebResult TimedOut() => Failure(WebError.Timeout, $"Request timed out after {Seconds(TimeoutTimeSpan)} seconds.");
+    private WebResult CreateTimeoutFailure() =>
+        CreateFailure(WebError.Timeout, $"Request timed out after {FormatSeconds(TimeoutTimeSpan)} seconds.");
 
-    private WebResult Canceled()
+    private WebResult CreateCancellation()
     {
         Log<NexoWebRequest>.Info("Request canceled for: {0}", LoggedUrl);
-        return Failure(WebError.Canceled, "Request canceled.");
+        return CreateFailure(WebError.Canceled, "Request canceled.");
     }
 
-    private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
+    private WebResult CreateFailure(WebError error, string message) => new(this, null, true, error, message);
 
-    /// <summary>Lets go of the attempt, tells everybody how the request ended, and passes the result on.</summary>
-    private WebResult Finish(WebResult result, NexoWebRequestWrapper? attempt)
+    /// <summary>Disposes the attempt, raises the event for the result, and returns the result.</summary>
+    private WebResult Complete(WebResult result, NexoWebRequestWrapper? attempt)
     {
         if (attempt != null)
         {
             attempt.Dispose();
-            _wrapper = null;
+            _currentAttempt = null;
         }
 
-        Events.RaiseEnd(this, result);
+        Events.RaiseCompleted(this, result);
         return result;
     }
 }

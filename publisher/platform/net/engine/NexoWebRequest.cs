@@ -5,19 +5,19 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>A request that goes through the engine, again when only its connection failed.</summary>
+/// <summary>A web request that the engine sends. Repeated if the connection fails.</summary>
 public partial class NexoWebRequest : WebRequestCommon
 {
-    private const string FormType = "application/x-www-form-urlencoded";
+    private const string FormContentType = "application/x-www-form-urlencoded";
 
     private readonly Action<WebRequestBase>? _rewriteHook;
     private readonly ThreadDispatcherBase? _threadDispatcher;
     private readonly Func<INexoWebRequestProxy>? _createNexoWebRequestProxy;
     private readonly int _maxRetries;
-    private NexoWebRequestWrapper? _wrapper;
+    private NexoWebRequestWrapper? _currentAttempt;
     private float _sentTime;
     private bool _holdCompletion;
-    private bool _sent;
+    private bool _isSent;
     private bool _disposed;
 
     public NexoWebRequest(
@@ -26,13 +26,15 @@ public partial class NexoWebRequest : WebRequestCommon
         ThreadDispatcherBase? threadDispatcher,
         Func<INexoWebRequestProxy>? createProxy)
     {
-        (_rewriteHook, _threadDispatcher, _createNexoWebRequestProxy) = (rewriteHook, threadDispatcher, createProxy);
+        _rewriteHook = rewriteHook;
+        _threadDispatcher = threadDispatcher;
+        _createNexoWebRequestProxy = createProxy;
         _maxRetries = settings.MaxInternalErrorRetries;
         TimeoutTimeSpan = settings.DefaultTimeoutTimeSpan;
         ProgressTimeoutTimeSpan = settings.DefaultProgressTimeoutTimeSpan;
     }
 
-    /// <summary>Raised for each connection that failed.</summary>
+    /// <summary>Raised for each failed connection.</summary>
     public event EventHandler<InternalWebErrorEventArgs>? OnInternalWebError;
 
     public override string Url { get; set; } = "";
@@ -74,9 +76,9 @@ public partial class NexoWebRequest : WebRequestCommon
             }
 
             _holdCompletion = value;
-            if (_wrapper != null)
+            if (_currentAttempt != null)
             {
-                _wrapper.HoldCompletion = value;
+                _currentAttempt.HoldCompletion = value;
             }
         }
     }
@@ -85,17 +87,17 @@ public partial class NexoWebRequest : WebRequestCommon
 
     public override float UploadProgress => WrappedRequest?.UploadProgress ?? 0;
 
-    /// <summary>The attempt that is under way.</summary>
-    public NexoWebRequestWrapper? WrappedRequest => _disposed ? null : _wrapper;
+    /// <summary>The current attempt, or null if the request is not being sent.</summary>
+    public NexoWebRequestWrapper? WrappedRequest => _disposed ? null : _currentAttempt;
 
     /// <inheritdoc cref="WrappedRequest"/>
     public NexoWebRequestWrapper? WebRequest => WrappedRequest;
 
     private string LoggedUrl => SecretMask.MaskUrl(Url);
 
-    public override bool HasSent() => !_disposed && _sent;
+    public override bool HasSent() => !_disposed && _isSent;
 
-    /// <summary>The request for a log: secrets hidden, and a packed body by its length alone.</summary>
+    /// <summary>Returns a description for the log. Secrets are masked, and only the length of an encoded body is included.</summary>
     public override string ToString()
     {
         var text = new StringBuilder();
@@ -108,13 +110,13 @@ public partial class NexoWebRequest : WebRequestCommon
         return text.ToString();
     }
 
-    /// <summary>Ends a request that is under way as cancelled.</summary>
+    /// <summary>Cancels the request if it is being sent.</summary>
     protected override void Dispose(bool disposing)
     {
         if (disposing && !_disposed)
         {
             _disposed = true;
-            _wrapper?.Dispose();
+            _currentAttempt?.Dispose();
             Events.Clear();
             OnInternalWebError = null;
         }
@@ -133,7 +135,8 @@ public partial class NexoWebRequest : WebRequestCommon
         }
 
         var text = Encoding.UTF8.GetString(Bytes);
-        var isForm = Headers.GetValueOrDefault("Content-Type")?.StartsWith(FormType, StringComparison.OrdinalIgnoreCase) == true;
-        return $"  Payload: {(isForm ? SecretMask.MaskForm(text) : LoggedBody.Of(text))}";
+        var isForm = Headers.GetValueOrDefault("Content-Type")?.StartsWith(FormContentType, StringComparison.OrdinalIgnoreCase) == true;
+        var loggedText = isForm ? SecretMask.MaskForm(text) : LoggedBody.MaskSecrets(text);
+        return $"  Payload: {loggedText}";
     }
 }

@@ -4,27 +4,30 @@ using Nexo;
 
 namespace Quenza.Core.Net;
 
-/// <summary>An answer with its body in memory.</summary>
+/// <summary>A web response whose body is in memory.</summary>
 public class BasicWebResponse : IWebResponse
 {
     private const string ContentType = "Content-Type";
-    private const int ShownBytes = 512;
+    private const int MaxLoggedBytes = 512;
 
-    private readonly Dictionary<string, string> _lcHeaders = [];
+    private readonly Dictionary<string, string> _headersByLowerCaseName = [];
     private byte[]? _bytes;
 
     public BasicWebResponse(int status, string? text, byte[]? bytes, IReadOnlyDictionary<string, string>? headers)
     {
-        (Status, Text, _bytes, Headers) = (status, text, bytes, headers);
-        foreach (var (name, value) in headers ?? _lcHeaders)
+        Status = status;
+        Text = text;
+        _bytes = bytes;
+        Headers = headers;
+        foreach (var (name, value) in headers ?? _headersByLowerCaseName)
         {
-            _lcHeaders[name.ToLowerInvariant()] = value;
+            _headersByLowerCaseName[name.ToLowerInvariant()] = value;
         }
     }
 
     public string? Text { get; }
 
-    /// <summary>The body; made from the text when there were no bytes.</summary>
+    /// <summary>The body. Encoded from <see cref="Text"/> if no bytes were given.</summary>
     public byte[]? Bytes => _bytes ??= Text == null ? null : Encoding.UTF8.GetBytes(Text);
 
     public int Status { get; }
@@ -35,32 +38,41 @@ public class BasicWebResponse : IWebResponse
 
     public HtmlStatusCategory HtmlStatusCategory => HtmlStatusUtils.ToHtmlStatusCategory(Status);
 
-    public string? GetHeader(string headerName) => _lcHeaders.GetValueOrDefault(headerName.ToLowerInvariant());
+    public string? GetHeader(string headerName) => _headersByLowerCaseName.GetValueOrDefault(headerName.ToLowerInvariant());
 
-    /// <summary>The answer for a log: secrets hidden, pictures as the beginning of their bytes.</summary>
+    /// <summary>Returns a description for the log. Secrets are masked, and only the first bytes of images are included.</summary>
     public override string ToString()
     {
         var text = new StringBuilder();
-        foreach (var (name, value) in Headers ?? _lcHeaders)
+        foreach (var (name, value) in Headers ?? _headersByLowerCaseName)
         {
             text.Append(CultureInfo.InvariantCulture, $"response.header: {name} = {SecretMask.MaskValue(name, value)}\n");
         }
 
         text.Append(CultureInfo.InvariantCulture, $"response.Status = {Status}\n");
-        return Headers?.GetValueOrDefault(ContentType)?.StartsWith("image", StringComparison.OrdinalIgnoreCase) == true
-            ? AppendPicture(text).ToString()
-            : text.Append(CultureInfo.InvariantCulture, $"response.Text = {LoggedBody.Of(Text)}\n").ToString();
+        var isImage = Headers?.GetValueOrDefault(ContentType)?.StartsWith("image", StringComparison.OrdinalIgnoreCase) == true;
+        if (isImage)
+        {
+            AppendImageBytes(text);
+        }
+        else
+        {
+            text.Append(CultureInfo.InvariantCulture, $"response.Text = {LoggedBody.MaskSecrets(Text)}\n");
+        }
+
+        return text.ToString();
     }
 
-    private StringBuilder AppendPicture(StringBuilder text)
+    private void AppendImageBytes(StringBuilder text)
     {
         if (_bytes == null)
         {
-            return text.Append("response.BytesCount = 0\n");
+            text.Append("response.BytesCount = 0\n");
+            return;
         }
 
-        var shown = BitConverter.ToString(_bytes, 0, Math.Min(ShownBytes, _bytes.Length));
-        var end = _bytes.Length > ShownBytes ? " . . . ]" : "]";
-        return text.Append(CultureInfo.InvariantCulture, $"response.BytesCount = {_bytes.Length}\nresponse.Bytes = [{shown}{end}\n");
+        var loggedBytes = BitConverter.ToString(_bytes, 0, Math.Min(MaxLoggedBytes, _bytes.Length));
+        var end = _bytes.Length > MaxLoggedBytes ? " . . . ]" : "]";
+        text.Append(CultureInfo.InvariantCulture, $"response.BytesCount = {_bytes.Length}\nresponse.Bytes = [{loggedBytes}{end}\n");
     }
 }

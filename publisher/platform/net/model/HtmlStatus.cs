@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net;
 
-/// <summary>The known HTTP statuses.</summary>
+/// <summary>HTTP status codes.</summary>
 public enum HtmlStatus
 {
     Undefined = -1,
@@ -75,7 +75,7 @@ public enum HtmlStatus
     NetworkAuthenticationRequired = 511,
 }
 
-/// <summary>The hundreds of the HTTP statuses.</summary>
+/// <summary>Classes of HTTP status codes, such as 200 for all codes from 200 to 299.</summary>
 public enum HtmlStatusCategory
 {
     Undefined = -1,
@@ -87,7 +87,7 @@ public enum HtmlStatusCategory
     ServerError = 500,
 }
 
-/// <summary>Tells what a status means.</summary>
+/// <summary>Classifies HTTP status codes.</summary>
 public static class HtmlStatusUtils
 {
     public static HtmlStatus ToHtmlStatus(int code) => Enum.IsDefined((HtmlStatus)code) ? (HtmlStatus)code : HtmlStatus.Undefined;
@@ -101,7 +101,7 @@ public static class HtmlStatusUtils
 
     public static HtmlStatusCategory ToHtmlStatusCategory(HtmlStatus status) => ToHtmlStatusCategory((int)status);
 
-    /// <summary>Whether the server may answer better when it is asked again.</summary>
+    /// <summary>Returns whether the same request may succeed if it is repeated.</summary>
     public static bool IsRetryable(HtmlStatus status) =>
         status is HtmlStatus.BadGateway or HtmlStatus.ServiceUnavailable or HtmlStatus.GatewayTimeout;
 }

@@ -1,19 +1,19 @@
 namespace Quenza.Core.Net;
 
-/// <summary>What a server answered.</summary>
+/// <summary>A server's response to a web request.</summary>
 public interface IWebResponse
 {
     string? Text { get; }
 
     byte[]? Bytes { get; }
 
-    /// <summary>The HTTP status; 0 when none is known.</summary>
+    /// <summary>The HTTP status, or 0 if it is unknown.</summary>
     int Status { get; }
 
-    /// <summary>The headers as they were received.</summary>
+    /// <summary>The headers as received.</summary>
     IReadOnlyDictionary<string, string>? Headers { get; }
 
-    /// <summary>The value of a header, whose name is found without regard to case; none when it is missing.</summary>
+    /// <summary>Returns the value of a header, or null if it is missing. Ignores the case of the name.</summary>
     string? GetHeader(string headerName);
 
     HtmlStatus HtmlStatus { get; }

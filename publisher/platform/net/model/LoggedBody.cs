@@ -4,18 +4,29 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Bodies as logs may show them.</summary>
+/// <summary>Masks secrets in the bodies of requests and responses before they are logged.</summary>
 internal static class LoggedBody
 {
-    /// <summary>JSON with its secrets hidden; any other text as it is.</summary>
-    public static string? Of(string? body) =>
-        body != null && body.AsSpan().TrimStart() is ['{' or '[', ..] ? SecretMask.MaskJson(body) : body;
-
-    /// <summary>What stands under a name, unless that is secret, and with the secrets inside it hidden.</summary>
-    public static object? Member(string name, object? value) => SecretMask.IsSecret(name) ? SecretMask.Mask : value switch
+    /// <summary>Masks the secrets in JSON. Returns any other text unchanged.</summary>
+    public static string? MaskSecrets(string? body)
     {
-        string text => Of(text),
-        IEnumerable part => Of(Json.Serialize(part)),
-        _ => value,
-    };
+        var isJson = body != null && body.AsSpan().TrimStart() is ['{' or '[', ..];
+        return isJson ? SecretMask.MaskJson(body!) : body;
+    }
+
+    /// <summary>Returns the value of a JSON member for the log. A secret value is masked, and so are secrets inside the value.</summary>
+    public static object? MaskMember(string name, object? value)
+    {
+        if (SecretMask.IsSecret(name))
+        {
+            return SecretMask.Mask;
+        }
+
+        return value switch
+        {
+            string text => MaskSecrets(text),
+            IEnumerable collection => MaskSecrets(Json.Serialize(collection)),
+            _ => value,
+        };
+    }
 }

@@ -1,19 +1,19 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Makes web requests and tells of the start and the end of each of them.</summary>
+/// <summary>Base class of clients that create web requests and raise events when these start and end.</summary>
 public abstract class WebClientBase : IDisposable
 {
-    /// <summary>Raised as a request begins, without a result.</summary>
+    /// <summary>Raised when a request starts. The event has no result.</summary>
     public abstract event EventHandler<WebRequestEventArgs>? OnRequestStarted;
 
     public abstract event EventHandler<WebRequestEventArgs>? OnError;
 
     public abstract event EventHandler<WebRequestEventArgs>? OnSuccess;
 
-    /// <summary>Called just before a request is sent; it may change the address and the headers.</summary>
+    /// <summary>Called just before a request is sent. Can change its URL and headers.</summary>
     public abstract Action<WebRequestBase>? RewriteHook { get; set; }
 
-    /// <summary>Given to each new request.</summary>
+    /// <summary>The value of <see cref="WebRequestBase.HoldCompletion"/> for new requests.</summary>
     public abstract bool HoldCompletion { get; set; }
 
     public virtual void Dispose()
@@ -22,10 +22,10 @@ public abstract class WebClientBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A new POST whose body is the form encoding of the parameters; none when the client is disposed or has no address.</summary>
+    /// <summary>Creates a POST request with form-encoded parameters. Returns null if the client is disposed or the URL is null.</summary>
     public abstract WebRequestBase? CreateRequest(string url, Dictionary<string, string>? parameters);
 
-    /// <summary>A new request; none when the client is disposed or has no address.</summary>
+    /// <summary>Creates a request. Returns null if the client is disposed or the URL is null.</summary>
     public abstract WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload);
 
     protected abstract void Dispose(bool disposing);

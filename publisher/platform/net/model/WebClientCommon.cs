@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Keeps the subscribers of a client.</summary>
+/// <summary>Implements the events of web clients.</summary>
 public abstract class WebClientCommon : WebClientBase
 {
     public override event EventHandler<WebRequestEventArgs>? OnRequestStarted

@@ -1,23 +1,23 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Why a web request failed.</summary>
+/// <summary>The reason why a web request failed.</summary>
 public enum WebError
 {
     None = 1,
 
-    /// <summary>Anything that has no value of its own, also a request that could not be sent.</summary>
+    /// <summary>Any other error, including requests that could not be sent.</summary>
     UnknownError = -1,
     NoInternet = -2,
     NoDns = -3,
     Timeout = -4,
 
-    /// <summary>The server answered with an error status.</summary>
+    /// <summary>The server responded with an error status.</summary>
     Status = -6,
 
-    /// <summary>Nothing was sent or received for too long.</summary>
+    /// <summary>No data was sent or received for too long.</summary>
     ProgressTimeout = -7,
 
-    /// <summary>The address cannot be used.</summary>
+    /// <summary>The URL is invalid.</summary>
     BadRequest = -8,
     SslError = -9,
 

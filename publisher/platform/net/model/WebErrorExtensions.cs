@@ -1,10 +1,10 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Tells failures apart that share an error value.</summary>
+/// <summary>Distinguishes errors that have the same <see cref="WebError"/> value.</summary>
 public static class WebErrorExtensions
 {
-    /// <summary>Whether an unclassified error says by its message that no server could be reached.</summary>
-    public static bool MeansNoConnection(this WebError error, string? message) =>
+    /// <summary>Returns whether the message of an unclassified error says that no server could be reached.</summary>
+    public static bool IsServerUnreachable(this WebError error, string? message) =>
         error == WebError.UnknownError
         && message != null
         && (message.Contains("Cannot connect to destination host", StringComparison.Ordinal)

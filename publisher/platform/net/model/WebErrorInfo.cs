@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Quenza.Core.Net;
 
-/// <summary>The error value of a failed request: what went wrong, and between which request and response.</summary>
+/// <summary>The error of a failed web request, with the request and its response.</summary>
 public class WebErrorInfo<TError>(TError error, WebRequestBase? request, IWebResponse? response)
 {
     public TError ErrorType { get; } = error;
 
     public WebRequestBase? Request { get; } = request;
 
-    /// <summary>None when no answer arrived.</summary>
+    /// <summary>The response, or null if none was received.</summary>
     public IWebResponse? Response { get; } = response;
 
     public override string ToString() => string.Create(

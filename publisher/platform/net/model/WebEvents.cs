@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>The three events of a request or a client. A subscriber that throws is logged and changes no outcome.</summary>
+/// <summary>The events of a web request or web client. Exceptions of subscribers are logged and have no other effect.</summary>
 internal sealed class WebEvents
 {
     public event EventHandler<WebRequestEventArgs>? Started;
@@ -16,11 +16,11 @@ internal sealed class WebEvents
 
     public void RaiseStarted(WebRequestBase request) => Started.SafeInvoke(Log, request, new WebRequestEventArgs(null, request));
 
-    /// <summary>Raises the event for success or failure, as the result says.</summary>
-    public void RaiseEnd(WebRequestBase request, WebResult result) =>
+    /// <summary>Raises <see cref="Succeeded"/> or <see cref="Failed"/>, depending on the result.</summary>
+    public void RaiseCompleted(WebRequestBase request, WebResult result) =>
         (result.PeekSuccessful ? Succeeded : Failed).SafeInvoke(Log, request, new WebRequestEventArgs(result, request));
 
-    /// <summary>Raises each event of the request here too, once, in the name of its client.</summary>
+    /// <summary>Raises the events of a request on its client, too, each of them once.</summary>
     public void Forward(WebRequestBase request, WebClientBase client)
     {
         request.OnError += OnError;

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net;
 
-/// <summary>What a web request does; it is sent as the name in upper case.</summary>
+/// <summary>HTTP methods. Their names are sent in upper case.</summary>
 public enum WebMethod
 {
     Get = 0,

@@ -1,9 +1,9 @@
 namespace Quenza.Core.Net;
 
-/// <summary>One exchange with a server: set up, sent once and disposed by its owner.</summary>
+/// <summary>Base class of web requests. A request can be sent once, and must be disposed by its owner.</summary>
 public abstract class WebRequestBase : IDisposable
 {
-    /// <summary>Raised once as sending begins, without a result.</summary>
+    /// <summary>Raised once when the request starts. The event has no result.</summary>
     public abstract event EventHandler<WebRequestEventArgs>? OnRequestStarted;
 
     public abstract event EventHandler<WebRequestEventArgs>? OnError;
@@ -14,37 +14,37 @@ public abstract class WebRequestBase : IDisposable
 
     public abstract WebMethod Method { get; set; }
 
-    /// <summary>Sent as they are; callers fill them before sending.</summary>
+    /// <summary>The headers, which are sent unchanged. Must be set before the request is sent.</summary>
     public abstract Dictionary<string, string> Headers { get; }
 
-    /// <summary>The form fields that the body holds already.</summary>
+    /// <summary>The form fields that the body contains.</summary>
     public virtual Dictionary<string, string>? Parameters { get; set; }
 
-    /// <summary>How long ago sending began.</summary>
+    /// <summary>The time since the request was sent.</summary>
     public abstract TimeSpan AgeTimeSpan { get; }
 
-    /// <summary>How long the request may take in all; zero for no limit.</summary>
+    /// <summary>The time limit of the whole request, or zero for no limit.</summary>
     public abstract TimeSpan TimeoutTimeSpan { get; set; }
 
-    /// <summary>How long nothing may be sent or received; zero for no limit.</summary>
+    /// <summary>The maximum time without any data being sent or received, or zero for no limit.</summary>
     public abstract TimeSpan ProgressTimeoutTimeSpan { get; set; }
 
-    /// <summary>Whether each attempt gets the whole time-out, whatever went before it.</summary>
+    /// <summary>Whether each attempt has the full timeout, regardless of the time that earlier attempts took.</summary>
     public abstract bool TimeoutExcludesPreparationTasks { get; set; }
 
-    /// <summary>The body.</summary>
+    /// <summary>The body of the request.</summary>
     public abstract byte[]? Bytes { get; set; }
 
-    /// <summary>The body as UTF-8 text.</summary>
+    /// <summary>The body of the request as UTF-8 text.</summary>
     public abstract string? Text { get; set; }
 
-    /// <summary>Keeps a finished request open, for tests of slow servers.</summary>
+    /// <summary>Whether to treat a finished request as still running, to test slow servers.</summary>
     public abstract bool HoldCompletion { get; set; }
 
-    /// <summary>How much of the answer has arrived, from 0 to 1.</summary>
+    /// <summary>The fraction of the response that has been received, from 0 to 1.</summary>
     public abstract float Progress { get; }
 
-    /// <summary>How much of the body has been sent, from 0 to 1.</summary>
+    /// <summary>The fraction of the body that has been sent, from 0 to 1.</summary>
     public abstract float UploadProgress { get; }
 
     public virtual void Dispose()
@@ -53,7 +53,7 @@ public abstract class WebRequestBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Sends the request; a failure is a result, not an exception.</summary>
+    /// <summary>Sends the request. Failures are returned as results, not thrown.</summary>
     public abstract Task<WebResult> Send();
 
     public abstract bool HasSent();

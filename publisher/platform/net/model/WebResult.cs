@@ -3,13 +3,17 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>How a web request ended.</summary>
+/// <summary>The result of a web request.</summary>
 public class WebResult : Result<WebErrorInfo<WebError>>
 {
-    /// <summary>A success.</summary>
-    public WebResult(WebRequestBase request, IWebResponse? response) => (Request, Response) = (request, response);
+    /// <summary>Creates a successful result.</summary>
+    public WebResult(WebRequestBase request, IWebResponse? response)
+    {
+        Request = request;
+        Response = response;
+    }
 
-    /// <summary>A failure.</summary>
+    /// <summary>Creates a failed result.</summary>
     public WebResult(
         WebRequestBase request,
         IWebResponse? response,
@@ -19,15 +23,19 @@ public class WebResult : Result<WebErrorInfo<WebError>>
         ErrorInfo? innerError = null,
         Exception? exception = null)
         : base(new ErrorInfo<WebErrorInfo<WebError>>(
-            new WebErrorInfo<WebError>(error, request, response), message, innerError, exception)) =>
-        (Request, Response, IsRetryable) = (request, response, isRetryable);
+            new WebErrorInfo<WebError>(error, request, response), message, innerError, exception))
+    {
+        Request = request;
+        Response = response;
+        IsRetryable = isRetryable;
+    }
 
     public WebRequestBase Request { get; }
 
-    /// <summary>None when no answer arrived.</summary>
+    /// <summary>The response, or null if none was received.</summary>
     public IWebResponse? Response { get; }
 
-    /// <summary>Whether the same request may succeed when it is sent again.</summary>
+    /// <summary>Whether the same request may succeed if it is repeated.</summary>
     public bool IsRetryable { get; }
 
     public override string ToString() => PeekSuccessful
@@ -37,11 +45,11 @@ public class WebResult : Result<WebErrorInfo<WebError>>
             $"Error - Error Info: {PeekErrorInfo}, Retryable: {IsRetryable}, Request: {Request}\nResponse: {Response}");
 }
 
-/// <summary>Tells of the start or the end of a request.</summary>
+/// <summary>The data of events about the start or the end of a web request.</summary>
 public class WebRequestEventArgs(WebResult? result, WebRequestBase request) : EventArgs
 {
     public WebRequestBase Request { get; } = request;
 
-    /// <summary>None while the request only begins.</summary>
+    /// <summary>The result, or null if the request has only started.</summary>
     public WebResult? Result { get; } = result;
 }

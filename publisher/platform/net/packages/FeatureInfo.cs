@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net;
 
-/// <summary>How the network package presents itself as a feature.</summary>
+/// <summary>Describes the network package as a feature of the SDK.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Net";
@@ -11,6 +11,6 @@ public static class FeatureInfo
     public const int Priority = 0;
     public const bool IsVisible = false;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that this feature requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = ["Core"];
 }

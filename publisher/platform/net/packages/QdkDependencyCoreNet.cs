@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Registers the network services in the form that needs no engine; nothing is sent.</summary>
+/// <summary>Registers the network services for programs without an engine. Their web client cannot send requests.</summary>
 public class QdkDependencyCoreNet : Qdk.Dependency<QdkDependencyCoreTasks, QdkDependencyCoreUtil>
 {
     public override void Init(Qdk.Builder qdkBuilder)

@@ -2,7 +2,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.Nexo;
 
-/// <summary>Lets requests go out through the engine, and asks for the connection while the device seems offline.</summary>
+/// <summary>
+/// Registers the web client that sends requests through the engine, and a probe that detects when the device is online again.
+/// </summary>
 public class QdkDependencyCoreNetNexo : Qdk.Dependency<QdkDependencyCoreUtil, QdkDependencyCoreNet>
 {
     public override void Init(Qdk.Builder qdkBuilder)

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Answers every request that there is no connection, where no engine is there to send it.</summary>
+/// <summary>A client for programs without an engine. All requests fail because there is no connection.</summary>
 public class WebClientNoOp : WebClientCommon
 {
     public override Action<WebRequestBase>? RewriteHook { get; set; }
@@ -27,7 +27,7 @@ public class WebClientNoOp : WebClientCommon
     {
         var request = new WebRequestManual(method, url, payload);
         Events.Forward(request, this);
-        request.SetError(false, WebError.NoInternet, "WebClientNoOp always returning WebError.NoInternet");
+        request.SetError(isRetryable: false, WebError.NoInternet, "WebClientNoOp always returning WebError.NoInternet");
         return request;
     }
 

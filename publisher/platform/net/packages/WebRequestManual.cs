@@ -4,17 +4,19 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>A request that goes nowhere: its owner decides how it ends.</summary>
+/// <summary>A request that is not sent. Its owner sets the result.</summary>
 public class WebRequestManual : WebRequestCommon
 {
-    private TaskCompletionSource<WebResult>? _sendTcs;
+    private TaskCompletionSource<WebResult>? _completion;
     private WebResult? _result;
     private float _sentTime;
     private bool _disposed;
 
     public WebRequestManual(WebMethod method, string url, byte[]? bytes)
     {
-        (Method, Url, Bytes) = (method, url, bytes);
+        Method = method;
+        Url = url;
+        Bytes = bytes;
         Text = bytes == null ? null : Encoding.UTF8.GetString(bytes);
     }
 
@@ -34,47 +36,54 @@ public class WebRequestManual : WebRequestCommon
 
     public override byte[]? Bytes { get; set; }
 
-    /// <summary>Kept apart from the bytes.</summary>
+    /// <summary>The body as text. Changing it does not change <see cref="Bytes"/>.</summary>
     public override string? Text { get; set; }
 
     public override bool HoldCompletion { get; set; }
 
-    public override float Progress => _sendTcs?.Task.IsCompleted == true ? 1 : 0;
+    public override float Progress => _completion?.Task.IsCompleted == true ? 1 : 0;
 
     public override float UploadProgress => HasSent() ? 1 : 0;
 
-    public override bool HasSent() => _sendTcs != null;
+    public override bool HasSent() => _completion != null;
 
     public override Task<WebResult> Send()
     {
-        _sendTcs = new TaskCompletionSource<WebResult>();
-        var sent = _sendTcs.Task;
-        sent.OnEnd(() => Events.RaiseEnd(this, sent.Result));
+        _completion = new TaskCompletionSource<WebResult>();
+        var sent = _completion.Task;
+        sent.ContinueWhenEnded(() => Events.RaiseCompleted(this, sent.Result));
         Events.RaiseStarted(this);
         _sentTime = TimeUtil.CurrentTime;
-        Finish(_result);
+        Complete(_result);
         return sent;
     }
 
-    public void SetSuccess(IWebResponse response) => Finish(_result = new WebResult(this, response));
+    public void SetSuccess(IWebResponse response)
+    {
+        _result = new WebResult(this, response);
+        Complete(_result);
+    }
 
-    public void SetError(bool isRetryable, WebError error, string message) =>
-        Finish(_result = new WebResult(this, null, isRetryable, error, message));
+    public void SetError(bool isRetryable, WebError error, string message)
+    {
+        _result = new WebResult(this, null, isRetryable, error, message);
+        Complete(_result);
+    }
 
     protected override void Dispose(bool disposing)
     {
         if (disposing && !_disposed)
         {
             _disposed = true;
-            SetError(false, WebError.Canceled, "disposing");
+            SetError(isRetryable: false, WebError.Canceled, "disposing");
         }
     }
 
-    private void Finish(WebResult? result)
+    private void Complete(WebResult? result)
     {
         if (result != null)
         {
-            _sendTcs?.TrySetResult(result);
+            _completion?.TrySetResult(result);
         }
     }
 }

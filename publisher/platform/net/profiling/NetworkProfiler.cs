@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net.Profiling;
 
-/// <summary>Is told of every transfer. It is switched off in this program and keeps nothing.</summary>
+/// <summary>Receives the size of each transfer. Profiling is disabled in this program, so nothing is stored.</summary>
 public static class NetworkProfiler
 {
     public static bool IsEnabled => false;
@@ -15,10 +15,10 @@ public static class NetworkProfiler
     {
     }
 
-    /// <summary>Always none.</summary>
+    /// <summary>Always returns null.</summary>
     public static object? GetNetworkProfilingResult() => null;
 
-    /// <summary>Always none.</summary>
+    /// <summary>Always returns null.</summary>
     public static object? SaveState() => null;
 
     public static void SetState(object? state)

@@ -8,27 +8,28 @@ namespace Quenza.Core.Net;
 
 public partial class QueuedWebClient
 {
-    /// <summary>A request that is sent when its turn has come, and disposed by the queue afterwards.</summary>
+    /// <summary>A request that waits in the queue before it is sent. The queue disposes it afterwards.</summary>
     public class QueuedRequest : WebRequestCommon
     {
         private readonly QueuedWebClient _webClient = null!;
-        private readonly TaskCompletionSource<WebResult> _sendTaskSrc = new();
+        private readonly TaskCompletionSource<WebResult> _completion = new();
         private bool _isScheduled;
-        private bool _failed;
+        private bool _hasFailed;
         private bool _disposed;
 
         public QueuedRequest(QueuedWebClient webClient, WebRequestBase request)
         {
             if (Preconditions.NotNull(request, "request") & Preconditions.NotNull(webClient, "webClient"))
             {
-                (_webClient, WrappedRequest) = (webClient, request);
+                _webClient = webClient;
+                WrappedRequest = request;
                 request.OnRequestStarted += OnStarted;
-                request.OnSuccess += OnEnd;
-                request.OnError += OnEnd;
+                request.OnSuccess += OnCompleted;
+                request.OnError += OnCompleted;
             }
         }
 
-        /// <summary>The request that is sent.</summary>
+        /// <summary>The request that is actually sent.</summary>
         public WebRequestBase WrappedRequest { get; } = null!;
 
         public override string Url
@@ -95,34 +96,36 @@ public partial class QueuedWebClient
 
         public override bool HasSent() => WrappedRequest.HasSent();
 
-        /// <summary>Puts the request into the queue.</summary>
+        /// <summary>Adds the request to the queue.</summary>
         public override Task<WebResult> Send()
         {
             if (_disposed)
             {
-                return Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is disposed"));
+                return Task.FromResult(CreateFailure(WebError.UnknownError, "QueuedRequest is disposed"));
             }
 
-            if (_failed)
+            if (_hasFailed)
             {
-                return _sendTaskSrc.Task;
+                return _completion.Task;
             }
 
-            // Its second turn would end the first one.
-            var isNew = Preconditions.False(_isScheduled, "sent");
-            if (!isNew)
+            // A second attempt must not complete the first one.
+            var isFirstAttempt = Preconditions.False(_isScheduled, "sent");
+            if (!isFirstAttempt)
             {
-                return Task.FromResult(Failure(WebError.UnknownError, isNew.ErrorMessage!));
+                return Task.FromResult(CreateFailure(WebError.UnknownError, isFirstAttempt.ErrorMessage!));
             }
 
             Log<QueuedWebClient>.Info(
                 "Scheduling request to: {0} with {1} items in the queue.", SecretMask.MaskUrl(Url), _webClient._requestQueue.Count);
+
+            // Set before the call, because scheduling can already send the request.
             _isScheduled = true;
             _isScheduled = _webClient.Schedule(new RequestQueueItem(this));
-            return _isScheduled ? _sendTaskSrc.Task : Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is overflown"));
+            return _isScheduled ? _completion.Task : Task.FromResult(CreateFailure(WebError.UnknownError, "QueuedRequest is overflown"));
         }
 
-        /// <summary>Gives up a request whose turn has not come.</summary>
+        /// <summary>Lets the request fail if it has not been sent.</summary>
         public void Fail(string message)
         {
             if (_disposed)
@@ -134,8 +137,8 @@ public partial class QueuedWebClient
                 "Marking request to {0} with a failure for reason: {1}", SecretMask.MaskUrl(Url), message);
             if (!HasSent())
             {
-                _failed = true;
-                _sendTaskSrc.TrySetResult(Failure(WebError.UnknownError, message));
+                _hasFailed = true;
+                _completion.TrySetResult(CreateFailure(WebError.UnknownError, message));
             }
         }
 
@@ -143,24 +146,24 @@ public partial class QueuedWebClient
 
         internal void DoActualSend()
         {
-            if (_failed)
+            if (_hasFailed)
             {
                 Log<QueuedWebClient>.Info(
                     "Attempting to actually send a queued request after it was already marked as failed.  Completing and continuing.");
             }
 
-            if (_disposed || _failed)
+            if (_disposed || _hasFailed)
             {
                 _webClient.Complete(this);
                 return;
             }
 
             WrappedRequest.Send()
-                .CallbackOrForwardErrors(_sendTaskSrc, sent => Translate(sent.Result))
-                .OnEnd(() => _webClient.Complete(this));
+                .CallbackOrForwardErrors(_completion, sent => ConvertResult(sent.Result))
+                .ContinueWhenEnded(() => _webClient.Complete(this));
         }
 
-        /// <summary>Ends the request as cancelled for whoever still waits for it.</summary>
+        /// <summary>Completes the request as cancelled if it is still pending.</summary>
         protected override void Dispose(bool disposing)
         {
             if (_disposed)
@@ -172,57 +175,64 @@ public partial class QueuedWebClient
             if (disposing)
             {
                 WrappedRequest.OnRequestStarted -= OnStarted;
-                WrappedRequest.OnSuccess -= OnEnd;
-                WrappedRequest.OnError -= OnEnd;
+                WrappedRequest.OnSuccess -= OnCompleted;
+                WrappedRequest.OnError -= OnCompleted;
                 WrappedRequest.Dispose();
-                _sendTaskSrc.TrySetResult(Failure(WebError.Canceled, "Request canceled."));
+                _completion.TrySetResult(CreateFailure(WebError.Canceled, "Request canceled."));
             }
         }
 
         private void OnStarted(object? sender, WebRequestEventArgs args) => Events.RaiseStarted(this);
 
-        private void OnEnd(object? sender, WebRequestEventArgs args) =>
-            Events.RaiseEnd(this, ResultHelper.DropErrors(Translate(args.Result!))!);
+        private void OnCompleted(object? sender, WebRequestEventArgs args) =>
+            Events.RaiseCompleted(this, ResultHelper.DropErrors(ConvertResult(args.Result!))!);
 
-        private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
+        private WebResult CreateFailure(WebError error, string message) => new(this, null, true, error, message);
 
-        /// <summary>The result as one of this request.</summary>
-        private WebResult Translate(WebResult result) => result is { PeekSuccessful: false, ErrorInfo: { } info }
-            ? new WebResult(this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception)
-            : new WebResult(this, result.Response);
+        /// <summary>Returns a result that refers to this request instead of the wrapped one.</summary>
+        private WebResult ConvertResult(WebResult result)
+        {
+            if (result is not { PeekSuccessful: false, ErrorInfo: { } info })
+            {
+                return new WebResult(this, result.Response);
+            }
+
+            return new WebResult(
+                this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception);
+        }
     }
 
-    /// <summary>A request or a callback that waits for its turn.</summary>
+    /// <summary>A request or a callback in the queue.</summary>
     public class RequestQueueItem
     {
-        private readonly DelayedWebRequest? _requestFunc;
+        private readonly DelayedWebRequest? _callback;
         private QueuedRequest? _request;
 
         public RequestQueueItem(QueuedRequest request) => _request = request;
 
-        public RequestQueueItem(DelayedWebRequest requestFunc) => _requestFunc = requestFunc;
+        public RequestQueueItem(DelayedWebRequest requestFunc) => _callback = requestFunc;
 
-        /// <summary>The request to send; a callback is called instead.</summary>
+        /// <summary>Returns the request to send. If the item is a callback, calls it and returns null.</summary>
         public QueuedRequest? GetRequestOrRun()
         {
-            Call(failure: false);
+            RunCallback(failure: false);
             return _request;
         }
 
         public void FailRequest(string message)
         {
-            Call(failure: true);
+            RunCallback(failure: true);
             _request?.Fail(message);
             _request?.Dispose();
             _request = null;
         }
 
-        /// <summary>A callback that fails must not hold up those behind it.</summary>
-        private void Call(bool failure)
+        /// <summary>Calls the callback, if there is one. Exceptions are caught, so that they do not block the queue.</summary>
+        private void RunCallback(bool failure)
         {
             try
             {
-                _requestFunc?.Invoke(failure);
+                _callback?.Invoke(failure);
             }
             catch (Exception e)
             {

@@ -5,25 +5,28 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Called when the turn of a delayed request has come, or when the queue gives it up.</summary>
+/// <summary>Called when a delayed request can be sent, or when the queue has discarded it.</summary>
+/// <param name="failure">Whether the queue has discarded the request.</param>
 public delegate void DelayedWebRequest(bool failure);
 
-/// <summary>Lets requests wait their turn: only some run at once, and none while the device is offline. Main thread.</summary>
+/// <summary>Queues requests: limits how many run simultaneously, and sends none while the device is offline.</summary>
+/// <remarks>Must be used on the main thread.</remarks>
 public partial class QueuedWebClient : WebClientCommon
 {
     public const int MaxRequestQueueSize = 256;
 
-    // Not at once: the answer would come inside the very call that asks again.
-    private static readonly TimeSpan Soon = TimeSpan.FromMilliseconds(1);
+    /// <summary>How long to wait before sending requests that were added while the queue was purged.</summary>
+    /// <remarks>Without this delay, such a request could complete inside the call that sends the request.</remarks>
+    private static readonly TimeSpan ResumeDelay = TimeSpan.FromMilliseconds(1);
 
     private readonly WebClientBase _wrappedClient = null!;
     private readonly NetStatusBase _netStatus = null!;
     private readonly NetSettings _settings = null!;
     private readonly ThreadDispatcherBase? _threadDispatcher;
     private Queue<RequestQueueItem> _requestQueue = new();
-    private int _activeRequests;
-    private bool _waitingForInternet;
-    private bool _pumpingQueue;
+    private int _activeRequestCount;
+    private bool _isWaitingForInternet;
+    private bool _isPumpingQueue;
     private bool _disposed;
 
     public QueuedWebClient(
@@ -43,11 +46,14 @@ public partial class QueuedWebClient : WebClientCommon
                 + "Requests will only be sent if some other process sets NetStatus.IsOnline.");
         }
 
-        (_wrappedClient, _netStatus, _settings, _threadDispatcher) = (wrappedClient, netStatus, settings, threadDispatcher);
+        _wrappedClient = wrappedClient;
+        _netStatus = netStatus;
+        _settings = settings;
+        _threadDispatcher = threadDispatcher;
     }
 
-    /// <summary>Whether a request would be sent now.</summary>
-    public bool IsClearAndOnline => _activeRequests < _settings.MaxConcurrentRequests && _netStatus.IsOnline;
+    /// <summary>Whether a new request would be sent immediately.</summary>
+    public bool IsClearAndOnline => _activeRequestCount < _settings.MaxConcurrentRequests && _netStatus.IsOnline;
 
     public override Action<WebRequestBase>? RewriteHook
     {
@@ -58,12 +64,12 @@ public partial class QueuedWebClient : WebClientCommon
     public override bool HoldCompletion { get; set; }
 
     public override WebRequestBase? CreateRequest(string url, Dictionary<string, string>? parameters) =>
-        Preconditions.False(_disposed, "disposed") ? Wrap(_wrappedClient.CreateRequest(url, parameters)) : null;
+        Preconditions.False(_disposed, "disposed") ? CreateQueuedRequest(_wrappedClient.CreateRequest(url, parameters)) : null;
 
     public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload) =>
-        Preconditions.False(_disposed, "disposed") ? Wrap(_wrappedClient.CreateRequest(method, url, payload)) : null;
+        Preconditions.False(_disposed, "disposed") ? CreateQueuedRequest(_wrappedClient.CreateRequest(method, url, payload)) : null;
 
-    /// <summary>Lets a callback wait its turn like a request.</summary>
+    /// <summary>Adds a callback to the queue. The queue calls it instead of sending a request.</summary>
     public void QueueDelayedRequest(DelayedWebRequest requestFunc)
     {
         if (Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(requestFunc, "requestFunc"))
@@ -90,7 +96,7 @@ public partial class QueuedWebClient : WebClientCommon
         }
     }
 
-    private QueuedRequest? Wrap(WebRequestBase? request)
+    private QueuedRequest? CreateQueuedRequest(WebRequestBase? request)
     {
         if (request == null)
         {
@@ -103,22 +109,22 @@ public partial class QueuedWebClient : WebClientCommon
         return queued;
     }
 
-    /// <summary>False when the queue is full.</summary>
+    /// <summary>Adds an item to the queue. Returns false if the queue is full.</summary>
     private bool Schedule(RequestQueueItem item)
     {
-        var hasRoom = _requestQueue.Count < MaxRequestQueueSize;
-        if (hasRoom)
+        var hasSpace = _requestQueue.Count < MaxRequestQueueSize;
+        if (hasSpace)
         {
             _requestQueue.Enqueue(item);
         }
 
         PumpQueue();
-        return hasRoom;
+        return hasSpace;
     }
 
     private void PumpQueue()
     {
-        if (_pumpingQueue)
+        if (_isPumpingQueue)
         {
             return;
         }
@@ -126,49 +132,49 @@ public partial class QueuedWebClient : WebClientCommon
         Log<QueuedWebClient>.Trace("Pumping queued web requests.");
         if (_netStatus.IsOnline)
         {
-            SendWaiting();
+            SendQueuedRequests();
         }
-        else if (!_waitingForInternet)
+        else if (!_isWaitingForInternet)
         {
             WaitForInternet();
         }
     }
 
-    private void SendWaiting()
+    private void SendQueuedRequests()
     {
-        _pumpingQueue = true;
+        _isPumpingQueue = true;
         try
         {
             while (IsClearAndOnline && _requestQueue.TryDequeue(out var item))
             {
                 if (item.GetRequestOrRun() is { } request)
                 {
-                    _activeRequests++;
+                    _activeRequestCount++;
                     request.DoActualSend();
                 }
             }
         }
         finally
         {
-            _pumpingQueue = false;
+            _isPumpingQueue = false;
         }
     }
 
     private void WaitForInternet()
     {
-        var limit = _settings.WebQueueWaitForInternetTimeoutTimeSpan;
-        if (limit == TimeSpan.Zero)
+        var timeout = _settings.WebQueueWaitForInternetTimeoutTimeSpan;
+        if (timeout == TimeSpan.Zero)
         {
             Log<QueuedWebClient>.Warn("No Internet connection.  Purging all pending requests.");
             PurgeRequests("No Internet connection, failing immediately.");
             return;
         }
 
-        _waitingForInternet = true;
+        _isWaitingForInternet = true;
         _netStatus.WaitUntilOnline().CallbackWithTimeout(
             (_, _) =>
             {
-                _waitingForInternet = false;
+                _isWaitingForInternet = false;
                 if (_netStatus.IsOnline)
                 {
                     PumpQueue();
@@ -176,42 +182,42 @@ public partial class QueuedWebClient : WebClientCommon
                 }
 
                 Log<QueuedWebClient>.Warn(
-                    "No Internet connection available after {0} seconds.  Purging all pending requests.", limit.TotalSeconds);
-                PurgeRequests($"No Internet connection after {limit}");
+                    "No Internet connection available after {0} seconds.  Purging all pending requests.", timeout.TotalSeconds);
+                PurgeRequests($"No Internet connection after {timeout}");
             },
-            limit,
+            timeout,
             _threadDispatcher);
     }
 
-    /// <summary>Fails what waits now. What is asked for again by those who hear of it has its turn in a later frame.</summary>
+    /// <summary>Fails all queued requests. Requests that are added meanwhile are sent in a later frame.</summary>
     private void PurgeRequests(string reason)
     {
         Log<QueuedWebClient>.Info("Purging all request for reason: {0}", reason);
-        var purged = _requestQueue;
+        var purgedRequests = _requestQueue;
         _requestQueue = new Queue<RequestQueueItem>();
-        _pumpingQueue = true;
+        _isPumpingQueue = true;
         try
         {
-            while (purged.TryDequeue(out var item))
+            while (purgedRequests.TryDequeue(out var item))
             {
                 item.FailRequest($"Purging all web requests: {reason}");
             }
         }
         finally
         {
-            _pumpingQueue = false;
+            _isPumpingQueue = false;
         }
 
         if (_requestQueue.Count > 0)
         {
-            _threadDispatcher?.StartTimer(Soon, PumpQueue);
+            _threadDispatcher?.StartTimer(ResumeDelay, PumpQueue);
         }
     }
 
     private void Complete(QueuedRequest request)
     {
         Log<QueuedWebClient>.Trace("Request completed, {0} still queued.", _requestQueue.Count);
-        _activeRequests--;
+        _activeRequestCount--;
         request.Dispose();
         PumpQueue();
     }

@@ -4,11 +4,11 @@ namespace Quenza.Core.Net;
 
 public interface IDnsResolver
 {
-    /// <summary>The addresses of a host.</summary>
+    /// <summary>Returns the IP addresses of a host.</summary>
     Task<IPAddress[]> GetHostAddressesAsync(string host);
 }
 
-/// <summary>Asks the machine, without blocking the caller.</summary>
+/// <summary>Resolves host names through the operating system, without blocking the caller.</summary>
 public class DnsResolver : IDnsResolver
 {
     public Task<IPAddress[]> GetHostAddressesAsync(string host) => Task.Run(() => Dns.GetHostAddresses(host));

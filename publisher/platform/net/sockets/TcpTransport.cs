@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>A TCP connection. Any thread.</summary>
+/// <summary>A TCP connection. Can be used from any thread.</summary>
 public class TcpTransport : TransportBase
 {
     private readonly TcpWrapperBase _client;
@@ -20,20 +20,20 @@ public class TcpTransport : TransportBase
 
     public override bool IsDisposed => _disposed;
 
-    private static ErrorInfo Disposed => new(null, "TcpTransport is disposed");
+    private static ErrorInfo DisposedError => new(null, "TcpTransport is disposed");
 
     public override Task<Result> Connect(string host, int port) => _disposed
-        ? Task.FromResult(Result.Error(Disposed))
-        : Task.Run(() => Run(
+        ? Task.FromResult(Result.Error(DisposedError))
+        : Task.Run(() => RunOperation(
             callback => _client.BeginConnect(host, port, callback, null),
-            connected => Finish(connected, _client.EndConnect),
+            connected => EndOperation(connected, _client.EndConnect),
             static error => Result.Error(error),
             $"Exception occurred attempting to connect to {host}:{port}",
             $"Error connecting to {host}:{port}"));
 
     public override Task<TransportReadResult> Read(byte[] readBuffer, int offset, int size) => _disposed
-        ? Task.FromResult(new TransportReadResult(Disposed))
-        : Run(
+        ? Task.FromResult(new TransportReadResult(DisposedError))
+        : RunOperation(
             callback => _client.GetStream().BeginRead(readBuffer, offset, size, callback, null),
             read => new TransportReadResult(_disposed ? 0 : _client.GetStream().EndRead(read)),
             static error => new TransportReadResult(error),
@@ -41,10 +41,10 @@ public class TcpTransport : TransportBase
             $"Error reading {size} bytes from the input stream.");
 
     public override Task<Result> Write(byte[] bytes, int offset, int size) => _disposed
-        ? Task.FromResult(Result.Error(Disposed))
-        : Run(
+        ? Task.FromResult(Result.Error(DisposedError))
+        : RunOperation(
             callback => _client.GetStream().BeginWrite(bytes, offset, size, callback, null),
-            written => Finish(written, _client.GetStream().EndWrite),
+            written => EndOperation(written, _client.GetStream().EndWrite),
             static error => Result.Error(error),
             "Exception occured attempting to write.",
             "Error writing bytes to the input stream.");
@@ -67,15 +67,19 @@ public class TcpTransport : TransportBase
         }
     }
 
-    /// <summary>Begins an operation; its outcome, or what went wrong at its start or end, becomes the result.</summary>
-    private static Task<T> Run<T>(
-        Action<AsyncCallback> begin, Func<IAsyncResult, T> end, Func<ErrorInfo, T> fail, string startError, string endError)
+    /// <summary>Runs an asynchronous operation. An exception at its start or end is returned as a failed result.</summary>
+    private static Task<T> RunOperation<T>(
+        Action<AsyncCallback> beginOperation,
+        Func<IAsyncResult, T> endOperation,
+        Func<ErrorInfo, T> createFailure,
+        string startError,
+        string endError)
     {
-        var source = new TaskCompletionSource<T>();
-        Try(() => begin(result => Try(() => source.TrySetResult(end(result)), endError)), startError);
-        return source.Task;
+        var completion = new TaskCompletionSource<T>();
+        RunStep(() => beginOperation(result => RunStep(() => completion.TrySetResult(endOperation(result)), endError)), startError);
+        return completion.Task;
 
-        void Try(Action step, string error)
+        void RunStep(Action step, string error)
         {
             try
             {
@@ -83,12 +87,12 @@ public class TcpTransport : TransportBase
             }
             catch (Exception e)
             {
-                source.TrySetResult(fail(new ErrorInfo(null, error, null, e)));
+                completion.TrySetResult(createFailure(new ErrorInfo(null, error, null, e)));
             }
         }
     }
 
-    private Result Finish(IAsyncResult operation, Action<IAsyncResult> end)
+    private Result EndOperation(IAsyncResult operation, Action<IAsyncResult> end)
     {
         if (!_disposed)
         {
@@ -99,7 +103,7 @@ public class TcpTransport : TransportBase
     }
 }
 
-/// <summary>Makes TCP connections.</summary>
+/// <summary>Creates TCP connections.</summary>
 public class TcpTransportFactory : TransportFactoryBase
 {
     public static TransportBase CreateTransport(TcpWrapperFactoryBase tcpWrapperFactory) => new TcpTransport(tcpWrapperFactory);

@@ -2,7 +2,7 @@ using System.Net.Sockets;
 
 namespace Quenza.Core.Net;
 
-/// <summary>What a transport needs of a TCP client.</summary>
+/// <summary>The members of a TCP client that a transport uses, so that the client can be replaced.</summary>
 public abstract class TcpWrapperBase
 {
     public abstract bool Connected { get; }
@@ -16,7 +16,7 @@ public abstract class TcpWrapperBase
     public abstract void Close();
 }
 
-/// <summary>The class library's TCP client.</summary>
+/// <summary>Wraps the TCP client of .NET.</summary>
 public class TcpWrapper(TcpClient client) : TcpWrapperBase
 {
     public override bool Connected => client.Connected;
@@ -31,7 +31,7 @@ public class TcpWrapper(TcpClient client) : TcpWrapperBase
     public override void Close() => client.Close();
 }
 
-/// <summary>Makes TCP clients.</summary>
+/// <summary>Creates TCP clients.</summary>
 public abstract class TcpWrapperFactoryBase : IDisposable
 {
     public virtual void Dispose()
@@ -45,7 +45,7 @@ public abstract class TcpWrapperFactoryBase : IDisposable
     protected abstract void Dispose(bool disposing);
 }
 
-/// <summary>Makes clients that reach addresses of both versions of the protocol.</summary>
+/// <summary>Creates TCP clients that support IPv4 and IPv6.</summary>
 public class TcpWrapperFactory : TcpWrapperFactoryBase
 {
     public override TcpWrapperBase CreateNewTcpClient()

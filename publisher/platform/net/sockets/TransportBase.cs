@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>A connection over which bytes go both ways. A failure is a result, never an exception.</summary>
+/// <summary>Base class of bidirectional connections. Failures are returned as results, not thrown.</summary>
 public abstract class TransportBase : IDisposable
 {
     public abstract bool Connected { get; }
@@ -17,18 +17,18 @@ public abstract class TransportBase : IDisposable
 
     public abstract Task<Result> Connect(string host, int port);
 
-    /// <summary>Waits for some bytes; none came when the other side has closed the connection.</summary>
+    /// <summary>Waits for data. The result has 0 bytes if the other side has closed the connection.</summary>
     public abstract Task<TransportReadResult> Read(byte[] readBuffer, int offset, int size);
 
     public abstract Task<Result> Write(byte[] bytes, int offset, int size);
 
-    /// <summary>Writes a text as UTF-8.</summary>
+    /// <summary>Sends a text as UTF-8.</summary>
     public abstract Task<Result> Write(string message);
 
     protected abstract void Dispose(bool disposing);
 }
 
-/// <summary>How many bytes were read.</summary>
+/// <summary>The number of bytes that were read, or an error.</summary>
 public class TransportReadResult : Result
 {
     public TransportReadResult(ErrorInfo errorInfo)
@@ -41,7 +41,7 @@ public class TransportReadResult : Result
     public int BytesRead { get; }
 }
 
-/// <summary>Makes connections.</summary>
+/// <summary>Creates connections.</summary>
 public abstract class TransportFactoryBase
 {
     public abstract TransportBase CreateTransport();

@@ -1,47 +1,47 @@
 namespace Quenza.Core.Net;
 
-/// <summary>How long requests may take, how often they are repeated, and how the connection is watched.</summary>
+/// <summary>Timeouts and limits of web requests, and settings of the connection check.</summary>
 public class NetSettings
 {
     public TimeSpan ActiveCheckTimeoutTimeSpan { get; set; }
 
-    /// <summary>The pause between two checks of the connection.</summary>
+    /// <summary>The delay between two checks of the connection.</summary>
     public TimeSpan PeriodicCheckDelayTimeSpan { get; set; }
 
-    /// <summary>Name of the host that is asked whether the device is online.</summary>
+    /// <summary>The name of the host that is requested to check the connection.</summary>
     public string? ActiveCheckUrl { get; set; }
 
     public int ActiveCheckPort { get; set; }
 
-    /// <summary>The part of its time-out after which a request counts as slow.</summary>
+    /// <summary>The fraction of its timeout after which a request counts as slow.</summary>
     public float LagSignalThresholdFraction { get; set; }
 
     public TimeSpan DefaultTimeoutTimeSpan { get; set; }
 
-    /// <summary>Zero for no limit.</summary>
+    /// <summary>The default time limit without any data being sent or received, or zero for no limit.</summary>
     public TimeSpan DefaultProgressTimeoutTimeSpan { get; set; }
 
-    /// <summary>How often one request is repeated after its connection failed.</summary>
+    /// <summary>The maximum number of times that a request is repeated after a connection failure.</summary>
     public int MaxInternalErrorRetries { get; set; }
 
-    /// <summary>How many requests a queue sends at once.</summary>
+    /// <summary>The maximum number of requests that a queue sends simultaneously.</summary>
     public int MaxConcurrentRequests { get; set; }
 
-    /// <summary>How long a queue waits for the device to come online.</summary>
+    /// <summary>How long a queue waits for a connection before its requests fail.</summary>
     public TimeSpan WebQueueWaitForInternetTimeoutTimeSpan { get; set; }
 
-    /// <summary>The pause between two checks, but never none: a check without end would let no frame come.</summary>
-    internal TimeSpan CheckPause =>
+    /// <summary>The delay between two checks. Never zero, because checks without a delay would block the frame loop.</summary>
+    internal TimeSpan CheckDelay =>
         PeriodicCheckDelayTimeSpan == TimeSpan.Zero ? TimeSpan.FromMilliseconds(1) : PeriodicCheckDelayTimeSpan;
 
-    /// <summary>Makes settings; what is not set keeps its usual value.</summary>
+    /// <summary>Builds settings. Values that are not set have defaults.</summary>
     public class Builder
     {
         public Builder()
         {
         }
 
-        /// <summary>Starts from other settings.</summary>
+        /// <summary>Creates a builder with the values of other settings.</summary>
         public Builder(NetSettings settings) => Copy(settings);
 
         public TimeSpan ActiveCheckTimeoutTimeSpan { get; set; } = TimeSpan.FromSeconds(5);

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Learns from the outcome of every request of a web client whether the device is online.</summary>
+/// <summary>Determines whether the device is online from the results of a web client's requests.</summary>
 public class NetStatus : NetStatusCommon
 {
     private readonly WebClientBase? _webClient;
@@ -22,26 +22,26 @@ public class NetStatus : NetStatusCommon
         webClient.OnError += OnError;
         webClient.OnSuccess += OnSuccess;
         webClient.OnRequestStarted += OnStarted;
-        _testConnectUrl = TestUrlOf(Settings);
+        _testConnectUrl = GetTestUrl(Settings);
     }
 
-    /// <summary>Makes every active check find the device offline.</summary>
+    /// <summary>Whether every active check reports that the device is offline.</summary>
     public bool ForceFailPeriodicCheck { get; set; }
 
-    /// <summary>Asks the publisher's host whether it can be reached.</summary>
+    /// <summary>Checks whether the publisher's host can be reached.</summary>
     public override async Task ActiveCheck()
     {
         Log<NetStatus>.Trace("Started active check");
         if (IsDisposed)
         {
-            ReportDisposed();
+            LogDisposed();
             return;
         }
 
         var isOnline = await CanConnect().ConfigureAwait(true);
         if (IsDisposed)
         {
-            ReportDisposed();
+            LogDisposed();
             return;
         }
 
@@ -49,7 +49,7 @@ public class NetStatus : NetStatusCommon
         Log<NetStatus>.Debug("Active check finished, IsOnline: {0}", IsOnline);
     }
 
-    internal static string TestUrlOf(NetSettings settings) => $"https://{settings.ActiveCheckUrl?.ToUpperInvariant()}/";
+    internal static string GetTestUrl(NetSettings settings) => $"https://{settings.ActiveCheckUrl?.ToUpperInvariant()}/";
 
     protected override void Dispose(bool disposing)
     {
@@ -68,9 +68,9 @@ public class NetStatus : NetStatusCommon
         }
     }
 
-    private static bool SpeaksAgainstConnection(WebError error, string? message) =>
+    private static bool IsConnectionError(WebError error, string? message) =>
         error is WebError.SslError or WebError.ProgressTimeout or WebError.Timeout or WebError.NoDns or WebError.NoInternet
-        || error.MeansNoConnection(message);
+        || error.IsServerUnreachable(message);
 
     private async Task<bool> CanConnect()
     {
@@ -95,7 +95,7 @@ public class NetStatus : NetStatusCommon
 
     private void OnError(object? sender, WebRequestEventArgs args)
     {
-        if (args.Result is { IsSuccessful: false, ErrorInfo: { } info } && SpeaksAgainstConnection(info.Error.ErrorType, info.Message))
+        if (args.Result is { IsSuccessful: false, ErrorInfo: { } info } && IsConnectionError(info.Error.ErrorType, info.Message))
         {
             NotifyRequestError();
         }
@@ -105,5 +105,5 @@ public class NetStatus : NetStatusCommon
         }
     }
 
-    private void ReportDisposed() => Log<NetStatus>.Debug("NetStatus is disposed, IsOnline: {0}", IsOnline);
+    private void LogDisposed() => Log<NetStatus>.Debug("NetStatus is disposed, IsOnline: {0}", IsOnline);
 }

@@ -1,25 +1,25 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Knows whether the device is online.</summary>
+/// <summary>Base class of services that determine whether the device is online.</summary>
 public abstract class NetStatusBase : IDisposable
 {
     public abstract event EventHandler? WentOnline;
 
     public abstract event EventHandler? WentOffline;
 
-    /// <summary>Raised after either of the two.</summary>
+    /// <summary>Raised after <see cref="WentOnline"/> or <see cref="WentOffline"/>.</summary>
     public abstract event EventHandler? StatusChanged;
 
-    /// <summary>Raised whenever the status is found out, also when it is the same as before.</summary>
+    /// <summary>Raised whenever the status has been determined, even if it has not changed.</summary>
     public abstract event EventHandler? ConnectionUpdated;
 
-    /// <summary>Raised when the status is found out for the first time.</summary>
+    /// <summary>Raised when the status has been determined for the first time.</summary>
     public abstract event EventHandler? FirstCheckPerformed;
 
-    /// <summary>False until something else is known.</summary>
+    /// <summary>Whether the device is online. False until the status has been determined.</summary>
     public abstract bool IsOnline { get; set; }
 
-    /// <summary>Whether a request takes suspiciously long, or the last one did.</summary>
+    /// <summary>Whether a running request is unusually slow, or the last request was.</summary>
     public abstract bool IsLagging { get; }
 
     public virtual void Dispose()
@@ -30,7 +30,7 @@ public abstract class NetStatusBase : IDisposable
 
     public abstract Task WaitUntilOnline();
 
-    /// <summary>Calls back with true once the device is online, or with false when the time is over.</summary>
+    /// <summary>Calls back with true when the device is online, or with false after the timeout.</summary>
     public abstract Task RunWhenOnline(Action<bool> action, TimeSpan timeout);
 
     public abstract Task WaitForFirstCheck();

@@ -3,16 +3,16 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>What requests tell about the connection. One of them at a time is watched for slowness.</summary>
+/// <content>Updates the status from the results of web requests. Measures the duration of one request at a time.</content>
 public abstract partial class NetStatusCommon
 {
-    private float _lagTime;
-    private bool _checkingRequest;
-    private bool _lagging;
+    private float _slowRequestTime;
+    private bool _isTimingRequest;
+    private bool _wasLastRequestSlow;
 
-    public override bool IsLagging => !IsDisposed && (_lagging || (_checkingRequest && IsLate));
+    public override bool IsLagging => !IsDisposed && (_wasLastRequestSlow || (_isTimingRequest && IsRequestSlow));
 
-    private bool IsLate => TimeUtil.CurrentTime >= _lagTime;
+    private bool IsRequestSlow => TimeUtil.CurrentTime >= _slowRequestTime;
 
     public override void NotifyRequestStarted(TimeSpan timeout)
     {
@@ -22,16 +22,16 @@ public abstract partial class NetStatusCommon
         }
 
         Log<NetStatusCommon>.Trace("Network request started at {0}.", TimeUtil.CurrentDateTime());
-        if (!_checkingRequest)
+        if (!_isTimingRequest)
         {
-            _checkingRequest = true;
-            _lagTime = TimeUtil.CurrentTime + (Settings.LagSignalThresholdFraction * (float)timeout.TotalSeconds);
+            _isTimingRequest = true;
+            _slowRequestTime = TimeUtil.CurrentTime + (Settings.LagSignalThresholdFraction * (float)timeout.TotalSeconds);
         }
     }
 
-    public override void NotifyRequestSuccess() => FinishRequest(null);
+    public override void NotifyRequestSuccess() => HandleRequestSuccess(null);
 
-    public override void NotifyRequestSuccess(WebRequestEventArgs args) => FinishRequest(args.Request?.Url);
+    public override void NotifyRequestSuccess(WebRequestEventArgs args) => HandleRequestSuccess(args.Request?.Url);
 
     public override void NotifyRequestError()
     {
@@ -42,10 +42,11 @@ public abstract partial class NetStatusCommon
 
         Log<NetStatusCommon>.Trace("Network request unsuccessful, going offline.");
         IsOnline = false;
-        _checkingRequest = _lagging = false;
+        _isTimingRequest = false;
+        _wasLastRequestSlow = false;
     }
 
-    private void FinishRequest(string? url)
+    private void HandleRequestSuccess(string? url)
     {
         if (IsDisposed)
         {
@@ -53,12 +54,14 @@ public abstract partial class NetStatusCommon
         }
 
         Log<NetStatusCommon>.Trace("Network request successful.");
+
+        // Requests for local files say nothing about the connection.
         if (url?.StartsWith("file://", StringComparison.Ordinal) != true)
         {
             IsOnline = true;
         }
 
-        _checkingRequest = false;
-        _lagging = IsLate;
+        _isTimingRequest = false;
+        _wasLastRequestSlow = IsRequestSlow;
     }
 }

@@ -3,30 +3,30 @@ using Quenza.Core.Tasks;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Checks the connection again and again.</summary>
+/// <content>Checks the connection periodically.</content>
 public abstract partial class NetStatusCommon
 {
-    private CancellationTokenSource? _periodicCheck;
+    private CancellationTokenSource? _periodicCheckCancellation;
 
     public override void StartPeriodicCheck()
     {
-        if (!IsDisposed && _periodicCheck == null)
+        if (!IsDisposed && _periodicCheckCancellation == null)
         {
             Log<NetStatusCommon>.Trace("Starting periodic check.");
-            _periodicCheck = new CancellationTokenSource();
-            _ = CheckPeriodically(_periodicCheck.Token);
+            _periodicCheckCancellation = new CancellationTokenSource();
+            _ = CheckPeriodically(_periodicCheckCancellation.Token);
         }
     }
 
     public override void StopPeriodicCheck()
     {
-        _periodicCheck?.Cancel();
-        _periodicCheck = null;
+        _periodicCheckCancellation?.Cancel();
+        _periodicCheckCancellation = null;
     }
 
-    private async Task CheckPeriodically(CancellationToken end)
+    private async Task CheckPeriodically(CancellationToken cancellationToken)
     {
-        while (!end.IsCancellationRequested)
+        while (!cancellationToken.IsCancellationRequested)
         {
             Log<NetStatusCommon>.Trace("Running periodic net status check now.");
             try
@@ -38,9 +38,9 @@ public abstract partial class NetStatusCommon
                 Log<NetStatusCommon>.Info(e, "Error during active check, ignoring.");
             }
 
-            if (!end.IsCancellationRequested)
+            if (!cancellationToken.IsCancellationRequested)
             {
-                await TaskUtil.Delay(Settings.CheckPause, end, ThreadDispatcher).End();
+                await TaskUtil.Delay(Settings.CheckDelay, cancellationToken, ThreadDispatcher).WhenEnded();
             }
         }
 

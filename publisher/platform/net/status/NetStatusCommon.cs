@@ -5,17 +5,19 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Keeps the status and tells of its changes; how the connection is checked is left to the derived class. Main thread.</summary>
+/// <summary>Stores the network status and raises events when it changes. Derived classes check the connection.</summary>
+/// <remarks>Must be used on the main thread.</remarks>
 public abstract partial class NetStatusCommon : NetStatusBase
 {
-    private bool _online;
-    private bool _firstCheckPerformed;
+    private bool _isOnline;
+    private bool _hasPerformedFirstCheck;
 
     protected NetStatusCommon(NetSettings settings, ThreadDispatcherBase? threadDispatcher)
     {
         if (Preconditions.NotNull(settings, "settings"))
         {
-            (Settings, ThreadDispatcher) = (settings, threadDispatcher);
+            Settings = settings;
+            ThreadDispatcher = threadDispatcher;
         }
     }
 
@@ -31,7 +33,7 @@ public abstract partial class NetStatusCommon : NetStatusBase
 
     public override bool IsOnline
     {
-        get => !IsDisposed && _online;
+        get => !IsDisposed && _isOnline;
         set
         {
             if (IsDisposed)
@@ -39,10 +41,12 @@ public abstract partial class NetStatusCommon : NetStatusBase
                 return;
             }
 
-            var (hasChanged, isFirst) = (value != _online, !_firstCheckPerformed);
-            (_online, _firstCheckPerformed) = (value, true);
+            var hasChanged = value != _isOnline;
+            var isFirstCheck = !_hasPerformedFirstCheck;
+            _isOnline = value;
+            _hasPerformedFirstCheck = true;
             Raise(ConnectionUpdated);
-            if (isFirst)
+            if (isFirstCheck)
             {
                 Raise(FirstCheckPerformed);
             }
@@ -66,7 +70,7 @@ public abstract partial class NetStatusCommon : NetStatusBase
 
     public override Task WaitUntilOnline()
     {
-        if (IsDisposed || _online)
+        if (IsDisposed || _isOnline)
         {
             return Task.CompletedTask;
         }
@@ -88,7 +92,7 @@ public abstract partial class NetStatusCommon : NetStatusBase
 
     public override Task WaitForFirstCheck()
     {
-        if (IsDisposed || _firstCheckPerformed)
+        if (IsDisposed || _hasPerformedFirstCheck)
         {
             return Task.CompletedTask;
         }

@@ -3,38 +3,37 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>
-/// Sends a small request from time to time while the device seems offline, so that it is found online again although nobody else sends
-/// anything. What the answer means is up to the network status.
-/// </summary>
+/// <summary>Sends a small request at regular intervals while the device appears to be offline, to detect when it is online again.</summary>
+/// <remarks>The <see cref="NetStatusBase"/> evaluates the responses.</remarks>
 public sealed class OfflineProbe : IDisposable
 {
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _cancellation = new();
 
     public OfflineProbe(WebClientBase webClient, NetStatusBase netStatus, NetSettings settings, ThreadDispatcherBase threadDispatcher) =>
-        _ = Run(webClient, netStatus, settings, threadDispatcher);
+        _ = ProbePeriodically(webClient, netStatus, settings, threadDispatcher);
 
-    public void Dispose() => _end.Cancel();
+    public void Dispose() => _cancellation.Cancel();
 
-    private async Task Run(WebClientBase webClient, NetStatusBase netStatus, NetSettings settings, ThreadDispatcherBase threadDispatcher)
+    private async Task ProbePeriodically(
+        WebClientBase webClient, NetStatusBase netStatus, NetSettings settings, ThreadDispatcherBase threadDispatcher)
     {
-        while (!_end.IsCancellationRequested)
+        while (!_cancellation.IsCancellationRequested)
         {
-            await TaskUtil.Delay(settings.CheckPause, _end.Token, threadDispatcher).End();
-            if (!_end.IsCancellationRequested && !netStatus.IsOnline)
+            await TaskUtil.Delay(settings.CheckDelay, _cancellation.Token, threadDispatcher).WhenEnded();
+            if (!_cancellation.IsCancellationRequested && !netStatus.IsOnline)
             {
-                await Ask(webClient, settings).End();
+                await SendProbe(webClient, settings).WhenEnded();
             }
         }
     }
 
-    private static async Task Ask(WebClientBase webClient, NetSettings settings)
+    private static async Task SendProbe(WebClientBase webClient, NetSettings settings)
     {
-        using var request = webClient.CreateRequest(WebMethod.Get, NetStatus.TestUrlOf(settings), null);
+        using var request = webClient.CreateRequest(WebMethod.Get, NetStatus.GetTestUrl(settings), null);
         if (request != null)
         {
             request.TimeoutTimeSpan = settings.ActiveCheckTimeoutTimeSpan;
-            await request.Send().End();
+            await request.Send().WhenEnded();
         }
     }
 }

@@ -5,23 +5,23 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Takes the device's own word for whether it is online.</summary>
+/// <summary>Determines whether the device is online from the device's own report.</summary>
 public class ReachabilityNetStatus : NetStatusCommon
 {
     private const int NotReachable = 0;
-    private const int ThroughCarrier = 1;
+    private const int CarrierNetwork = 1;
 
-    private readonly Func<int> _internetReachabilityFunc = static () => NotReachable;
+    private readonly Func<int> _getReachability = static () => NotReachable;
     private int _reachability;
-    private bool _monitoring;
+    private bool _isMonitoring;
 
-    /// <param name="internetReachabilityFunc">0 for no network, 1 for the carrier's, 2 for a local one.</param>
+    /// <param name="internetReachabilityFunc">Returns 0 for no network, 1 for the mobile network or 2 for a local network.</param>
     public ReachabilityNetStatus(Func<int> internetReachabilityFunc, NetSettings settings, ThreadDispatcherBase threadDispatcher)
         : base(settings, threadDispatcher)
     {
         if (Preconditions.NotNull(internetReachabilityFunc, "internetReachabilityFunc"))
         {
-            _internetReachabilityFunc = internetReachabilityFunc;
+            _getReachability = internetReachabilityFunc;
         }
     }
 
@@ -42,28 +42,28 @@ public class ReachabilityNetStatus : NetStatusCommon
             }
 
             Log<ReachabilityNetStatus>.Trace("Set reachability: {0}", value);
-            var before = _reachability;
+            var previous = _reachability;
             _reachability = value;
             IsOnline = value != NotReachable;
-            if (value != before)
+            if (value != previous)
             {
-                RaiseChange(value);
+                RaiseReachabilityEvent(value);
             }
         }
     }
 
     public override Task ActiveCheck()
     {
-        Reachability = _internetReachabilityFunc();
+        Reachability = _getReachability();
         return Task.CompletedTask;
     }
 
-    /// <summary>The status; asks the device when nothing else does.</summary>
+    /// <summary>Returns whether the device is online. Checks the device first, unless periodic checks are running.</summary>
     public bool GetLatestOnlineStatus()
     {
-        if (!IsDisposed && !_monitoring)
+        if (!IsDisposed && !_isMonitoring)
         {
-            IsOnline = _internetReachabilityFunc() != NotReachable;
+            IsOnline = _getReachability() != NotReachable;
         }
 
         return IsOnline;
@@ -71,28 +71,28 @@ public class ReachabilityNetStatus : NetStatusCommon
 
     public override void StartPeriodicCheck()
     {
-        if (!IsDisposed && !_monitoring)
+        if (!IsDisposed && !_isMonitoring)
         {
-            _monitoring = true;
+            _isMonitoring = true;
             base.StartPeriodicCheck();
         }
     }
 
     public override void StopPeriodicCheck()
     {
-        if (_monitoring)
+        if (_isMonitoring)
         {
-            _monitoring = false;
+            _isMonitoring = false;
             base.StopPeriodicCheck();
         }
     }
 
-    private void RaiseChange(int reachability)
+    private void RaiseReachabilityEvent(int reachability)
     {
         var (change, subscribers) = reachability switch
         {
             NotReachable => ("Lost reachability", LostReachability),
-            ThroughCarrier => ("Gained carrier data net", GainedCarrierDataNet),
+            CarrierNetwork => ("Gained carrier data net", GainedCarrierDataNet),
             _ => ("Gained local area net", GainedLocalAreaNet),
         };
         if (subscribers != null)

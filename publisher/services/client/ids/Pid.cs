@@ -3,14 +3,14 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The id of a player in one application. One that is not positive is reported and counts as not set.</summary>
+/// <summary>The ID of a player in one application. A value that is not positive is logged as an error and treated as not set.</summary>
 public readonly struct Pid : IEquatable<Pid>, IComparable<Pid>
 {
     public Pid(long value) => Value = Preconditions.True(value > 0, "pid > 0") ? value : 0;
 
-    public Pid(string? text) => Value = Qid.ReadNumber(text) is { } value ? new Pid(value).Value : 0;
+    public Pid(string? text) => Value = Qid.ParseNumber(text) is { } value ? new Pid(value).Value : 0;
 
-    /// <summary>0 when it is not set.</summary>
+    /// <summary>The ID as a number, or 0 if the ID is not set.</summary>
     public long Value { get; }
 
     public static bool operator ==(Pid left, Pid right) => left.Value == right.Value;

@@ -3,14 +3,14 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The publisher's own id of a player. One that is not positive is reported and counts as not set.</summary>
+/// <summary>The publisher's own ID of a player. A value that is not positive is logged as an error and treated as not set.</summary>
 public readonly struct Qid : IEquatable<Qid>, IComparable<Qid>
 {
     public Qid(long value) => Value = Preconditions.True(value > 0, "qid > 0") ? value : 0;
 
-    public Qid(string? text) => Value = ReadNumber(text) is { } value ? new Qid(value).Value : 0;
+    public Qid(string? text) => Value = ParseNumber(text) is { } value ? new Qid(value).Value : 0;
 
-    /// <summary>0 when it is not set.</summary>
+    /// <summary>The ID as a number, or 0 if the ID is not set.</summary>
     public long Value { get; }
 
     public static bool operator ==(Qid left, Qid right) => left.Value == right.Value;
@@ -35,7 +35,7 @@ public readonly struct Qid : IEquatable<Qid>, IComparable<Qid>
 
     public override string ToString() => StringUtil.ToStringInvariant(Value);
 
-    internal static long? ReadNumber(string? text)
+    internal static long? ParseNumber(string? text)
     {
         var isNumber = StringUtil.TryParseInvariant(text, out long value);
         return Preconditions.True(isNumber, "unable to parse '{0}' as long", text) ? value : null;

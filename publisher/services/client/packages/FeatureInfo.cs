@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>How the service client presents itself as a feature.</summary>
+/// <summary>Describes the service client as a feature.</summary>
 public static class FeatureInfo
 {
     public const string Id = "ServicesCommon";
@@ -11,6 +11,6 @@ public static class FeatureInfo
     public const int Priority = 0;
     public const bool IsVisible = false;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that this feature requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = ["Net"];
 }

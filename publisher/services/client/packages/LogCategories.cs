@@ -1,10 +1,10 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The category under which the helpers of the services log.</summary>
+/// <summary>The log category of <see cref="ServiceUtils"/>.</summary>
 public sealed class ServiceUtilsLog;
 
-/// <summary>The category of jobs that are kept in files.</summary>
+/// <summary>The log category of jobs that are stored in files.</summary>
 public sealed class FileJobStorageLog;
 
-/// <summary>The category of jobs that are kept in preferences.</summary>
+/// <summary>The log category of jobs that are stored in preferences.</summary>
 public sealed class PreferencesJobStorageLog;

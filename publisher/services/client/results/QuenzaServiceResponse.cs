@@ -5,10 +5,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The envelope of a service's answer: data after a success, else error data.</summary>
+/// <summary>The common format of all service responses. Contains data after success, and error data otherwise.</summary>
 public class QuenzaServiceResponse<TData, TError>
 {
-    private const JsonToken OtherValues =
+    private const JsonToken NonObjectTokens =
         JsonToken.ArrayBegin | JsonToken.Text | JsonToken.Number | JsonToken.True | JsonToken.False;
 
     public int HttpCode { get; set; }
@@ -17,14 +17,15 @@ public class QuenzaServiceResponse<TData, TError>
 
     public Either<TData, TError> Result { get; set; } = null!;
 
-    /// <summary>
-    /// Reads an envelope; none when the text is no JSON object. The parser that fits its code gets a reader that stands at the value,
-    /// or none when the value is missing.
-    /// </summary>
+    /// <summary>Reads a response. Returns null if the text is not a JSON object.</summary>
+    /// <remarks>
+    /// Calls one of the two functions, depending on the HTTP status code. The function receives a reader at the position of its value, or
+    /// null if the value is missing.
+    /// </remarks>
     public static QuenzaServiceResponse<TData, TError>? Parse(
         JsonReader reader, Func<JsonReader?, TData> parseData, Func<JsonReader?, TError> parseErrorData)
     {
-        if ((reader.Peek() & OtherValues) != 0 || !reader.ReadObjectStart())
+        if ((reader.Peek() & NonObjectTokens) != 0 || !reader.ReadObjectStart())
         {
             return null;
         }
@@ -46,17 +47,17 @@ public class QuenzaServiceResponse<TData, TError>
                     response.StatusCode = ReadCode(reader, response.StatusCode);
                     break;
                 case "data":
-                    data = Keep(reader);
+                    data = TakeValueReader(reader);
                     break;
                 case "error_data":
-                    errorData = Keep(reader);
+                    errorData = TakeValueReader(reader);
                     break;
                 default:
                     var value = reader.ReadObject();
                     Log<ServiceUtilsLog>.Info(
                         "Unknown key '{0}' in parsing QuenzaServiceResponse with value '{1}'",
                         key,
-                        LoggedBody.Member(key, value));
+                        LoggedBody.MaskMember(key, value));
                     break;
             }
         }
@@ -67,13 +68,13 @@ public class QuenzaServiceResponse<TData, TError>
         return response;
     }
 
-    private static int ReadCode(JsonReader reader, int before) =>
-        reader.ReadObject() is double code && (int)code == code ? (int)code : before;
+    private static int ReadCode(JsonReader reader, int defaultCode) =>
+        reader.ReadObject() is double code && (int)code == code ? (int)code : defaultCode;
 
-    private static JsonReader Keep(JsonReader reader)
+    private static JsonReader TakeValueReader(JsonReader reader)
     {
-        var kept = new JsonReader(reader);
+        var valueReader = new JsonReader(reader);
         reader.IgnoreObject();
-        return kept;
+        return valueReader;
     }
 }

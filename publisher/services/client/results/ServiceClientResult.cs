@@ -4,33 +4,37 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Why a request to a service gave no usable answer.</summary>
+/// <summary>The reason why a request to a service returned no usable response.</summary>
 public enum TransportError
 {
     None = 1,
     Unknown = -1,
 
-    /// <summary>The web request failed, or its answer had no text.</summary>
+    /// <summary>The web request failed, or its response contained no text.</summary>
     InternalError = -2,
     CouldNotSerializeRequest = -3,
 
-    /// <summary>The answer is no JSON object.</summary>
+    /// <summary>The response is not a JSON object.</summary>
     CouldNotDeserializeResponse = -4,
     Timeout = -5,
 
-    /// <summary>The client is disposed, or there is no path.</summary>
+    /// <summary>The client is disposed, or the path is missing.</summary>
     PreconditionFailed = -6,
 }
 
-/// <summary>How a request to a service ended.</summary>
-/// <typeparam name="T">The answer: its text, or its JSON object.</typeparam>
+/// <summary>The result of a request to a service.</summary>
+/// <typeparam name="T">The type of the response: either text or a JSON object.</typeparam>
 public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
 {
-    /// <summary>A success.</summary>
-    public ServiceClientResult(T? responseValue, WebRequestBase? request, IWebResponse? response) =>
-        (ResponseValue, Request, Response) = (responseValue, request, response);
+    /// <summary>Creates the result of a successful request.</summary>
+    public ServiceClientResult(T? responseValue, WebRequestBase? request, IWebResponse? response)
+    {
+        ResponseValue = responseValue;
+        Request = request;
+        Response = response;
+    }
 
-    /// <summary>A failure.</summary>
+    /// <summary>Creates the result of a failed request.</summary>
     public ServiceClientResult(
         TransportError error,
         WebRequestBase? request,
@@ -47,28 +51,41 @@ public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
     {
     }
 
-    /// <summary>A failure that is known already.</summary>
+    /// <summary>Creates the result of a failed request from an existing error.</summary>
     public ServiceClientResult(
         ErrorInfo<WebErrorInfo<TransportError>>? error, WebRequestBase? request, IWebResponse? response, bool isRetryable = false)
-        : base(error) => (Request, Response, IsRetryable) = (request, response, isRetryable);
+        : base(error)
+    {
+        Request = request;
+        Response = response;
+        IsRetryable = isRetryable;
+    }
 
     public T? ResponseValue { get; }
 
-    /// <summary>None when nothing was sent.</summary>
+    /// <summary>The web request, or null if no request was sent.</summary>
     public WebRequestBase? Request { get; }
 
-    /// <summary>None when no answer arrived.</summary>
+    /// <summary>The response, or null if no response was received.</summary>
     public IWebResponse? Response { get; }
 
-    /// <summary>Whether the same request may succeed when it is sent again.</summary>
+    /// <summary>Whether the same request may succeed if it is sent again.</summary>
     public bool IsRetryable { get; }
 
-    /// <summary>The result for a log, secrets hidden.</summary>
+    /// <summary>Returns a description for the log, in which secrets are masked.</summary>
     public override string ToString()
     {
-        var outcome = PeekSuccessful
-            ? $"Success: ResponseValue={(ResponseValue is string text ? LoggedBody.Of(text) : ResponseValue)}"
-            : $"Error: Info={PeekErrorInfo}";
+        string outcome;
+        if (PeekSuccessful)
+        {
+            object? loggedValue = ResponseValue is string text ? LoggedBody.MaskSecrets(text) : ResponseValue;
+            outcome = $"Success: ResponseValue={loggedValue}";
+        }
+        else
+        {
+            outcome = $"Error: Info={PeekErrorInfo}";
+        }
+
         return string.Create(CultureInfo.InvariantCulture, $"{outcome}, Request={Request}, Response={Response}, IsRetryable={IsRetryable}");
     }
 }

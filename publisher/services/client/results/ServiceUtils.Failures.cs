@@ -4,62 +4,70 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Finds out why a request failed: the gateway's headers name the reason, or the connection was missing.</summary>
+/// <content>Determines why a request failed, from the gateway's response headers or the missing connection.</content>
 public static partial class ServiceUtils
 {
     private const string ErrorCategory = "ERROR-CATEGORY";
     private const string ErrorMessage = "ERROR-MESSAGE";
 
-    /// <summary>Whether the web request under a failure found no way to the server.</summary>
-    public static bool IsNetworkConnectionProblemOrInternetIsUnreachable(ErrorInfo? errorInfo) =>
-        errorInfo?.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var error }, Message: var message }
-        && (error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.NetworkingError
-            || error.MeansNoConnection(message));
-
-    private static ErrorInfo<TError> ExplainFailure<TValue, TError>(
-        ServiceClientResult<TValue> content, IDictionary<string, object>? errors, TError unknownError, TError internalError)
+    /// <summary>Whether a request failed because there was no connection to the server.</summary>
+    public static bool IsNetworkConnectionProblemOrInternetIsUnreachable(ErrorInfo? errorInfo)
     {
-        var info = content.ErrorInfo;
-        if (content.Response == null)
+        var webError = errorInfo?.InnerError;
+        if (webError?.Error is not WebErrorInfo<WebError> { ErrorType: var errorType })
         {
-            if (info?.Error?.ErrorType == TransportError.Timeout)
+            return false;
+        }
+
+        return errorType is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.NetworkingError
+            || errorType.IsServerUnreachable(webError.Message);
+    }
+
+    private static ErrorInfo<TError> DetermineError<TValue, TError>(
+        ServiceClientResult<TValue> result, IDictionary<string, object>? errors, TError unknownError, TError internalError)
+    {
+        var errorInfo = result.ErrorInfo;
+        if (result.Response == null)
+        {
+            if (errorInfo?.Error?.ErrorType == TransportError.Timeout)
             {
-                Log<ServiceUtilsLog>.Trace("Timeout: null response. Result: {0}", content);
+                Log<ServiceUtilsLog>.Trace("Timeout: null response. Result: {0}", result);
             }
             else
             {
-                Log<ServiceUtilsLog>.Error("Null response.  Result: {0}", content);
+                Log<ServiceUtilsLog>.Error("Null response.  Result: {0}", result);
             }
 
-            return new ErrorInfo<TError>(internalError, "No response.", info);
+            return new ErrorInfo<TError>(internalError, "No response.", errorInfo);
         }
 
-        var (category, message) = (content.Response.GetHeader(ErrorCategory), content.Response.GetHeader(ErrorMessage));
-        var combined = $"{category}|{message}";
-        if (FindError(errors, combined, out var known))
+        var category = result.Response.GetHeader(ErrorCategory);
+        var message = result.Response.GetHeader(ErrorMessage);
+        var headerText = $"{category}|{message}";
+        if (FindError(errors, headerText, out var knownError))
         {
-            Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", combined, content);
-            return new ErrorInfo<TError>((TError)known!, message);
+            Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", headerText, result);
+            return new ErrorInfo<TError>((TError)knownError!, message);
         }
 
-        if (IsNetworkConnectionProblemOrInternetIsUnreachable(info))
+        if (IsNetworkConnectionProblemOrInternetIsUnreachable(errorInfo))
         {
-            Log<ServiceUtilsLog>.Info("Network connection problem or Internet is unreachable.  Result: {0}", content);
-            return new ErrorInfo<TError>(internalError, info?.Message, info);
+            Log<ServiceUtilsLog>.Info("Network connection problem or Internet is unreachable.  Result: {0}", result);
+            return new ErrorInfo<TError>(internalError, errorInfo?.Message, errorInfo);
         }
 
         if (string.IsNullOrEmpty(category) && string.IsNullOrEmpty(message))
         {
-            Log<ServiceUtilsLog>.Error("Some other transport error occurred.  Forwarding along original error.  Result: {0}", content);
-            return new ErrorInfo<TError>(internalError, info?.Message, info);
+            Log<ServiceUtilsLog>.Error("Some other transport error occurred.  Forwarding along original error.  Result: {0}", result);
+            return new ErrorInfo<TError>(internalError, errorInfo?.Message, errorInfo);
         }
 
         Log<ServiceUtilsLog>.Error(
-            "Service reported some kind of error, but we don't know what it is.  Reporting as unknown error.  Result: {0}", content);
+            "Service reported some kind of error, but we don't know what it is.  Reporting as unknown error.  Result: {0}", result);
         return new ErrorInfo<TError>(unknownError, message);
     }
 
-    /// <summary>The first entry whose key stands in the text.</summary>
+    /// <summary>Finds the first error whose key is part of the text.</summary>
     private static bool FindError<T>(IDictionary<string, T>? errors, string text, out T? error)
     {
         var key = errors?.Keys.FirstOrDefault(key => text.Contains(key, StringComparison.Ordinal));
@@ -67,23 +75,28 @@ public static partial class ServiceUtils
         return key != null;
     }
 
-    private static ErrorInfo<TError> ReadHeaders<TValue, TError>(
-        ServiceClientResult<TValue> failed, IDictionary<string, TError> errors, TError unknownError, TError internalError)
+    private static ErrorInfo<TError> ReadErrorFromHeaders<TValue, TError>(
+        ServiceClientResult<TValue> failedResult, IDictionary<string, TError> errors, TError unknownError, TError internalError)
     {
-        if (failed.Response == null)
+        if (failedResult.Response == null)
         {
-            return new ErrorInfo<TError>(internalError, "No response.", failed.ErrorInfo);
+            return new ErrorInfo<TError>(internalError, "No response.", failedResult.ErrorInfo);
         }
 
-        var (category, message) = (failed.Response.GetHeader(ErrorCategory), failed.Response.GetHeader(ErrorMessage));
-        var combined = $"{category}|{message}";
-        if (FindError(errors, combined, out var known))
+        var category = failedResult.Response.GetHeader(ErrorCategory);
+        var message = failedResult.Response.GetHeader(ErrorMessage);
+        var headerText = $"{category}|{message}";
+        if (FindError(errors, headerText, out var knownError))
         {
-            return new ErrorInfo<TError>(known!, message);
+            return new ErrorInfo<TError>(knownError!, message);
         }
 
-        return string.IsNullOrEmpty(category) && string.IsNullOrEmpty(message)
-            ? new ErrorInfo<TError>(internalError, "Error occurred, but no error headers were provided.", failed.ErrorInfo)
-            : new ErrorInfo<TError>(unknownError, $"Error unrecognized: {combined}", failed.ErrorInfo);
+        if (string.IsNullOrEmpty(category) && string.IsNullOrEmpty(message))
+        {
+            return new ErrorInfo<TError>(
+                internalError, "Error occurred, but no error headers were provided.", failedResult.ErrorInfo);
+        }
+
+        return new ErrorInfo<TError>(unknownError, $"Error unrecognized: {headerText}", failedResult.ErrorInfo);
     }
 }

@@ -5,13 +5,16 @@ using Quenza.Core.Net;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Helps the services with their answers.</summary>
+/// <summary>Helpers for the requests and responses of the publisher's services.</summary>
 public static partial class ServiceUtils
 {
-    /// <summary>A stream that packs what is written, quickly rather than tightly, and leaves the memory open.</summary>
-    public static GZipStream CreateGzipCompressionStream(MemoryStream memory) => new(memory, CompressionLevel.Fastest, true);
+    /// <summary>
+    /// Creates a stream that compresses data into a memory stream. Prefers speed to size, and leaves the memory stream open.
+    /// </summary>
+    public static GZipStream CreateGzipCompressionStream(MemoryStream memory) =>
+        new(memory, CompressionLevel.Fastest, leaveOpen: true);
 
-    /// <summary>What a log may show of a request.</summary>
+    /// <summary>Returns the properties of a request for the log, with masked secrets.</summary>
     public static Dictionary<string, object?>? SanitizedLoggableData(WebRequestBase? request) => request == null ? null : new()
     {
         ["Url"] = SecretMask.MaskUrl(request.Url),
@@ -22,7 +25,7 @@ public static partial class ServiceUtils
             : Sanitize(request.Headers.GetValueOrDefault("Content-Type"), request.Text),
     };
 
-    /// <summary>What a log may show of an answer.</summary>
+    /// <summary>Returns the properties of a response for the log, with masked secrets.</summary>
     public static Dictionary<string, object?>? SanitizedLoggableData(IWebResponse? response) => response == null ? null : new()
     {
         ["Status"] = response.Status,
@@ -30,7 +33,7 @@ public static partial class ServiceUtils
         ["Body"] = Sanitize(response.GetHeader("Content-Type"), response.Text),
     };
 
-    /// <summary>Hides the secrets of a JSON object in place, at every depth.</summary>
+    /// <summary>Masks the secrets in a JSON object and in all nested objects. Changes the object itself.</summary>
     public static Dictionary<string, object?>? SanitizedLoggableData(Dictionary<string, object?>? json)
     {
         foreach (var name in json?.Keys.ToArray() ?? [])

@@ -5,10 +5,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Turns the client's results into those of a service.</summary>
+/// <content>Converts results of the service client to results of a service.</content>
 public static partial class ServiceUtils
 {
-    /// <summary>The service's result for a success, or for a failure and whether it may be retried.</summary>
+    /// <summary>Converts the response of a request to the result of a service.</summary>
+    /// <param name="errorResult">Creates the result after an error. The second argument is whether the request can be retried.</param>
     public static T ExtractResponse<TValue, T>(
         ServiceClientResult<TValue> content, Func<TValue, T> successResult, Func<ErrorInfo?, bool, T> errorResult)
     {
@@ -32,8 +33,10 @@ public static partial class ServiceUtils
         ServiceClientResult<TValue> content, Func<TValue, T> successResult, Func<ErrorInfo?, T> errorResult) =>
         ExtractResponse(content, successResult, (error, _) => errorResult(error));
 
-    /// <summary>The service's result, where the gateway's headers name the failure.</summary>
-    /// <param name="errors">Error values by the text that tells them; the first text that fits counts.</param>
+    /// <summary>
+    /// Converts the response of a request to the result of a service, and finds the error in the gateway's response headers.
+    /// </summary>
+    /// <param name="errors">The errors by the texts that identify them in the headers. The first text that is found is used.</param>
     public static T ExtractResponse<TValue, TError, T>(
         ServiceClientResult<TValue> content,
         IDictionary<string, object>? errors,
@@ -51,7 +54,7 @@ public static partial class ServiceUtils
             }
 
             Log<ServiceUtilsLog>.Trace("content is not successful for some reason.");
-            return errorResult(ExplainFailure(content, errors, unknownError, internalError));
+            return errorResult(DetermineError(content, errors, unknownError, internalError));
         }
         catch (Exception e)
         {
@@ -60,11 +63,11 @@ public static partial class ServiceUtils
         }
     }
 
-    /// <summary>The value of a success, or the internal error around whatever went wrong.</summary>
+    /// <summary>Converts the response of a request. Every failure of the request becomes <paramref name="internalError"/>.</summary>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> task, TError unknownError, TError internalError, Func<TValue, TSuccess> successResult) =>
-        task.Callback((Task<ServiceClientResult<TValue>> ended) => Conclude(
-            ended,
+        task.Callback((Task<ServiceClientResult<TValue>> endedTask) => ConvertResult(
+            endedTask,
             "ExtractResponse",
             unknownError,
             internalError,
@@ -72,22 +75,22 @@ public static partial class ServiceUtils
             failed => new ErrorInfo<TError>(internalError, "ExtractResponse antecedent was not successful.", failed.ErrorInfo)));
 
     /// <inheritdoc cref="ExtractResponse{TValue, TSuccess, TError}(Task{ServiceClientResult{TValue}}, TError, TError, Func{TValue, TSuccess})"/>
-    /// <param name="errors">Error values by the text in the gateway's headers that tells them.</param>
+    /// <param name="errors">The errors by the texts that identify them in the gateway's response headers.</param>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> task,
         IDictionary<string, TError> errors,
         TError unknownError,
         TError internalError,
         Func<TValue, TSuccess> successResult) =>
-        task.Callback((Task<ServiceClientResult<TValue>> ended) => Conclude(
-            ended,
+        task.Callback((Task<ServiceClientResult<TValue>> endedTask) => ConvertResult(
+            endedTask,
             "ExtractResponse",
             unknownError,
             internalError,
             successResult,
-            failed => ReadHeaders(failed, errors, unknownError, internalError)));
+            failed => ReadErrorFromHeaders(failed, errors, unknownError, internalError)));
 
-    /// <summary>Reads an envelope, also that of a failed request; none when there is no answer.</summary>
+    /// <summary>Reads a response in the common format, even if the request failed. Returns null if there is no response.</summary>
     public static QuenzaServiceResponse<TData, TErr>? ParseQsr<TData, TErr>(
         ServiceClientResult<string> result, Func<JsonReader?, TData> parseData, Func<JsonReader?, TErr> parseErrorData) =>
         result.Response?.Text is { } text
@@ -97,50 +100,51 @@ public static partial class ServiceUtils
     /// <inheritdoc cref="ParseQsr{TData, TErr}(ServiceClientResult{string}, Func{JsonReader, TData}, Func{JsonReader, TErr})"/>
     public static Task<QuenzaServiceResponse<TData, TErr>?> ParseQsr<TData, TErr>(
         Task<ServiceClientResult<string>> task, Func<JsonReader?, TData> parseData, Func<JsonReader?, TErr> parseErrorData) =>
-        task.CallbackOrForwardErrors(ended => ParseQsr(ended.Result, parseData, parseErrorData));
+        task.CallbackOrForwardErrors(endedTask => ParseQsr(endedTask.Result, parseData, parseErrorData));
 
-    /// <summary>None for null.</summary>
+    /// <summary>Reads a list. Returns null if the JSON value is null.</summary>
     public static IReadOnlyList<T>? ParseReadOnlyCollection<T>(JsonReader reader, Func<JsonReader, T> parser) =>
         JsonReaderUtils.ParseList(reader, parser)?.AsReadOnly();
 
-    /// <summary>None for null.</summary>
+    /// <summary>Reads a dictionary. Returns null if the JSON value is null.</summary>
     public static IReadOnlyDictionary<string, T>? ParseReadOnlyDictionary<T>(JsonReader reader, Func<JsonReader, T> parser) =>
         JsonReaderUtils.ParseDictionary(reader, parser)?.AsReadOnly();
 
-    /// <summary>Disposes the web request of a success; that of a failure may still be read.</summary>
+    /// <summary>Disposes the web request after success. After a failure, the web request can still be read.</summary>
     public static Task<ServiceClientResult<TValue>> CallbackDisposeRequestOnSuccess<TValue>(this Task<ServiceClientResult<TValue>> task) =>
-        task.CallbackOrForwardErrors(static ended =>
+        task.CallbackOrForwardErrors(static endedTask =>
         {
-            if (ended.Result.IsSuccessful)
+            if (endedTask.Result.IsSuccessful)
             {
-                ended.Result.Request?.Dispose();
+                endedTask.Result.Request?.Dispose();
             }
 
-            return ended.Result;
+            return endedTask.Result;
         });
 
-    /// <summary>Says that nobody needs to look at the outcome.</summary>
+    /// <summary>Declares that nobody needs to check the result for errors.</summary>
     public static void IgnoreErrors<TResult>(this Task<TResult> task)
-        where TResult : Result => task.CallbackOrForwardErrors(static ended => ended.Result?.PreventUncheckedError());
+        where TResult : Result => task.CallbackOrForwardErrors(static endedTask => endedTask.Result?.PreventUncheckedError());
 
-    private static Result<TSuccess, TError> Conclude<TValue, TSuccess, TError>(
-        Task<ServiceClientResult<TValue>> ended,
+    private static Result<TSuccess, TError> ConvertResult<TValue, TSuccess, TError>(
+        Task<ServiceClientResult<TValue>> endedTask,
         string operation,
         TError unknownError,
         TError internalError,
         Func<TValue, TSuccess> successResult,
-        Func<ServiceClientResult<TValue>, ErrorInfo<TError>> explain)
+        Func<ServiceClientResult<TValue>, ErrorInfo<TError>> createError)
     {
-        if (FindInterruption(ended, operation, internalError) is { } interruption)
+        var taskError = FindTaskError(endedTask, operation, internalError);
+        if (taskError != null)
         {
-            return Result<TSuccess, TError>.Error(interruption);
+            return Result<TSuccess, TError>.Error(taskError);
         }
 
         try
         {
-            return ended.Result.IsSuccessful
-                ? Result<TSuccess, TError>.Success(successResult(ended.Result.ResponseValue!))
-                : Result<TSuccess, TError>.Error(explain(ended.Result));
+            return endedTask.Result.IsSuccessful
+                ? Result<TSuccess, TError>.Success(successResult(endedTask.Result.ResponseValue!))
+                : Result<TSuccess, TError>.Error(createError(endedTask.Result));
         }
         catch (Exception e)
         {
@@ -148,15 +152,15 @@ public static partial class ServiceUtils
         }
     }
 
-    private static ErrorInfo<TError>? FindInterruption<TError>(Task ended, string operation, TError internalError)
+    private static ErrorInfo<TError>? FindTaskError<TError>(Task endedTask, string operation, TError internalError)
     {
-        if (ended.IsCanceled)
+        if (endedTask.IsCanceled)
         {
             return new ErrorInfo<TError>(internalError, $"{operation} antecedent was canceled.");
         }
 
-        return ended.IsFaulted
-            ? new ErrorInfo<TError>(internalError, $"{operation} antecedent was faulted.", null, ended.Exception)
+        return endedTask.IsFaulted
+            ? new ErrorInfo<TError>(internalError, $"{operation} antecedent was faulted.", null, endedTask.Exception)
             : null;
     }
 }

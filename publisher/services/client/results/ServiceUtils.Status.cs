@@ -5,40 +5,44 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Reads answers that carry a status of their own.</summary>
+/// <content>Reads responses that contain a status code of their own.</content>
 public static partial class ServiceUtils
 {
-    /// <summary>Whether a JSON answer says that all went well, or the error that it names.</summary>
+    /// <summary>Returns success, or the error that is part of a JSON response.</summary>
     public static Task<Result<TError>> CheckIfResponseSuccessful<TError>(
         Task<ServiceClientResult<Dictionary<string, object?>>> task, TError unknownError, TError internalError) =>
-        task.Callback((Task<ServiceClientResult<Dictionary<string, object?>>> ended) =>
+        task.Callback((Task<ServiceClientResult<Dictionary<string, object?>>> endedTask) =>
         {
-            if (FindInterruption(ended, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
+            var taskError = FindTaskError(endedTask, nameof(CheckIfResponseSuccessful), internalError);
+            if (taskError != null)
             {
-                return Result<TError>.Error(interruption);
+                return Result<TError>.Error(taskError);
             }
 
-            return ended.Result.IsSuccessful
-                ? ReadStatus(ended.Result.ResponseValue!, unknownError, internalError)
-                : Result<TError>.Error(internalError, null, ended.Result.ErrorInfo);
+            return endedTask.Result.IsSuccessful
+                ? ReadStatus(endedTask.Result.ResponseValue!, unknownError, internalError)
+                : Result<TError>.Error(internalError, null, endedTask.Result.ErrorInfo);
         });
 
-    /// <summary>Whether a request succeeded, or the error that the gateway's headers name.</summary>
+    /// <summary>Returns success, or the error that is part of the gateway's response headers.</summary>
     public static Task<Result<TError>> CheckIfResponseSuccessful<TValue, TError>(
         Task<ServiceClientResult<TValue>> task, IDictionary<string, TError> errors, TError unknownError, TError internalError) =>
-        task.Callback((Task<ServiceClientResult<TValue>> ended) =>
+        task.Callback((Task<ServiceClientResult<TValue>> endedTask) =>
         {
-            if (FindInterruption(ended, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
+            var taskError = FindTaskError(endedTask, nameof(CheckIfResponseSuccessful), internalError);
+            if (taskError != null)
             {
-                return Result<TError>.Error(interruption);
+                return Result<TError>.Error(taskError);
             }
 
-            return ended.Result.IsSuccessful
+            return endedTask.Result.IsSuccessful
                 ? Result<TError>.Success()
-                : Result<TError>.Error(ReadHeaders(ended.Result, errors, unknownError, internalError));
+                : Result<TError>.Error(ReadErrorFromHeaders(endedTask.Result, errors, unknownError, internalError));
         });
 
-    /// <summary>The error that an answer names by its code. The services count upwards, the error values downwards.</summary>
+    /// <summary>
+    /// Returns the error that belongs to the code in a response. Codes are positive in responses and negative in the enum.
+    /// </summary>
     public static ErrorInfo<TError> GetErrorInfo<TError>(IDictionary<string, object?> dict, TError unknownError)
     {
         if (!typeof(TError).IsEnum)
@@ -61,17 +65,17 @@ public static partial class ServiceUtils
             unknownError, string.Create(CultureInfo.InvariantCulture, $"[Unknown Error Code: {code}] {message}"));
     }
 
-    private static Result<TError> ReadStatus<TError>(Dictionary<string, object?> answer, TError unknownError, TError internalError)
+    private static Result<TError> ReadStatus<TError>(Dictionary<string, object?> json, TError unknownError, TError internalError)
     {
         try
         {
-            var status = CollectionsUtil.GetNullableInt(answer, "status", null)
-                ?? CollectionsUtil.GetNullableInt(answer, "status_code", null);
+            var status = CollectionsUtil.GetNullableInt(json, "status", null)
+                ?? CollectionsUtil.GetNullableInt(json, "status_code", null);
             return status switch
             {
                 null => Result<TError>.Error(internalError, "Unable to parse status/status_code from response data."),
                 0 => Result<TError>.Success(),
-                _ => Result<TError>.Error(GetErrorInfo(answer, unknownError)),
+                _ => Result<TError>.Error(GetErrorInfo(json, unknownError)),
             };
         }
         catch (Exception e)

@@ -2,7 +2,7 @@ using Quenza.Core.Net;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Why the publisher's gateway refused a request.</summary>
+/// <summary>The reason why the publisher's gateway rejected a request.</summary>
 public enum ZavError
 {
     AppConfigError = 0,
@@ -17,14 +17,14 @@ public enum ZavError
     ServiceUnavailable = 9,
     Timeout = 10,
 
-    /// <summary>The gateway named a category that is not known.</summary>
+    /// <summary>The gateway's response contains an unknown error category.</summary>
     Undefined = 11,
 
-    /// <summary>The gateway named none.</summary>
+    /// <summary>The gateway's response contains no error category.</summary>
     None = 12,
 }
 
-/// <summary>Reads the gateway's error categories.</summary>
+/// <summary>Reads the error categories in the gateway's responses.</summary>
 public static class ZavErrorUtils
 {
     public const string ZavPrefix = "zav";
@@ -65,11 +65,11 @@ public static class ZavErrorUtils
         ["zav.auth.exception"] = ZavError.AuthException,
     }.AsReadOnly();
 
-    /// <summary>The category that the answer's headers name, in whatever case.</summary>
+    /// <summary>Returns the error category in the headers of a response, ignoring upper and lower case.</summary>
     public static ZavError GetZavError(IWebResponse? response) =>
         GetZavError(response?.GetHeader("ERROR-CATEGORY")?.ToLowerInvariant());
 
-    /// <param name="errorCategory">In lower case.</param>
+    /// <param name="errorCategory">The error category in lower case.</param>
     public static ZavError GetZavError(string? errorCategory) =>
         errorCategory?.StartsWith(ZavPrefix, StringComparison.Ordinal) == true
             ? ZavErrors.GetValueOrDefault(errorCategory, ZavError.Undefined)

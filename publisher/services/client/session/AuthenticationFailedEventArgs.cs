@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Tells why a session is no longer valid.</summary>
+/// <summary>Contains the reason why a session is no longer valid.</summary>
 public class AuthenticationFailedEventArgs(ZavError zavError, string? errorMessage) : EventArgs
 {
     public ZavError ZavError { get; } = zavError;

@@ -4,10 +4,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Signs a player in with a token of another system.</summary>
+/// <summary>Signs in players with the JSON web token (JWT) of another system.</summary>
 public abstract class JwtLoginProviderBase : IDisposable
 {
-    /// <summary>Raised when the session of the last login is no longer valid.</summary>
+    /// <summary>Raised when the session of the last sign-in is no longer valid.</summary>
     public event EventHandler? SessionExpired;
 
     public virtual void Dispose()
@@ -25,7 +25,7 @@ public abstract class JwtLoginProviderBase : IDisposable
     protected void RaiseSessionExpired() => SessionExpired.SafeInvoke(Log<JwtLoginProviderBase>.Instance, this, EventArgs.Empty);
 }
 
-/// <summary>Signs in at the service client.</summary>
+/// <summary>Signs in players by setting the session of the service client.</summary>
 public class JwtLoginProvider(ServiceClientBase? serviceClient) : JwtLoginProviderBase
 {
     private bool _disposed;
@@ -42,7 +42,7 @@ public class JwtLoginProvider(ServiceClientBase? serviceClient) : JwtLoginProvid
         var result = await serviceClient.SetSessionFromJwt(jwt).ConfigureAwait(true);
         if (result.IsSuccessful)
         {
-            // A second login may have been under way.
+            // Another sign-in may have ended in the meantime, and there must be only one subscription.
             serviceClient.SessionExpired -= OnSessionExpired;
             serviceClient.SessionExpired += OnSessionExpired;
         }

@@ -6,7 +6,7 @@ using SessionResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Common.Service
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Turns a token of another system into a session.</summary>
+/// <summary>Exchanges the JSON web token (JWT) of another system for a session.</summary>
 public class ServiceClientJwt(ServiceClientBase serviceClient)
 {
     public const string ZavSessionUrl = "session";
@@ -15,29 +15,35 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
     public const string ExpirationParam = "expiration";
     public const string ErrorMessageHeader = "Error-Message";
 
-    private const string Prefix = "JWT.";
+    private const string JwtPrefix = "JWT.";
 
-    /// <summary>What an answer tells; numbers that are missing, of another type or not positive are none.</summary>
+    /// <summary>Reads the session data in a response. A number that is missing, not positive or of another type becomes null.</summary>
     public static (long? PlayerId, Snid? Snid, DateTime? Expiration) GetSessionData(Dictionary<string, object?> kvp)
     {
-        var (playerId, networkId, expiration) = (Read(PlayerIdParam), Read(SnidParam), Read(ExpirationParam));
-        return (
-            playerId,
-            networkId is { } id
-                ? Snid.GetOrCreateSnid(checked((int)id), string.Create(CultureInfo.InvariantCulture, $"CustomSnidName{id}"))
-                : null,
-            expiration is { } seconds ? TimeUtil.TimestampToDateTime(seconds) : null);
+        var playerId = ReadPositiveNumber(PlayerIdParam);
+        var networkId = ReadPositiveNumber(SnidParam);
+        var expirationSeconds = ReadPositiveNumber(ExpirationParam);
 
-        long? Read(string name) => kvp.GetValueOrDefault(name) is long and > 0 and var number ? number : null;
+        Snid? snid = null;
+        if (networkId != null)
+        {
+            var customName = string.Create(CultureInfo.InvariantCulture, $"CustomSnidName{networkId}");
+            snid = Snid.GetOrCreateSnid(checked((int)networkId.Value), customName);
+        }
+
+        DateTime? expiration = expirationSeconds == null ? null : TimeUtil.TimestampToDateTime(expirationSeconds.Value);
+        return (playerId, snid, expiration);
+
+        long? ReadPositiveNumber(string name) => kvp.GetValueOrDefault(name) is long number && number > 0 ? number : null;
     }
 
     public static ServiceSession CreateServiceSession(long playerId, Snid snid) =>
         new(null, new Qid(playerId), snid, new Snuid(StringUtil.ToStringInvariant(playerId)));
 
-    /// <summary>The session of a token. The player is asked for unless he is given.</summary>
+    /// <summary>Returns the session for a JWT. Requests the player's ID from the server if <paramref name="playerId"/> is null.</summary>
     public async Task<SessionResult> SessionFromJwt(string? jwt, long? playerId = null, Snid? snid = null)
     {
-        if (jwt == null || jwt.Length <= Prefix.Length || !jwt.StartsWith(Prefix, StringComparison.Ordinal))
+        if (jwt == null || jwt.Length <= JwtPrefix.Length || !jwt.StartsWith(JwtPrefix, StringComparison.Ordinal))
         {
             Log<ServiceClientJwt>.Error("JWT is empty or invalid");
             return SessionResult.Error(ServiceClientJwtError.Invalid, "Invalid JWT");
@@ -49,18 +55,21 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
             string? errorMessage = null;
             if (playerId == null)
             {
-                var answer = await Ask(jwt).ConfigureAwait(true);
-                errorMessage = answer.Response?.GetHeader(ErrorMessageHeader);
-                if (answer.IsSuccessful)
+                var response = await RequestSessionData(jwt).ConfigureAwait(true);
+                errorMessage = response.Response?.GetHeader(ErrorMessageHeader);
+                if (response.IsSuccessful)
                 {
-                    (playerId, snid, expiration) = GetSessionData(answer.ResponseValue!);
+                    (playerId, snid, expiration) = GetSessionData(response.ResponseValue!);
                 }
             }
 
-            return playerId is { } player
-                ? SessionResult.Success(CreateSession(jwt, player, snid ?? Snid.QisGameAccount, expiration))
-                : SessionResult.Error(
+            if (playerId == null)
+            {
+                return SessionResult.Error(
                     ServiceClientJwtError.Internal, string.IsNullOrEmpty(errorMessage) ? "Invalid Player ID" : errorMessage);
+            }
+
+            return SessionResult.Success(CreateSession(jwt, playerId.Value, snid ?? Snid.QisGameAccount, expiration));
         }
         catch (Exception e)
         {
@@ -77,7 +86,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
         return session;
     }
 
-    private Task<ServiceClientResult<Dictionary<string, object?>>> Ask(string jwt)
+    private Task<ServiceClientResult<Dictionary<string, object?>>> RequestSessionData(string jwt)
     {
         var settings = new ServicesSettings.Builder(serviceClient.Settings!)
         {
@@ -85,6 +94,6 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
             QuenzaServiceUrl = ServicesSettings.ExternalServicesUrl,
         }.Build();
         var headers = new Dictionary<string, string> { ["Authorization"] = jwt };
-        return serviceClient.SimpleRequestJson(ZavSessionUrl, WebMethod.Get, null, headers, settings);
+        return serviceClient.SimpleRequestJson(ZavSessionUrl, WebMethod.Get, requestParams: null, headers, settings);
     }
 }

@@ -1,10 +1,10 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Why a token gave no session.</summary>
+/// <summary>The reason why a JWT could not be exchanged for a session.</summary>
 public enum ServiceClientJwtError
 {
     Internal = 0,
 
-    /// <summary>The text is no such token.</summary>
+    /// <summary>The text is not a JWT.</summary>
     Invalid = 1,
 }

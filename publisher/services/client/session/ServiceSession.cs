@@ -4,35 +4,39 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>A signed-in player.</summary>
+/// <summary>The session of a signed-in player.</summary>
 public class ServiceSession
 {
-    /// <summary>A session without a token. One without a player is reported and stays empty.</summary>
+    /// <summary>Creates a session without a token. If the Qid is not set, logs an error and leaves the session empty.</summary>
     public ServiceSession(string? password, Qid qid, Snid snid, Snuid snuid, long? deviceIdentifier = null)
     {
         if (Preconditions.False(qid == default, "The Qid passed in cannot be a default Qid"))
         {
-            (Password, Qid, Snid, Snuid, DeviceIdentifier) = (password, qid, snid, snuid, deviceIdentifier);
+            Password = password;
+            Qid = qid;
+            Snid = snid;
+            Snuid = snuid;
+            DeviceIdentifier = deviceIdentifier;
         }
     }
 
     public event EventHandler? TokenSet;
 
-    /// <summary>Raised when another player id is set.</summary>
+    /// <summary>Raised when the player's ID in this application has changed.</summary>
     public event EventHandler? PidChanged;
 
     public string? Password { get; set; }
 
-    /// <summary>The publisher's id of the player.</summary>
+    /// <summary>The publisher's ID of the player.</summary>
     public Qid Qid { get; set; }
 
-    /// <summary>The player's id in this application.</summary>
+    /// <summary>The player's ID in this application.</summary>
     public Pid PlayerId { get; set; }
 
-    /// <summary>The network on which the player signed in.</summary>
+    /// <summary>The network through which the player signed in.</summary>
     public Snid Snid { get; set; }
 
-    /// <summary>The player's id on that network.</summary>
+    /// <summary>The player's ID on the network through which they signed in.</summary>
     public Snuid Snuid { get; set; }
 
     public string? Token { get; set; }
@@ -45,14 +49,16 @@ public class ServiceSession
 
     public long? DeviceIdentifier { get; set; }
 
-    /// <summary>Whether requests can be made in the player's name.</summary>
+    /// <summary>Whether requests can be sent on behalf of the player.</summary>
     public bool Ready => HasToken;
 
     public void SetToken(string? token, DateTime expires)
     {
         if (Preconditions.NotNull(token, "token"))
         {
-            (Token, Expires, HasToken) = (token, expires, true);
+            Token = token;
+            Expires = expires;
+            HasToken = true;
             TokenSet.SafeInvoke(Log<ServiceSession>.Instance, this, EventArgs.Empty);
         }
     }
@@ -60,7 +66,8 @@ public class ServiceSession
     public void SetPlayerId(Pid playerId)
     {
         var hasChanged = playerId != PlayerId;
-        (PlayerId, HasPlayerId) = (playerId, true);
+        PlayerId = playerId;
+        HasPlayerId = true;
         if (hasChanged)
         {
             PidChanged.SafeInvoke(Log<ServiceSession>.Instance, this, EventArgs.Empty);

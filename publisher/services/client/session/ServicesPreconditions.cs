@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Checks in whose name a client makes requests.</summary>
+/// <summary>Checks on whose behalf a service client sends requests: a player or the application.</summary>
 public static class ServicesPreconditions
 {
     public static PreconditionsResult HasUserAuth(ServiceClientBase? serviceClient) =>
@@ -13,14 +13,20 @@ public static class ServicesPreconditions
 
     public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient)
     {
-        var given = Preconditions.NotNull(serviceClient, "serviceClient");
-        return given
-            ? Preconditions.True(
-                serviceClient!.HasUserAuth || serviceClient.HasInternalAuth, "serviceClient has user or internal auth.")
-            : given;
+        var hasClient = Preconditions.NotNull(serviceClient, "serviceClient");
+        if (!hasClient)
+        {
+            return hasClient;
+        }
+
+        return Preconditions.True(
+            serviceClient!.HasUserAuth || serviceClient.HasInternalAuth, "serviceClient has user or internal auth.");
     }
 
-    /// <summary>Checks that somebody is signed in, that an application names a player, and that a player does not: he is known by his session.</summary>
+    /// <summary>Checks that requests are authenticated and that the player's ID is set only if necessary.</summary>
+    /// <remarks>
+    /// The ID is required if the application is authenticated. It must be null for a signed-in player, whom the session identifies.
+    /// </remarks>
     public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient, Pid? playerId) =>
         HasUserOrInternalAuth<Pid>(serviceClient, playerId);
 
@@ -31,17 +37,17 @@ public static class ServicesPreconditions
     private static PreconditionsResult HasUserOrInternalAuth<T>(ServiceClientBase? serviceClient, T? id)
         where T : struct
     {
-        var authenticated = HasUserOrInternalAuth(serviceClient);
-        if (!authenticated)
+        var isAuthenticated = HasUserOrInternalAuth(serviceClient);
+        if (!isAuthenticated)
         {
-            return authenticated;
+            return isAuthenticated;
         }
 
         return serviceClient!.HasUserAuth ? Preconditions.NullStruct(id) : Preconditions.NotNullStruct(id);
     }
 }
 
-/// <summary>Checks in whose name a client makes requests, among other checks; each is remembered when it fails.</summary>
+/// <summary>Makes the checks of <see cref="ServicesPreconditions"/> and adds their failures to other failed checks.</summary>
 public static class ServicesMultiPreconditions
 {
     public static PreconditionsResult HasUserAuth(ref MultiPreconditions preconditions, ServiceClientBase? serviceClient) =>

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Which of the publisher's servers are spoken to.</summary>
+/// <summary>The publisher's servers that receive the requests.</summary>
 public enum QuenzaServicesEnvironment
 {
     Production = 0,

@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Services.Common;
 
 public partial class ServicesSettings
 {
-    /// <summary>Makes settings; what is not set keeps its usual value.</summary>
+    /// <summary>Creates settings. Properties that are not set have their default values.</summary>
     public class Builder
     {
         internal const uint DefaultCompressionLength = 512;
@@ -15,7 +15,7 @@ public partial class ServicesSettings
         {
         }
 
-        /// <summary>Starts from other settings, except for what they allow.</summary>
+        /// <summary>Copies existing settings, except for <see cref="AllowNullHttpResponses"/>.</summary>
         public Builder(ServicesSettings settings)
         {
             QuenzaAppId = settings.QuenzaAppId;
@@ -29,7 +29,7 @@ public partial class ServicesSettings
 
         public string? QuenzaAppId { get; set; }
 
-        /// <summary>The address of the gateway; that of the environment when it is missing.</summary>
+        /// <summary>The URL of the gateway, or null to use the URL of the environment.</summary>
         public string? QuenzaServiceUrl { get; set; }
 
         public TimeSpan ServiceTimeoutTimeSpan { get; set; } = TimeSpan.FromSeconds(10);
@@ -44,15 +44,15 @@ public partial class ServicesSettings
 
         public bool TimeoutExcludesPreparationTasks { get; set; }
 
-        /// <summary>Whether the address may differ from that of the environment without a warning.</summary>
+        /// <summary>Whether the URL may differ from that of the environment without causing a warning.</summary>
         public bool AllowCustomServiceUrl { get; set; }
 
-        /// <summary>The settings. What is wrong with them is logged, and they are made all the same.</summary>
+        /// <summary>Creates the settings. Invalid values are logged, but the settings are created nevertheless.</summary>
         public ServicesSettings Build()
         {
             Preconditions.NotNull(QuenzaAppId, "ServicesSettings.QuenzaAppId");
             Preconditions.False(ServiceTimeoutTimeSpan < TimeSpan.Zero, "ServiceTimeoutTimeSpan is negative.");
-            ChooseUrl();
+            SetAndCheckUrl();
             return new ServicesSettings
             {
                 QuenzaAppId = QuenzaAppId,
@@ -66,7 +66,7 @@ public partial class ServicesSettings
             };
         }
 
-        private void ChooseUrl()
+        private void SetAndCheckUrl()
         {
             if (string.IsNullOrEmpty(QuenzaServiceUrl))
             {

@@ -2,10 +2,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>For which application, and how, the publisher's services are spoken to. Made by its builder.</summary>
+/// <summary>Settings for requests to the publisher's services, such as the URL and the timeout. Created by <see cref="Builder"/>.</summary>
 public partial class ServicesSettings
 {
-    /// <summary>The address to which the paths of each environment are added.</summary>
+    /// <summary>The base URL of each environment.</summary>
     public static readonly IReadOnlyDictionary<QuenzaServicesEnvironment, string> QuenzaServicesUrls =
         new Dictionary<QuenzaServicesEnvironment, string>
         {
@@ -15,27 +15,27 @@ public partial class ServicesSettings
             [QuenzaServicesEnvironment.GlobalAccelerator] = "https://api-global.quenza.example/",
         }.AsReadOnly();
 
-    /// <summary>Where tokens of other systems are turned into sessions.</summary>
+    /// <summary>The base URL for exchanging the JWT of another system for a session.</summary>
     internal const string ExternalServicesUrl = "https://api-external.quenza.example/";
 
     public string? QuenzaAppId { get; private set; }
 
     public string? QuenzaServiceUrl { get; private set; }
 
-    /// <summary>How long a request may take; without limit when it is not positive.</summary>
+    /// <summary>The timeout of a request. A request has no timeout if the value is zero or less.</summary>
     public TimeSpan ServiceTimeoutTimeSpan { get; private set; }
 
-    /// <summary>Where time-outs arrive.</summary>
+    /// <summary>The dispatcher that reports timeouts.</summary>
     public ThreadDispatcherBase? ThreadDispatcher { get; private set; }
 
-    /// <summary>The length in bytes from which on bodies are compressed; none for never.</summary>
+    /// <summary>The length in bytes from which request bodies are compressed, or null to never compress them.</summary>
     public uint? MinimumCompressionLength { get; private set; } = Builder.DefaultCompressionLength;
 
     public QuenzaServicesEnvironment QuenzaServicesEnvironment { get; private set; }
 
-    /// <summary>Whether an answer without a text counts as a success.</summary>
+    /// <summary>Whether a response without text counts as successful.</summary>
     public bool AllowNullHttpResponses { get; private set; }
 
-    /// <summary>Whether each attempt of a request gets the whole time-out.</summary>
+    /// <summary>Whether each attempt of a request has the full timeout.</summary>
     public bool TimeoutExcludesPreparationTasks { get; private set; }
 }

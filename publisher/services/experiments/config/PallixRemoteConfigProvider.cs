@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Gives the variables of an experiment as they are.</summary>
+/// <summary>Provides the variables of an experiment without converting them.</summary>
 public class PallixRemoteConfigProvider : PallixRemoteConfigProviderBase<IReadOnlyDictionary<string, string>>
 {
     public PallixRemoteConfigProvider(

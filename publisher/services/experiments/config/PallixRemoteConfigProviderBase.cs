@@ -3,10 +3,11 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>
-/// Reads a configuration from the variables of one experiment. It is fetched once for all who ask; after a failure the next one to ask
-/// fetches again. Any thread may ask once the player is signed in.
-/// </summary>
+/// <summary>Provides a configuration that consists of the variables of an experiment.</summary>
+/// <remarks>
+/// The configuration is requested once for all callers. After a failure, the next call requests it again. Can be used from any thread after
+/// the player has signed in.
+/// </remarks>
 public abstract class PallixRemoteConfigProviderBase<T>
 {
     private readonly PallixServiceBase? _pallixService;
@@ -17,7 +18,8 @@ public abstract class PallixRemoteConfigProviderBase<T>
     {
         if (Preconditions.NotNullOrEmpty(experimentName, "experimentName") & Preconditions.NotNull(pallixService, "pallixService"))
         {
-            (_pallixService, ExperimentName) = (pallixService, experimentName!);
+            _pallixService = pallixService;
+            ExperimentName = experimentName!;
         }
     }
 
@@ -25,18 +27,20 @@ public abstract class PallixRemoteConfigProviderBase<T>
 
     public PallixEnvironment Environment { get; set; } = PallixEnvironment.Production;
 
-    /// <summary>What the choice of the variant may depend on.</summary>
+    /// <summary>Attributes on which the choice of the variant may depend.</summary>
     public IReadOnlyDictionary<string, string>? Attributes { get; set; }
 
     public int MaxRetries { get; set; }
 
-    /// <summary>The configuration, or none when it could not be had. The task never fails.</summary>
+    /// <summary>Returns the configuration, or null if it is not available. The task never fails.</summary>
     public virtual Task<T?> GetConfigAsync()
     {
         Log<PallixRemoteConfigProvider>.Trace("PallixRemoteConfigProvider GetConfigAsync");
         lock (_configTaskLock)
         {
-            if (_configTask is not { IsCompleted: false } and not { IsCompletedSuccessfully: true, Result: not null })
+            var isRunning = _configTask is { IsCompleted: false };
+            var hasConfig = _configTask is { IsCompletedSuccessfully: true, Result: not null };
+            if (_configTask == null || (!isRunning && !hasConfig))
             {
                 _configTask = GetConfigAsyncInternal();
             }
@@ -51,8 +55,18 @@ public abstract class PallixRemoteConfigProviderBase<T>
     {
         try
         {
-            return ParsePallixResult(await _pallixService!
-                .Assignments([ExperimentName], Attributes, null, Environment, false, null, false, MaxRetries).ConfigureAwait(true));
+            var assignments = await _pallixService!
+                .Assignments(
+                    [ExperimentName],
+                    Attributes,
+                    user: null,
+                    Environment,
+                    includeGamewideExperiments: false,
+                    clientIp: null,
+                    includeEventPayload: false,
+                    MaxRetries)
+                .ConfigureAwait(true);
+            return ParsePallixResult(assignments);
         }
         catch (Exception e)
         {

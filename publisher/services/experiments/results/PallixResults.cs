@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>The variants that a player was given, by experiment.</summary>
+/// <summary>The variants that were assigned to a player, by experiment.</summary>
 public class AssignmentsResult : Result<PallixServiceError>
 {
     public AssignmentsResult(IReadOnlyDictionary<string, PallixAssignmentResult> assignments) => Assignments = assignments;
@@ -16,7 +16,7 @@ public class AssignmentsResult : Result<PallixServiceError>
     public IReadOnlyDictionary<string, PallixAssignmentResult>? Assignments { get; }
 }
 
-/// <summary>The variant of one experiment, or why there is none.</summary>
+/// <summary>The variant of one experiment, or the reason why no variant was assigned.</summary>
 public class PallixAssignmentResult : Result<AssignmentError>
 {
     public PallixAssignmentResult(string? experiment, string? variant, IReadOnlyDictionary<string, string>? variables, string? payload)
@@ -26,7 +26,10 @@ public class PallixAssignmentResult : Result<AssignmentError>
             & Preconditions.True(payload != "", "payload != String.Empty")
             & Preconditions.NotNull(variables, "variables"))
         {
-            (Experiment, Variant, Variables, Payload) = (experiment, variant, variables, payload);
+            Experiment = experiment;
+            Variant = variant;
+            Variables = variables;
+            Payload = payload;
         }
     }
 
@@ -39,14 +42,14 @@ public class PallixAssignmentResult : Result<AssignmentError>
 
     public string? Variant { get; }
 
-    /// <summary>What the variant changes: remote configuration values.</summary>
+    /// <summary>The variables of the variant, which serve as configuration values.</summary>
     public IReadOnlyDictionary<string, string>? Variables { get; }
 
-    /// <summary>Goes back with each event about this variant.</summary>
+    /// <summary>A text that must be part of each event about this variant.</summary>
     public string? Payload { get; }
 }
 
-/// <summary>For each experiment whether its event was taken.</summary>
+/// <summary>Whether each event was recorded, by experiment.</summary>
 public class LogEventsResult : Result<PallixServiceError>
 {
     public LogEventsResult(IReadOnlyDictionary<string, Result<LogEventError>> loggedEvents) => LoggedEvents = loggedEvents;

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Why a call to the experiment service failed. The service sends the names in upper snake case.</summary>
+/// <summary>The reason why a request to the experiment service failed. The service sends the names in upper snake case.</summary>
 public enum PallixServiceError
 {
     Unknown = -1,
@@ -25,7 +25,7 @@ public enum PallixServiceError
     InvalidPayload = -117,
 }
 
-/// <summary>Why a player has no variant of one experiment.</summary>
+/// <summary>The reason why no variant of an experiment was assigned to the player.</summary>
 public enum AssignmentError
 {
     Unknown = -1,
@@ -44,7 +44,7 @@ public enum AssignmentError
     UnableToGenerateEventPayloadMac = -14,
 }
 
-/// <summary>Why one event was not taken.</summary>
+/// <summary>The reason why an event was not recorded.</summary>
 public enum LogEventError
 {
     Unknown = -1,

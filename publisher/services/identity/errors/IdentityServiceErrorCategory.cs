@@ -1,12 +1,12 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What went wrong with a request to the identity service.</summary>
+/// <summary>The reason why a request to the identity service failed.</summary>
 public enum IdentityServiceErrorCategory
 {
-    /// <summary>The service named an error that is not known, or the request was cancelled or failed by itself.</summary>
+    /// <summary>The service returned an unknown error, or the request was cancelled or threw an exception.</summary>
     Unknown = 0,
 
-    /// <summary>An argument or a session was missing; nothing was sent.</summary>
+    /// <summary>An argument or a session was missing, so no request was sent.</summary>
     PreconditionFailure = 1,
     InvalidAppId = 2,
     AuthMalformed = 3,
@@ -20,12 +20,12 @@ public enum IdentityServiceErrorCategory
     ServerInternal = 11,
     MalformedRequest = 12,
 
-    /// <summary>The answer could not be read.</summary>
+    /// <summary>The response could not be read.</summary>
     RequestParseException = 13,
     SecurityChallenge = 14,
     LoginAttachedToDifferentUserAccount = 15,
 
-    /// <summary>No server could be reached, or none answered in time.</summary>
+    /// <summary>The server could not be reached or did not respond in time.</summary>
     NoConnection = 16,
     MigrationFailed = 17,
     InvalidEmailAddress = 18,
@@ -48,7 +48,10 @@ public enum IdentityServiceErrorCategory
     InvalidSsoToken = 35,
     InvalidAuthToken = 36,
 
-    /// <summary>The name that messages and statistics know: of both, the runtime writes the one that stands here.</summary>
+    /// <summary>The name of <see cref="InvalidAuthToken"/> in messages and statistics.</summary>
+    /// <remarks>
+    /// Do not move this member: because of its position, the runtime returns this name when the value is converted to text.
+    /// </remarks>
     InvalidQisToken = InvalidAuthToken,
     InvalidAuthType = 37,
     MissingPassword = 38,
@@ -84,7 +87,7 @@ public enum IdentityServiceErrorCategory
     MigrationCredentialsExist = 67,
     ServiceError = 68,
 
-    /// <summary>The gateway refused the request for another reason.</summary>
+    /// <summary>The gateway rejected the request for a reason that has no category of its own.</summary>
     ZavError = 69,
     Timeout = 70,
     ServiceUnavailable = 71,

@@ -2,10 +2,12 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The names that the service has for its errors.</summary>
+/// <content>The service's error codes.</content>
 public static partial class IdentityServiceUtils
 {
-    /// <summary>The service's codes. Where several mean the same, errors are written with the first.</summary>
+    /// <summary>
+    /// The error categories by error code. If a category has several codes, the first one is used when an error is written.
+    /// </summary>
     public static readonly IReadOnlyDictionary<string, IdentityServiceErrorCategory> IdentityServiceErrors =
         new Dictionary<string, IdentityServiceErrorCategory>
         {

@@ -4,7 +4,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What the errors of the service and of the gateway before it mean.</summary>
+/// <content>Interprets the errors of the service and of its gateway.</content>
 public static partial class IdentityServiceUtils
 {
     public static Category ToIdentityServiceError(ZavError zavError) => zavError switch
@@ -20,11 +20,12 @@ public static partial class IdentityServiceUtils
         _ => Category.Unknown,
     };
 
-    /// <summary>Whether the same request may succeed when it is sent again.</summary>
-    public static bool IsRetryable(Category category) => category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
+    /// <summary>Whether the same request may succeed if it is sent again.</summary>
+    public static bool IsRetryable(Category category) =>
+        category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
 
-    /// <summary>The category that an error record names.</summary>
-    internal static Category ReadCategory(string? text)
+    /// <summary>Returns the category of the error code in a response.</summary>
+    internal static Category ParseErrorCode(string? text)
     {
         if (string.IsNullOrEmpty(text))
         {
@@ -37,16 +38,16 @@ public static partial class IdentityServiceUtils
             return category;
         }
 
-        var gateway = ZavErrorUtils.GetZavError(text);
-        if (gateway == ZavError.None)
+        var gatewayError = ZavErrorUtils.GetZavError(text);
+        if (gatewayError == ZavError.None)
         {
             Log<IdentityService>.Warn("Unmapped IdentityServiceError type: {0}", text);
         }
 
-        return ToIdentityServiceError(gateway);
+        return ToIdentityServiceError(gatewayError);
     }
 
-    /// <summary>The text of a category in an error record; "unknown" for one that the service does not use itself.</summary>
-    internal static string WriteCategory(Category category) =>
+    /// <summary>Returns the error code of a category, or "unknown" if the service has no code for it.</summary>
+    internal static string GetErrorCode(Category category) =>
         IdentityServiceErrors.FirstOrDefault(error => error.Value == category).Key ?? "unknown";
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>How the identity service presents itself as a feature.</summary>
+/// <summary>Describes the identity service as a feature.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Identities";
@@ -11,6 +11,6 @@ public static class FeatureInfo
     public const int Priority = 0;
     public const bool IsVisible = false;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that this feature requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = ["ServicesCommon"];
 }

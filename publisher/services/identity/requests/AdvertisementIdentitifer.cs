@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The kind of an id that a device has for advertisers.</summary>
+/// <summary>The type of a device's advertising ID.</summary>
 public enum AdvertisementIdentitifer
 {
     Idfa = 0,

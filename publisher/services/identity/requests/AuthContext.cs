@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What an authentication code is asked for.</summary>
+/// <summary>The purpose of an authentication code.</summary>
 public enum AuthContext
 {
     Create = 0,
@@ -10,6 +10,6 @@ public enum AuthContext
     Verify = 4,
     CreateOrRecover = 5,
 
-    /// <summary>Unknown to the service; callers ask for <see cref="CreateOrRecover"/> instead.</summary>
+    /// <summary>Not supported by the service. Use <see cref="CreateOrRecover"/> instead.</summary>
     AttributeEmail = 6,
 }

@@ -1,9 +1,9 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>How a player shows who he is.</summary>
+/// <summary>The method with which a player signs in.</summary>
 public enum AuthenticationMethod
 {
-    /// <summary>With the token that another app of the publisher left on the device.</summary>
+    /// <summary>A token that another application of the publisher has stored on the device.</summary>
     QuenzaSso = 0,
     QuenzaEmailUnverified = 1,
     QuenzaEmailAuthCode = 2,
@@ -17,19 +17,19 @@ public enum AuthenticationMethod
     SignInWithGoogle = 10,
     Line = 11,
 
-    /// <summary>On a page in a browser.</summary>
+    /// <summary>A web page in a browser.</summary>
     WebSession = 12,
 
-    /// <summary>With a code that he enters on another device.</summary>
+    /// <summary>A code that the player enters on another device.</summary>
     LinkingSession = 13,
     Steam = 14,
 
-    /// <summary>With the token that he got for an e-mailed code.</summary>
+    /// <summary>A token that the player has received in exchange for an e-mailed code.</summary>
     EmailToken = 15,
 
-    /// <summary>With his id on a network, from before there was an identity service.</summary>
+    /// <summary>The player's ID on a network, from the time before the identity service existed.</summary>
     SNUID = 16,
 
-    /// <summary>With what this installation was given.</summary>
+    /// <summary>The credentials of this installation.</summary>
     InstallCredentials = 17,
 }

@@ -4,10 +4,10 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The bodies of requests. A member without a value is left out, unless the service insists on it.</summary>
+/// <content>Creates request bodies. Members without a value are left out, unless the service requires them.</content>
 public static partial class IdentityServiceUtils
 {
-    /// <summary>What most operations send.</summary>
+    /// <summary>Creates the request body of most operations.</summary>
     public static JsonFragment RequestJson(
         LoginCredentials? loginCredentials = null,
         string? locale = null,
@@ -28,7 +28,7 @@ public static partial class IdentityServiceUtils
             ("sso_token", ssoTokenValue),
             ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
 
-    /// <summary>What exchanges a token for a new one.</summary>
+    /// <summary>Creates the request body for exchanging a token for a new one.</summary>
     public static JsonFragment RequestJson(
         InstallCredentials? installCredentials,
         string? tokenValue,
@@ -38,7 +38,7 @@ public static partial class IdentityServiceUtils
             ("install_credentials", installCredentials?.ToJson()),
             ("security_challenge_login", securityLoginCredentials?.ToJson()),
             ("sso_token", ssoTokenValue),
-            ("token", Always(tokenValue)),
+            ("token", NullableText(tokenValue)),
             ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
 
     public static JsonFragment RequestMigrateJson(
@@ -66,10 +66,12 @@ public static partial class IdentityServiceUtils
             ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
 
     public static JsonFragment RequestRollbackJson(string? qisToken, string? password) =>
-        Object(("token", Always(qisToken)), ("password", Always(password)));
+        Object(("token", NullableText(qisToken)), ("password", NullableText(password)));
 
     public static JsonFragment RequestGameAccountsJson(IEnumerable<LoginCredentials> loginCredentials) => Object(
-        ("logins", Array(loginCredentials, static login => Object(("type", login.Type.ToServiceString()), ("id", Always(login.Identifier))))));
+        ("logins", Array(
+            loginCredentials,
+            static login => Object(("type", login.Type.ToServiceString()), ("id", NullableText(login.Identifier))))));
 
     public static JsonFragment RequestWebAuthJson(
         string? preAuthTokenValue,
@@ -86,7 +88,8 @@ public static partial class IdentityServiceUtils
             ("locale", locale));
 
     public static JsonFragment RequestEmailAuthJson(
-        string? email, string? authCode, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) => Object(
+        string? email, string? authCode, string? locale, string? captchaToken, AuthContext? authContext,
+        bool requireVerification) => Object(
             ("email", email),
             ("auth_code", authCode),
             ("locale", locale),
@@ -99,37 +102,46 @@ public static partial class IdentityServiceUtils
         ("email", string.IsNullOrEmpty(email) ? null : email),
         ("locale", locale));
 
-    /// <summary>Empty for a method that the service does not know as a login.</summary>
-    public static JsonFragment RequestDetachLoginJson(AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale) =>
-        NameOf(LoginTypes, authMethod) is { } loginType
-            ? Object(("login_type", loginType), ("install_credentials", installCredentials?.ToJson()), ("locale", locale))
-            : Object();
+    /// <summary>Creates the request body for removing a login. The body is empty if the service does not know the login method.</summary>
+    public static JsonFragment RequestDetachLoginJson(
+        AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale)
+    {
+        var loginType = FindServiceName(LoginTypes, authMethod);
+        if (loginType == null)
+        {
+            return Object();
+        }
+
+        return Object(("login_type", loginType), ("install_credentials", installCredentials?.ToJson()), ("locale", locale));
+    }
 
     public static JsonFragment RequestInvalidateJson(InstallCredentials? installCredentials, string? locale) =>
         Object(("install_credentials", installCredentials?.ToJson()), ("locale", locale));
 
     public static JsonFragment RequestImpersonateJson(string? appId, Pid playerId) =>
-        Object(("app_id", Always(appId)), ("qid", StringUtil.ToStringInvariant(playerId.Value)));
+        Object(("app_id", NullableText(appId)), ("qid", StringUtil.ToStringInvariant(playerId.Value)));
 
     public static JsonFragment ToJson(IReadOnlyDictionary<AdvertisementIdentitifer, string>? advertisementIdentifiers) =>
-        Array(advertisementIdentifiers, static identifier => Object(("type", identifier.Key.ToServiceString()), ("id", Always(identifier.Value))));
+        Array(
+            advertisementIdentifiers,
+            static identifier => Object(("type", identifier.Key.ToServiceString()), ("id", NullableText(identifier.Value))));
 
     public static JsonFragment ToJson(IReadOnlyDictionary<string, string>? customAttributes) => customAttributes == null
-        ? Always(null)
-        : Object([.. customAttributes.Select(static attribute => (attribute.Key, (object?)Always(attribute.Value)))]);
+        ? NullableText(null)
+        : Object([.. customAttributes.Select(static attribute => (attribute.Key, (object?)NullableText(attribute.Value)))]);
 
     public static JsonFragment ToJson(IReadOnlyList<LoginCredentials>? externalLogins) =>
-        Array(externalLogins, static login => Object(("type", login.Type.ToServiceString()), ("secret", Always(login.Secret))));
+        Array(externalLogins, static login => Object(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
 
-    /// <summary>A text that is written as null when there is none.</summary>
-    internal static JsonFragment Always(string? text)
+    /// <summary>Creates a JSON text, or a JSON null that is written instead of being left out.</summary>
+    internal static JsonFragment NullableText(string? text)
     {
         var json = new JsonFragment();
         json.Write(text);
         return json;
     }
 
-    /// <summary>An object of those members that have a value.</summary>
+    /// <summary>Creates a JSON object. Members whose value is null are left out.</summary>
     private static JsonFragment Object(params ReadOnlySpan<(string Key, object? Value)> members)
     {
         var json = new JsonFragment();
@@ -161,7 +173,7 @@ public static partial class IdentityServiceUtils
     {
         if (elements == null)
         {
-            return Always(null);
+            return NullableText(null);
         }
 
         var json = new JsonFragment();

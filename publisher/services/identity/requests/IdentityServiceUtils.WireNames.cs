@@ -3,12 +3,16 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>How the service spells kinds of logins, codes and ids. What is unknown is logged and replaced; nothing throws.</summary>
+/// <content>
+/// Converts enum values to and from the names that the service uses. Unknown values are logged and replaced by a default.
+/// </content>
 public static partial class IdentityServiceUtils
 {
     public const VerificationMethod DefaultVerificationMethod = VerificationMethod.Code;
 
-    /// <summary>Login methods by their names. "ANON" is only ever written.</summary>
+    /// <summary>
+    /// The login methods by the names that the service uses. "ANON" is missing, because it is only sent and never received.
+    /// </summary>
     public static readonly IReadOnlyDictionary<string, AuthenticationMethod> LoginTypes = new Dictionary<string, AuthenticationMethod>
     {
         ["SSO"] = AuthenticationMethod.QuenzaSso,
@@ -30,23 +34,25 @@ public static partial class IdentityServiceUtils
         ["INSTALL_CREDENTIALS"] = AuthenticationMethod.InstallCredentials,
     }.AsReadOnly();
 
-    public static readonly IReadOnlyDictionary<string, SecurityLoginType> SecurityChallengeLoginTypes = new Dictionary<string, SecurityLoginType>
-    {
-        ["FB"] = SecurityLoginType.Facebook,
-        ["EMAIL_AUTHCODE"] = SecurityLoginType.QuenzaEmailAuth,
-        ["EMAIL_PASSWORD"] = SecurityLoginType.QuenzaEmailPassword,
-        ["CAPTCHA"] = SecurityLoginType.Captcha,
-        ["EMAIL_TOKEN"] = SecurityLoginType.QuenzaEmailToken,
-    }.AsReadOnly();
+    public static readonly IReadOnlyDictionary<string, SecurityLoginType> SecurityChallengeLoginTypes =
+        new Dictionary<string, SecurityLoginType>
+        {
+            ["FB"] = SecurityLoginType.Facebook,
+            ["EMAIL_AUTHCODE"] = SecurityLoginType.QuenzaEmailAuth,
+            ["EMAIL_PASSWORD"] = SecurityLoginType.QuenzaEmailPassword,
+            ["CAPTCHA"] = SecurityLoginType.Captcha,
+            ["EMAIL_TOKEN"] = SecurityLoginType.QuenzaEmailToken,
+        }.AsReadOnly();
 
     private static LoggerBase Log => LoggerFactory.Instance.ForType(typeof(IdentityServiceUtils));
 
     public static string ToServiceString(this AuthenticationMethod method) =>
-        (method == AuthenticationMethod.LegacyAnon ? "ANON" : NameOf(LoginTypes, method))
-        ?? Replace("", "Unknown AuthenticationMethod {0}, returning empty string", method);
+        (method == AuthenticationMethod.LegacyAnon ? "ANON" : FindServiceName(LoginTypes, method))
+        ?? LogAndReplace("", "Unknown AuthenticationMethod {0}, returning empty string", method);
 
     public static string ToServiceString(this SecurityLoginType type) =>
-        NameOf(SecurityChallengeLoginTypes, type) ?? Replace("", "Unknown SecurityLoginType {0}, returning empty string", type);
+        FindServiceName(SecurityChallengeLoginTypes, type)
+        ?? LogAndReplace("", "Unknown SecurityLoginType {0}, returning empty string", type);
 
     public static string ToServiceString(this AdvertisementIdentitifer identifier) => identifier switch
     {
@@ -54,7 +60,7 @@ public static partial class IdentityServiceUtils
         AdvertisementIdentitifer.Idfv => "idfv",
         AdvertisementIdentitifer.AndroidId => "android_id",
         AdvertisementIdentitifer.GoogleAdvertisingId => "goog_adv_id",
-        _ => Replace("", "Unknown AdvertisementIdentitifer {0}, returning empty string", identifier),
+        _ => LogAndReplace("", "Unknown AdvertisementIdentitifer {0}, returning empty string", identifier),
     };
 
     public static string AuthContextToString(AuthContext context) => context switch
@@ -65,28 +71,29 @@ public static partial class IdentityServiceUtils
         AuthContext.ChangeEmail => "CHANGE_EMAIL",
         AuthContext.Verify => "VERIFY",
         AuthContext.CreateOrRecover => "CREATE_OR_RECOVER",
-        _ => Replace("SECURITY_CHALLENGE", "Unknown AuthenticationContext {0}, returning SECURITY_CHALLENGE", context),
+        _ => LogAndReplace("SECURITY_CHALLENGE", "Unknown AuthenticationContext {0}, returning SECURITY_CHALLENGE", context),
     };
 
     public static string VerificationMethodToString(VerificationMethod method) => method switch
     {
         VerificationMethod.Code => "code",
         VerificationMethod.Link => "link",
-        _ => Replace("code", "Unknown VerificationMethod {0}, returning {1}", method),
+        _ => LogAndReplace("code", "Unknown VerificationMethod {0}, returning {1}", method),
     };
 
     public static VerificationMethod StringToVerificationMethod(string? text) => text switch
     {
         "code" => VerificationMethod.Code,
         "link" => VerificationMethod.Link,
-        _ => Replace(DefaultVerificationMethod, "Unknown JSON string {0} for VerificationMethod, returning {1}", text),
+        _ => LogAndReplace(DefaultVerificationMethod, "Unknown JSON string {0} for VerificationMethod, returning {1}", text),
     };
 
-    /// <summary>The network on which a player is known by such a login.</summary>
+    /// <summary>Returns the network to which a login method belongs.</summary>
     public static Snid ToSnid(this AuthenticationMethod method) => method switch
     {
         AuthenticationMethod.QuenzaSso or AuthenticationMethod.QuenzaEmailUnverified or AuthenticationMethod.QuenzaEmailAuthCode
-            or AuthenticationMethod.QuenzaEmailPassword or AuthenticationMethod.QuenzaPhone or AuthenticationMethod.EmailToken => Snid.QuenzaLogin,
+            or AuthenticationMethod.QuenzaEmailPassword or AuthenticationMethod.QuenzaPhone or AuthenticationMethod.EmailToken =>
+            Snid.QuenzaLogin,
         AuthenticationMethod.Facebook => Snid.Facebook,
         AuthenticationMethod.AppleGameCenter => Snid.AppleGameCenter,
         AuthenticationMethod.GooglePlayGames => Snid.GoogleGames,
@@ -94,13 +101,13 @@ public static partial class IdentityServiceUtils
         AuthenticationMethod.SignInWithGoogle => Snid.SignInWithGoogle,
         AuthenticationMethod.Line => Snid.Line,
         AuthenticationMethod.Steam => Snid.Steam,
-        _ => Replace(Snid.QuenzaLogin, "Unknown AuthenticationMethod {0}, returning Snid.QuenzaLogin", method),
+        _ => LogAndReplace(Snid.QuenzaLogin, "Unknown AuthenticationMethod {0}, returning Snid.QuenzaLogin", method),
     };
 
-    private static string? NameOf<T>(IReadOnlyDictionary<string, T> names, T value) =>
+    private static string? FindServiceName<T>(IReadOnlyDictionary<string, T> names, T value) =>
         names.FirstOrDefault(name => EqualityComparer<T>.Default.Equals(name.Value, value)).Key;
 
-    private static TOut Replace<TIn, TOut>(TOut replacement, string message, TIn unknown)
+    private static TOut LogAndReplace<TIn, TOut>(TOut replacement, string message, TIn unknown)
     {
         Log.Error(message, unknown, replacement);
         return replacement;

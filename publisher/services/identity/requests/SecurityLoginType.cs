@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>How a player answers a security challenge.</summary>
+/// <summary>The method with which a player passes a security challenge.</summary>
 public enum SecurityLoginType
 {
     QuenzaEmailAuth = 0,

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What the service sends to an e-mail address to find out whether it is the player's.</summary>
+/// <summary>What the service sends to verify an e-mail address.</summary>
 public enum VerificationMethod
 {
     Code = 0,

@@ -1,8 +1,8 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-// Each operation has errors of its own. The first three have the same meaning and value everywhere.
+// Each operation has its own errors. The first three have the same meanings and values for all operations.
 
-/// <summary>Why a device could not be registered for push notifications.</summary>
+/// <summary>The reason why a device could not be registered for push notifications.</summary>
 public enum SavePushNotificationContactError
 {
     Unknown = -1,
@@ -11,7 +11,7 @@ public enum SavePushNotificationContactError
     ResourceNotFound = -407,
 }
 
-/// <summary>Why a push notification was not sent.</summary>
+/// <summary>The reason why a push notification was not sent.</summary>
 public enum SendPushNotificationError
 {
     Unknown = -1,
@@ -20,7 +20,7 @@ public enum SendPushNotificationError
     RequestThrottled = -4047,
 }
 
-/// <summary>Why a whole batch of push notifications was not sent.</summary>
+/// <summary>The reason why a whole batch of push notifications was not sent.</summary>
 public enum SendBatchPushNotificationError
 {
     Unknown = -1,
@@ -28,7 +28,7 @@ public enum SendBatchPushNotificationError
     InternalError = -3,
 }
 
-/// <summary>Why an e-mail address could not be registered.</summary>
+/// <summary>The reason why an e-mail address could not be registered.</summary>
 public enum SaveEmailContactError
 {
     Unknown = -1,
@@ -36,7 +36,7 @@ public enum SaveEmailContactError
     InternalError = -3,
 }
 
-/// <summary>Why an e-mail address could not be read.</summary>
+/// <summary>The reason why an e-mail address could not be read.</summary>
 public enum GetEmailContactError
 {
     Unknown = -1,
@@ -44,7 +44,7 @@ public enum GetEmailContactError
     InternalError = -3,
 }
 
-/// <summary>Why an e-mail was not sent.</summary>
+/// <summary>The reason why an e-mail was not sent.</summary>
 public enum SendEmailError
 {
     Unknown = -1,
@@ -52,7 +52,7 @@ public enum SendEmailError
     InternalError = -3,
 }
 
-/// <summary>Why a whole batch of e-mails was not sent.</summary>
+/// <summary>The reason why a whole batch of e-mails was not sent.</summary>
 public enum SendBatchEmailError
 {
     Unknown = -1,
@@ -60,7 +60,7 @@ public enum SendBatchEmailError
     InternalError = -3,
 }
 
-/// <summary>Why a notification from app to player was not sent.</summary>
+/// <summary>The reason why an app-to-user notification was not sent.</summary>
 public enum SendA2UError
 {
     Unknown = -1,
@@ -68,7 +68,7 @@ public enum SendA2UError
     InternalError = -3,
 }
 
-/// <summary>Why a whole batch of notifications from app to player was not sent.</summary>
+/// <summary>The reason why a whole batch of app-to-user notifications was not sent.</summary>
 public enum SendBatchA2UError
 {
     Unknown = -1,
@@ -76,7 +76,7 @@ public enum SendBatchA2UError
     InternalError = -3,
 }
 
-/// <summary>Why it is unknown whether to ask for consent.</summary>
+/// <summary>The reason why the service could not determine whether to ask for consent.</summary>
 public enum ShowOptInConsentError
 {
     Unknown = -1,
@@ -84,7 +84,7 @@ public enum ShowOptInConsentError
     InternalError = -3,
 }
 
-/// <summary>Why a refusal to be asked again was not kept.</summary>
+/// <summary>The reason why the player's wish not to be asked for some time could not be stored.</summary>
 public enum SetConsentBackoffError
 {
     Unknown = -1,
@@ -92,7 +92,7 @@ public enum SetConsentBackoffError
     InternalError = -3,
 }
 
-/// <summary>Why consent to marketing e-mail could not be kept or read.</summary>
+/// <summary>The reason why the consent to marketing e-mail could not be stored or read.</summary>
 public enum OptInStatusError
 {
     Unknown = -1,
@@ -100,7 +100,7 @@ public enum OptInStatusError
     InternalError = -3,
 }
 
-/// <summary>Why an operation on messages in the game failed.</summary>
+/// <summary>The reason why an operation for messages in the game failed.</summary>
 public enum IamApiError
 {
     Unknown = -1,
@@ -108,7 +108,7 @@ public enum IamApiError
     InternalError = -3,
 }
 
-/// <summary>Why the state of campaigns could not be read.</summary>
+/// <summary>The reason why the status of campaigns could not be read.</summary>
 public enum GetCampaignStatusError
 {
     Unknown = -1,
@@ -116,7 +116,7 @@ public enum GetCampaignStatusError
     InternalError = -3,
 }
 
-/// <summary>Why it is unknown whether an address is verified.</summary>
+/// <summary>The reason why the service could not determine whether an e-mail address is verified.</summary>
 public enum GetEmailVerificationStatusError
 {
     Unknown = -1,
@@ -124,7 +124,7 @@ public enum GetEmailVerificationStatusError
     InternalError = -3,
 }
 
-/// <summary>Why the verification e-mail was not sent again.</summary>
+/// <summary>The reason why the verification e-mail was not sent again.</summary>
 public enum ResendEmailError
 {
     Unknown = -1,

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>How the messaging service presents itself as a feature.</summary>
+/// <summary>Describes the messaging service as a feature.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Messaging";
@@ -11,6 +11,6 @@ public static class FeatureInfo
     public const int Priority = 80;
     public const bool IsVisible = true;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that this feature requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = ["ServicesCommon"];
 }

@@ -2,30 +2,35 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>A message that the service makes from one of its templates.</summary>
+/// <summary>A message that the service creates from one of its templates.</summary>
 public class BasicNotificationParameters
 {
-    protected BasicNotificationParameters(Builder builder) =>
-        (TemplateId, TemplateParameters, Locale) = (builder.TemplateId, builder.TemplateParameters, builder.Locale);
+    protected BasicNotificationParameters(Builder builder)
+    {
+        TemplateId = builder.TemplateId;
+        TemplateParameters = builder.TemplateParameters;
+        Locale = builder.Locale;
+    }
 
     public int TemplateId { get; }
 
-    /// <summary>What the template fills in.</summary>
+    /// <summary>The values for the placeholders of the template.</summary>
     public Dictionary<string, object?>? TemplateParameters { get; }
 
     public string? Locale { get; }
 
-    /// <summary>What is sent. A message of a batch names its recipient.</summary>
+    /// <summary>Converts the message to a request body.</summary>
+    /// <param name="recipient">The recipient of a message in a batch, or null for a single message.</param>
     public virtual Dictionary<string, object?> ToDictionary(Pid? recipient = null)
     {
         var message = new Dictionary<string, object?> { ["template_id"] = TemplateId };
-        AddPresent(message, "params", TemplateParameters);
-        AddPresent(message, "locale", Locale);
-        AddPresent(message, "qid", recipient);
+        AddIfNotNull(message, "params", TemplateParameters);
+        AddIfNotNull(message, "locale", Locale);
+        AddIfNotNull(message, "qid", recipient);
         return message;
     }
 
-    protected static void AddPresent(Dictionary<string, object?> message, string name, object? value)
+    protected static void AddIfNotNull(Dictionary<string, object?> message, string name, object? value)
     {
         if (value != null)
         {
@@ -33,7 +38,7 @@ public class BasicNotificationParameters
         }
     }
 
-    /// <summary>Collects the parts of a message; it can be used again.</summary>
+    /// <summary>Creates messages. Can be used several times.</summary>
     public class Builder(int templateId)
     {
         public int TemplateId { get; set; } = templateId;

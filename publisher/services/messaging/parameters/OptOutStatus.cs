@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Where a player made his choice about marketing e-mail.</summary>
+/// <summary>Where in the game the player made their choice about marketing e-mail.</summary>
 public enum OptOutStatusInputType
 {
     CreateAccount = 0,
@@ -8,7 +8,9 @@ public enum OptOutStatusInputType
     GameFlow = 2,
 }
 
-/// <summary>Which kinds of e-mail a player does not want: 1 for no, 0 for yes, none where he has not said.</summary>
+/// <summary>
+/// The player's choice for each category of e-mail: 1 to receive none, 0 to receive e-mail, or null if they have not decided.
+/// </summary>
 public class CategoryOptouts(int? marketing = null, int? vip = null)
 {
     public int? Marketing { get; } = marketing;
@@ -32,7 +34,7 @@ public class CategoryOptouts(int? marketing = null, int? vip = null)
     }
 }
 
-/// <summary>The choice for one app.</summary>
+/// <summary>The player's choice for one application.</summary>
 internal sealed class OptOutStatus(string appId, bool optOut)
 {
     public string AppId { get; } = appId;
@@ -40,17 +42,20 @@ internal sealed class OptOutStatus(string appId, bool optOut)
     public int OptOut { get; } = optOut ? 1 : 0;
 }
 
-/// <summary>Choices as the first version of the service takes them: the apps as a list.</summary>
+/// <summary>The request body for the first version of the service, which expects a list of applications.</summary>
 internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOutStatusInputType inputType)
 {
     public IReadOnlyList<OptOutStatus> Apps { get; } = apps;
 
     public OptOutStatusInputType InputType { get; } = inputType;
 
-    public Dictionary<string, object?> ToDictionary(bool optOut) => WithOrigin(ToAppsList(), optOut, InputType);
+    public Dictionary<string, object?> ToDictionary(bool optOut) => CreateBody(ToAppsList(), optOut, InputType);
 
-    /// <summary>Who agrees agrees everywhere, and where he did is kept; who refuses does so for the one app.</summary>
-    internal static Dictionary<string, object?> WithOrigin(object apps, bool optOut, OptOutStatusInputType inputType)
+    /// <summary>Creates the request body for a choice.</summary>
+    /// <remarks>
+    /// Consent applies to all applications, and the service stores where it was given. A refusal applies only to the given applications.
+    /// </remarks>
+    internal static Dictionary<string, object?> CreateBody(object apps, bool optOut, OptOutStatusInputType inputType)
     {
         var choice = new Dictionary<string, object?> { ["apps"] = apps };
         if (!optOut)
@@ -58,16 +63,18 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
             choice["global"] = new Dictionary<string, object?> { ["opt_out"] = 0 };
             var origin = new Dictionary<string, object?> { ["portal"] = "marketing_opt_in" };
             choice["origin"] = origin;
-            if (NameOf(inputType) is { } type)
+
+            var inputTypeName = GetInputTypeName(inputType);
+            if (inputTypeName != null)
             {
-                origin["type"] = type;
+                origin["type"] = inputTypeName;
             }
         }
 
         return choice;
     }
 
-    private static string? NameOf(OptOutStatusInputType inputType) => inputType switch
+    private static string? GetInputTypeName(OptOutStatusInputType inputType) => inputType switch
     {
         OptOutStatusInputType.CreateAccount => "create_account",
         OptOutStatusInputType.EmailAttribution => "email_attribution",
@@ -79,7 +86,7 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
         [.. Apps.Select(static app => new Dictionary<string, object?> { ["app_id"] = app.AppId, ["opt_out"] = app.OptOut })];
 }
 
-/// <summary>The choice for one app and its kinds of e-mail.</summary>
+/// <summary>The player's choice for one application and its categories of e-mail.</summary>
 internal sealed class OptOutStatusV2(string appId, bool optOut, CategoryOptouts? categoryOptouts)
 {
     public string AppId { get; } = appId;
@@ -89,14 +96,14 @@ internal sealed class OptOutStatusV2(string appId, bool optOut, CategoryOptouts?
     public CategoryOptouts? Category { get; } = categoryOptouts;
 }
 
-/// <summary>Choices as the second version of the service takes them: the apps by their ids.</summary>
+/// <summary>The request body for the second version of the service, which expects the applications by ID.</summary>
 internal sealed class OptOutStatusV2Params(OptOutStatusV2 app, OptOutStatusInputType inputType)
 {
     public OptOutStatusV2 App { get; } = app;
 
     public OptOutStatusInputType InputType { get; } = inputType;
 
-    public Dictionary<string, object?> ToDictionary(bool optOut) => OptOutStatusParams.WithOrigin(ToAppDictionary(), optOut, InputType);
+    public Dictionary<string, object?> ToDictionary(bool optOut) => OptOutStatusParams.CreateBody(ToAppDictionary(), optOut, InputType);
 
     private Dictionary<string, object?> ToAppDictionary()
     {

@@ -1,24 +1,24 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>How an Amazon device shows a push notification.</summary>
+/// <summary>Options for push notifications on Amazon devices.</summary>
 public class PnOptionsAmazon
 {
-    /// <summary>A later notification with the same key takes the place of an earlier one.</summary>
+    /// <summary>A new notification replaces an earlier notification with the same key.</summary>
     public string? ConsolidationKey { get; set; }
 
     public Dictionary<string, object?> ToDictionary() => new() { ["consolidation_key"] = ConsolidationKey };
 }
 
-/// <summary>How an Android device shows a push notification.</summary>
+/// <summary>Options for push notifications on Android devices.</summary>
 public class PnOptionsAndroid
 {
-    /// <summary>A later notification with the same key takes the place of an earlier one.</summary>
+    /// <summary>A new notification replaces an earlier notification with the same key.</summary>
     public string? CollapseKey { get; set; }
 
     public Dictionary<string, object?> ToDictionary() => new() { ["collapse_key"] = CollapseKey };
 }
 
-/// <summary>How an iOS device shows a push notification.</summary>
+/// <summary>Options for push notifications on iOS devices.</summary>
 public class PnOptionsIOS
 {
     public string? ActionLocKey { get; set; }

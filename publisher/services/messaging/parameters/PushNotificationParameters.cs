@@ -2,14 +2,19 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>A push notification, with what each kind of device may need to know.</summary>
+/// <summary>A push notification with options for each type of device.</summary>
 public class PushNotificationParameters : BasicNotificationParameters
 {
     protected PushNotificationParameters(Builder builder)
-        : base(builder) => (ExtraData, AmazonOptions, AndroidOptions, IOSOptions) =
-            (builder.ExtraData, builder.AmazonOptions, builder.AndroidOptions, builder.IOSOptions);
+        : base(builder)
+    {
+        ExtraData = builder.ExtraData;
+        AmazonOptions = builder.AmazonOptions;
+        AndroidOptions = builder.AndroidOptions;
+        IOSOptions = builder.IOSOptions;
+    }
 
-    /// <summary>Delivered with the notification, for the game.</summary>
+    /// <summary>Data for the game that is delivered with the notification.</summary>
     public Dictionary<string, string>? ExtraData { get; }
 
     public PnOptionsAmazon? AmazonOptions { get; }
@@ -22,10 +27,10 @@ public class PushNotificationParameters : BasicNotificationParameters
     public override Dictionary<string, object?> ToDictionary(Pid? recipient = null)
     {
         var message = base.ToDictionary(recipient);
-        AddPresent(message, "extra", ExtraData);
-        AddPresent(message, "android", AndroidOptions?.ToDictionary());
-        AddPresent(message, "ios", IOSOptions?.ToDictionary());
-        AddPresent(message, "amazon", AmazonOptions?.ToDictionary());
+        AddIfNotNull(message, "extra", ExtraData);
+        AddIfNotNull(message, "android", AndroidOptions?.ToDictionary());
+        AddIfNotNull(message, "ios", IOSOptions?.ToDictionary());
+        AddIfNotNull(message, "amazon", AmazonOptions?.ToDictionary());
         return message;
     }
 

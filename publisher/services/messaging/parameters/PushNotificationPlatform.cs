@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Who delivers push notifications to a device.</summary>
+/// <summary>The service that delivers push notifications to a device.</summary>
 public enum PushNotificationPlatform
 {
     Unknown = 0,

@@ -1,11 +1,11 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Whether to ask a player for his consent to marketing e-mail.</summary>
+/// <summary>Whether to ask a player for consent to marketing e-mail.</summary>
 public class ShowOptInConsentResult(bool showConsent, string reason, bool showDoubleOptInDialog = false)
 {
     public bool ShowConsent { get; } = showConsent;
 
-    /// <summary>Whether he has to confirm it once more.</summary>
+    /// <summary>Whether the player must confirm their consent a second time.</summary>
     public bool ShowDoubleOptInDialog { get; } = showDoubleOptInDialog;
 
     public string Reason { get; } = reason;
@@ -17,7 +17,7 @@ public class OptInStatusResult(bool optIn)
     public bool OptIn { get; } = optIn;
 }
 
-/// <summary>Whether a player wants marketing e-mail, and of which kinds.</summary>
+/// <summary>Whether a player wants marketing e-mail, and in which categories.</summary>
 public class OptInStatusV2Result(bool optIn, CategoryOptouts? category)
 {
     public bool OptIn { get; } = optIn;

@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Where a player gets his e-mail.</summary>
+/// <summary>The e-mail address and the language of a player.</summary>
 public class EmailContact(Qid id, string email, string locale)
 {
     public Qid Id { get; } = id;
@@ -12,7 +12,7 @@ public class EmailContact(Qid id, string email, string locale)
     public string Locale { get; } = locale;
 }
 
-/// <summary>Whether a player has shown that an address is his.</summary>
+/// <summary>Whether the player's e-mail address is verified.</summary>
 public class GetEmailVerificationStatusResponse(bool verified, string email, bool verificationInProgress, string? newEmail)
 {
     public bool Verified { get; } = verified;
@@ -21,11 +21,11 @@ public class GetEmailVerificationStatusResponse(bool verified, string email, boo
 
     public bool VerificationInProgress { get; } = verificationInProgress;
 
-    /// <summary>The address that takes the place of the present one once it is verified.</summary>
+    /// <summary>The new address that will replace the current one after verification, or null if there is none.</summary>
     public string? NewEmail { get; } = newEmail;
 }
 
-/// <summary>How campaigns stand, by their ids.</summary>
+/// <summary>The status of campaigns, by campaign ID.</summary>
 public class GetCampaignStatusResponse(IReadOnlyDictionary<string, int>? campaignsStatus)
 {
     public IReadOnlyDictionary<string, int>? campaignsStatus { get; } = campaignsStatus;

@@ -1,14 +1,14 @@
 using System.Globalization;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Reads a message; one that is malformed or meant for other devices is left out.</summary>
+/// <content>Reads messages. Malformed messages and messages for other platforms are ignored.</content>
 public partial class IamMessagePayload
 {
-    public static IamMessagePayload? Parse(Tree data, string platform)
+    public static IamMessagePayload? Parse(JsonObject data, string platform)
     {
         try
         {
@@ -21,11 +21,11 @@ public partial class IamMessagePayload
         }
     }
 
-    /// <summary>A text without an offset is in the time of this device.</summary>
+    /// <summary>Reads a time and converts it to UTC. A text without a time zone is in the local time of this device.</summary>
     internal static DateTime ParseTime(string text) =>
         DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal | DateTimeStyles.AdjustToUniversal);
 
-    private static IamMessagePayload? Read(Tree data, string platform)
+    private static IamMessagePayload? Read(JsonObject data, string platform)
     {
         var message = new IamMessagePayload { Id = CollectionsUtil.GetInt(data, "messageId", 0) };
         if (message.Id == 0)
@@ -55,12 +55,12 @@ public partial class IamMessagePayload
         return message;
     }
 
-    /// <summary>The first entry that fits this device decides.</summary>
-    private static bool ParseAndCheckForPlatform(Tree template, string platform, IamMessagePayload payload)
+    /// <summary>Reads the options for a platform, and returns whether to show the message. Uses the first entry for the platform.</summary>
+    private static bool ParseAndCheckForPlatform(JsonObject template, string platform, IamMessagePayload payload)
     {
         foreach (var (name, value) in CollectionsUtil.GetDictionaryOrDefault(template, "platform"))
         {
-            if (value is Tree entry && (name == "all" || name == platform))
+            if (value is JsonObject entry && (name == "all" || name == platform))
             {
                 payload.Priority = CollectionsUtil.GetInt(entry, "priority", 0);
                 payload.HideMessage = CollectionsUtil.GetBool(entry, "hide", false);
@@ -71,10 +71,10 @@ public partial class IamMessagePayload
         return false;
     }
 
-    private static int ParseNumber(Tree template, string name) =>
+    private static int ParseNumber(JsonObject template, string name) =>
         int.Parse(CollectionsUtil.GetStringOrThrow(template, name), NumberStyles.Integer, CultureInfo.InvariantCulture);
 
-    private void ReadTemplate(Tree template)
+    private void ReadTemplate(JsonObject template)
     {
         Title = CollectionsUtil.GetStringOrThrow(template, "subject");
         Content = CollectionsUtil.GetStringOrThrow(template, "contents");
@@ -85,7 +85,7 @@ public partial class IamMessagePayload
         MaxViewCount = ParseNumber(template, "max_view_count");
     }
 
-    private void ReadMeta(Tree meta)
+    private void ReadMeta(JsonObject meta)
     {
         SendKey = CollectionsUtil.GetStringOrThrow(meta, "sendkey");
         CampaignId = CollectionsUtil.GetString(meta, "campaign", null);
@@ -94,7 +94,9 @@ public partial class IamMessagePayload
         Order = CollectionsUtil.GetNullableInt(stack, "order", null);
         UserData = CollectionsUtil.GetDictionary(meta, "vars", null);
         LocalizedUserData = CollectionsUtil.GetDictionary(meta, "loc_vars", null);
-        if (CollectionsUtil.GetDictionary(meta, "read_status", null) is { } status)
+
+        var status = CollectionsUtil.GetDictionary(meta, "read_status", null);
+        if (status != null)
         {
             var lastRead = CollectionsUtil.GetString(status, "lastread", null);
             Metadata = new IamMetadata(CollectionsUtil.GetInt(status, "count", 0), lastRead == null ? null : ParseTime(lastRead));

@@ -1,13 +1,13 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>How a message is meant to be shown in the game.</summary>
+/// <summary>The way in which the game shows a message.</summary>
 public enum IamType
 {
     InAppMessage = 0,
     NewsFeedItem = 1,
 }
 
-/// <summary>A message to players that the game shows.</summary>
+/// <summary>A message that the game shows to players.</summary>
 public partial class IamMessagePayload
 {
     public int Id { get; private set; }
@@ -22,7 +22,7 @@ public partial class IamMessagePayload
 
     public string? ShortContent { get; private set; }
 
-    /// <summary>Names this delivery in tracking events.</summary>
+    /// <summary>Identifies the delivery of this message in tracking events.</summary>
     public string SendKey { get; private set; } = "";
 
     public string? CampaignId { get; private set; }

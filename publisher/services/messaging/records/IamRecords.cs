@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Which messages to fetch.</summary>
+/// <summary>The type of messages to fetch.</summary>
 public enum IamFetchMessageType
 {
     Both = 0,
@@ -10,7 +10,7 @@ public enum IamFetchMessageType
     NewsFeedItem = 2,
 }
 
-/// <summary>That a player gets messages in the game.</summary>
+/// <summary>A player's registration for messages in the game.</summary>
 public class IamContact(Qid id, string channelId)
 {
     public Qid Id { get; } = id;
@@ -18,7 +18,7 @@ public class IamContact(Qid id, string channelId)
     public string ChannelId { get; } = channelId;
 }
 
-/// <summary>How often a message was read, and when last.</summary>
+/// <summary>How often and when a player has read a message.</summary>
 public class IamMetadata(int readCount, DateTime? lastRead)
 {
     public int ReadCount { get; } = readCount;
@@ -26,18 +26,18 @@ public class IamMetadata(int readCount, DateTime? lastRead)
     public DateTime? LastRead { get; } = lastRead;
 }
 
-/// <summary>What is known of the reading of one message.</summary>
+/// <summary>How often and when the player has read one message.</summary>
 public class IamMetadataPayload(int messageId, bool isGlobal, IamMetadata? metadata)
 {
     public int MessageId { get; } = messageId;
 
-    /// <summary>Whether the message went to all players.</summary>
+    /// <summary>Whether the message was sent to all players.</summary>
     public bool IsGlobal { get; } = isGlobal;
 
     public IamMetadata? Metadata { get; } = metadata;
 }
 
-/// <summary>The messages for a player and those for all.</summary>
+/// <summary>The messages for one player and the messages for all players.</summary>
 public class GetIamMessagesResponse(
     IReadOnlyList<IamMessagePayload> inAppMessages,
     IReadOnlyList<IamMessagePayload> inAppMessagesGlobal,
@@ -53,7 +53,7 @@ public class GetIamMessagesResponse(
     public IReadOnlyList<IamMessagePayload> NewsFeedGlobal { get; } = newsFeedGlobal;
 }
 
-/// <summary>What is known of the reading of messages.</summary>
+/// <summary>How often and when the player has read several messages.</summary>
 public class GetIamMetadataResponse(IReadOnlyList<IamMetadataPayload> metaDataPayloads)
 {
     public IReadOnlyList<IamMetadataPayload> MetaDataPayloads { get; } = metaDataPayloads;

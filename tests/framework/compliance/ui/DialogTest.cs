@@ -16,7 +16,7 @@ public abstract class DialogTest : IDisposable
 {
     protected DialogTest()
     {
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
         Texts = new Localization(Services, Phone);

@@ -73,7 +73,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Await(() => Opened.Count == 1);
         var before = qids.GetPersistedQid();
 
-        ((QIdentityService)ServiceLocator.Instance.GetService<IQIdentityService>()).Migrator!.BecomeQIdentityUser();
+        ((QIdentityService)ServiceLocator.Instance.GetService<IQIdentityService>()).Migrator!.MarkAsQIdentityUser();
         Await(() => qids.GetPersistedQid() != before);
         Come(Link);
         Received[1].ProcessToken.Process();

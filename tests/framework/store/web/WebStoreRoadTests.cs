@@ -133,7 +133,7 @@ public sealed class WebStoreRoadTests : IDisposable
             .PutData("QuenzaAppId", App)
             .PutData("Host", new[] { "store.vrelworks.example" })
             .PutData("DirectAuthLink", "https://store.vrelworks.example");
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
             (typeof(IAnalyticsService), static () => new QuietAnalytics()),

@@ -26,12 +26,12 @@ public class IdentityAnswerTests : ServiceClientTest
     [InlineData(503, """{"http_code":503,"error_data":{"category":"zav.timeout"}}""", Category.Timeout, null, null)]
     [InlineData(503, """{"http_code":503,"error_data":{"category":"zav.odd"}}""", Category.ZavError, null, null)]
     [InlineData(503, """{"http_code":503,"error_data":{"category":null}}""", Category.RequestParseException, null, null)]
-    [InlineData(503, """{"http_code":503}""", Category.Unknown, "The answer names no error.", null)]
+    [InlineData(503, """{"http_code":503}""", Category.Unknown, "The response contains no error.", null)]
     [InlineData(503, "", Category.RequestParseException, "Null response got.", "HTTP/1.1 503")]
-    [InlineData(200, "null", Category.RequestParseException, "The answer is no JSON object.", "null")]
+    [InlineData(200, "null", Category.RequestParseException, "The response is not a JSON object.", "null")]
     [InlineData(200, """{"http_code":200,"data":{"game_account":[]}}""", Category.RequestParseException, "Unexpected token 'ArrayBegin' expected 'Null, ObjectBegin'", """{"http_code":200,"data":{"game_account":[]}}""")]
-    [InlineData(200, """{"http_code":200,"data":null}""", Category.RequestParseException, "The answer holds no AccountCreated.", "Publisher")]
-    [InlineData(200, """{"http_code":200,"data":{"qis_token":{"token":"\q"}}}""", Category.RequestParseException, "The answer holds an invalid text.", """{"http_code":200,"data":{"qis_token":{"token":"\q"}}}""")]
+    [InlineData(200, """{"http_code":200,"data":null}""", Category.RequestParseException, "The response contains no AccountCreated.", "Publisher")]
+    [InlineData(200, """{"http_code":200,"data":{"qis_token":{"token":"\q"}}}""", Category.RequestParseException, "The response contains invalid text.", """{"http_code":200,"data":{"qis_token":{"token":"\q"}}}""")]
     public void AFailedAnswerNamesItsError(int status, string answer, Category category, string? message, string? detail)
     {
         var asked = _identity.Create(null, null, null, null, null, null);

@@ -4,29 +4,29 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>What two requests have in common that get the same answer.</summary>
+/// <summary>The values that two requests must have in common to get the same cached response.</summary>
 internal readonly record struct CacheKey(Type Response, URRequestType Type, string Url, string Body)
 {
     public CacheKey(Type response, URRequestType type, string url, byte[]? body)
-        : this(response, type, url, body is { Length: > 0 } ? Identify(body) : "")
+        : this(response, type, url, body is { Length: > 0 } ? GetComparableBody(body) : "")
     {
     }
 
-    /// <summary>The body without its time and its signature, which differ each time.</summary>
-    private static string Identify(byte[] body)
+    /// <summary>Returns the body without its timestamp and signature, because these differ in every request.</summary>
+    private static string GetComparableBody(byte[] body)
     {
         try
         {
-            if (JsonNode.Parse(body) is JsonObject record)
+            if (JsonNode.Parse(body) is JsonObject json)
             {
-                record.Remove("requestTimestamp");
-                record.Remove("header");
-                return record.ToJsonString();
+                json.Remove("requestTimestamp");
+                json.Remove("header");
+                return json.ToJsonString();
             }
         }
         catch (JsonException)
         {
-            // Any other body counts as it is.
+            // A body that is not JSON is compared as it is.
         }
 
         return Convert.ToBase64String(body);

@@ -4,10 +4,11 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>
-/// Sends requests and reads their answers. Each call ends in one of its two handlers, on the main thread: in a later frame, or at once when
-/// the request is wrong or its answer is remembered.
-/// </summary>
+/// <summary>Sends requests and deserializes their responses.</summary>
+/// <remarks>
+/// Each request calls one of its two handlers on the main thread: in a later frame, or immediately if the request is invalid or its
+/// response is cached.
+/// </remarks>
 public interface IURApiAdapter
 {
     void Get<TReq, TRes>(
@@ -34,6 +35,6 @@ public interface IURApiAdapter
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new();
 
-    /// <summary>Forgets the remembered answers of all clients.</summary>
+    /// <summary>Deletes the cached responses of all clients.</summary>
     void FlushInMemoryCache();
 }

@@ -4,18 +4,18 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>What a client wants to do at every one of its calls, such as to sign them.</summary>
+/// <summary>Callbacks with which a client can process each of its requests and responses, for example to sign them.</summary>
 public interface IURApiLifecycle
 {
-    /// <summary>Just before a record becomes the body of a request.</summary>
+    /// <summary>Called just before a record is serialized as the body of a request.</summary>
     void OnSetBody(URBaseRequest request, SerializableBaseObject body);
 
-    /// <summary>Just before a request is sent. Answers from memory need none.</summary>
+    /// <summary>Called just before a request is sent. Not called if the response is cached.</summary>
     void OnSentRequest(URBaseRequest request);
 
-    /// <summary>When an answer has been read.</summary>
+    /// <summary>Called when a response has been deserialized.</summary>
     void OnReceiveResponse(URBaseResponse response);
 
-    /// <summary>Whether the answer may be believed, once it finds itself valid.</summary>
+    /// <summary>Returns whether the response can be trusted. Called after the response has validated itself.</summary>
     bool ValidateResponse(URBaseResponse response, out string? errorMessage);
 }

@@ -11,7 +11,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>Carries the calls of all the studio's clients. Main thread only.</summary>
+/// <summary>Sends the requests of all of the studio's API clients. Must be used on the main thread.</summary>
 public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApiAdapter
 {
     private static URApiAdapter? _instance;
@@ -52,18 +52,21 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         where TRes : URBaseResponse, new() =>
         SendRequest(URRequestType.Put, new URApiCall<TRes>(request, successResponseHandler, errorResponseHandler, lifecycleHandler));
 
-    /// <summary>Call it whenever somebody else begins to play: some requests name the player only in their token.</summary>
+    /// <summary>
+    /// Deletes all cached responses. Must be called whenever the player changes, because some requests identify the player only by their
+    /// token.
+    /// </summary>
     public void FlushInMemoryCache()
     {
-        // Answers that are still on their way to the one before go into the old one.
+        // Replaced instead of cleared, because pending responses for the previous player will still be added to the old cache.
         _cachedResponse = [];
     }
 
     [Conditional("ADHOC")]
     public void LogInfo(string message, params object?[] parameters) => _logger.Info(message, parameters);
 
-    /// <summary>What is wrong with an address that could be put together from its parts but not be read again, or none.</summary>
-    private static string? FindFault(string url)
+    /// <summary>Returns why a URL is invalid, or null if it is valid.</summary>
+    private static string? FindUrlError(string url)
     {
         try
         {
@@ -76,9 +79,9 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         }
     }
 
-    private static Dictionary<string, string> HeadersOf(URBaseRequest request)
+    private static Dictionary<string, string> CreateHeaders(URBaseRequest request)
     {
-        // A request can be sent again, so its own headers stay as they are.
+        // Copied, because the request can be sent again and must keep its own headers.
         var headers = new Dictionary<string, string>(request.Headers ?? []);
         URApiUtils.SetHeaderParameters(request, headers);
         if (request.Token != null)
@@ -100,45 +103,55 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         var request = call.Request;
         if (!request.Validate())
         {
-            call.Refuse("Request cannot be validated.");
+            call.ReportInvalidRequest("Request cannot be validated.");
             return;
         }
 
-        if (URApiUtils.InjectParametersToUrl(request, request.Url) is not { } url)
+        var url = URApiUtils.InjectParametersToUrl(request, request.Url);
+        if (url == null)
         {
-            call.Refuse("URL variable injection has failed. No need to make a request at this point.");
+            call.ReportInvalidRequest("URL variable injection has failed. No need to make a request at this point.");
             return;
         }
 
-        if (FindFault(url) is { } fault)
+        var urlError = FindUrlError(url);
+        if (urlError != null)
         {
-            call.Refuse("Invalid URL. Cannot make a request: " + fault);
+            call.ReportInvalidRequest("Invalid URL. Cannot make a request: " + urlError);
             return;
         }
 
-        if (!request.Options.HasFlag(URRequestOptionsFlags.CacheInMemory))
+        if (request.Options.HasFlag(URRequestOptionsFlags.CacheInMemory))
         {
-            Send(type, url, call, answer => call.Complete(answer));
-            return;
+            SendUnlessCached(type, url, call);
         }
+        else
+        {
+            Send(type, url, call, responseData => call.HandleResponse(responseData));
+        }
+    }
 
+    private void SendUnlessCached<TRes>(URRequestType type, string url, URApiCall<TRes> call)
+        where TRes : URBaseResponse, new()
+    {
+        var request = call.Request;
         var cache = _cachedResponse;
         var key = new CacheKey(typeof(TRes), type, url, request.Body);
-        if (cache.TryGetValue(key, out var known))
+        if (cache.TryGetValue(key, out var cachedResponse))
         {
-            call.Complete(known);
+            call.HandleResponse(cachedResponse);
             return;
         }
 
-        Send(type, url, call, answer =>
+        Send(type, url, call, responseData =>
         {
-            if (answer.ErrorType == HttpError.None && request.Options.HasFlag(URRequestOptionsFlags.ForcedCache))
+            if (responseData.ErrorType == HttpError.None && request.Options.HasFlag(URRequestOptionsFlags.ForcedCache))
             {
-                cache[key] = answer;
+                cache[key] = responseData;
             }
 
-            // A page of some hotel's network is an answer too, but must not stay the one for the rest of the day.
-            call.Complete(answer, () => cache[key] = answer);
+            // Otherwise, only valid responses are cached. The login page of a public network is a successful response as well.
+            call.HandleResponse(responseData, () => cache[key] = responseData);
         });
     }
 
@@ -146,13 +159,13 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         where TRes : URBaseResponse, new()
     {
         var request = call.Request;
-        var headers = HeadersOf(request);
+        var headers = CreateHeaders(request);
         var withHeaders = request.Options.HasFlag(URRequestOptionsFlags.IncludeHeadersInResponse);
         call.Lifecycle?.OnSentRequest(request);
         switch (type)
         {
             case URRequestType.Get:
-                _httpAdapter.Get(url, callback, false, withHeaders, headers, request.Timeout);
+                _httpAdapter.Get(url, callback, onlyBytes: false, withHeaders, headers, request.Timeout);
                 break;
             case URRequestType.Post:
                 _httpAdapter.Post(url, request.Body, callback, withHeaders, headers, request.Timeout);

@@ -7,7 +7,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>One request with those who wait for its answer.</summary>
+/// <summary>A request with the handlers for its response.</summary>
 internal sealed class URApiCall<TRes>(
     URBaseRequest request, URApiHandlers.OnSuccess<TRes>? onSuccess, URApiHandlers.OnError? onError, IURApiLifecycle? lifecycle)
     where TRes : URBaseResponse, new()
@@ -16,64 +16,73 @@ internal sealed class URApiCall<TRes>(
 
     public IURApiLifecycle? Lifecycle => lifecycle;
 
-    /// <summary>Ends a call that is not worth sending.</summary>
-    public void Refuse(string message) => Fail(HttpError.InvalidRequest, message, message, null);
+    /// <summary>Reports an invalid request without sending it.</summary>
+    public void ReportInvalidRequest(string message) => ReportError(HttpError.InvalidRequest, message, message, null);
 
-    /// <param name="onGood">Called before the one who asked when the answer is worth keeping.</param>
-    public void Complete(ResponseData answer, Action? onGood = null)
+    /// <param name="onCacheable">Called before the success handler if the response can be cached.</param>
+    public void HandleResponse(ResponseData responseData, Action? onCacheable = null)
     {
-        if (answer.ErrorType != HttpError.None)
+        if (responseData.ErrorType != HttpError.None)
         {
-            Fail(answer.ErrorType, answer.ErrorMessage, answer.Body, answer.StatusCode);
+            ReportError(responseData.ErrorType, responseData.ErrorMessage, responseData.Body, responseData.StatusCode);
         }
-        else if (!request.AcceptResponse(answer, out var error, out var message))
+        else if (!request.AcceptResponse(responseData, out var error, out var message))
         {
-            Fail(error, message, answer.Body, answer.StatusCode);
+            ReportError(error, message, responseData.Body, responseData.StatusCode);
         }
         else
         {
-            Read(answer, onGood);
+            DeserializeResponse(responseData, onCacheable);
         }
     }
 
-    private void Read(ResponseData answer, Action? onGood)
+    private void DeserializeResponse(ResponseData responseData, Action? onCacheable)
     {
-        var response = new TRes { StatusCode = answer.StatusCode, Headers = answer.Headers };
+        var response = new TRes { StatusCode = responseData.StatusCode, Headers = responseData.Headers };
         response.SetRequest(request);
-        response.SetRawResponse(answer.RawBody);
-        if (!response.PopulateFromJson(answer.Body))
+        response.SetRawResponse(responseData.RawBody);
+        if (!response.PopulateFromJson(responseData.Body))
         {
-            RefuseAnswer($"Response could not be deserialized. Data='{RestUtils.Masked(answer.Body)}'", answer.StatusCode);
+            var loggableBody = RestUtils.MaskSecrets(responseData.Body);
+            ReportInvalidResponse($"Response could not be deserialized. Data='{loggableBody}'", responseData.StatusCode);
             return;
         }
 
         lifecycle?.OnReceiveResponse(response);
-        if (!response.Validate(out var fault))
+        if (!response.Validate(out var error))
         {
-            RefuseAnswer($"Response could not be validated. Message='{fault}'", answer.StatusCode);
+            ReportInvalidResponse($"Response could not be validated. Message='{error}'", responseData.StatusCode);
+            return;
         }
-        else if (lifecycle?.ValidateResponse(response, out fault) == false)
-        {
-            RefuseAnswer($"Response could not be validated trough the Lifecycle. Message='{fault}'", answer.StatusCode);
-        }
-        else if (!response.Validate(out fault))
-        {
-            // The life-cycle may change what it sees.
-            Fail(HttpError.InvalidResponse, $"Response could not be validated. Message='{fault}'", answer.Body, response.ResponseCode);
-        }
-        else
-        {
-            if (response.IsLasting)
-            {
-                onGood?.Invoke();
-            }
 
-            onSuccess?.Invoke(response, answer.Body ?? "");
+        if (lifecycle?.ValidateResponse(response, out error) == false)
+        {
+            ReportInvalidResponse($"Response could not be validated trough the Lifecycle. Message='{error}'", responseData.StatusCode);
+            return;
         }
+
+        // Validated again, because the lifecycle handler may have changed the response.
+        if (!response.Validate(out error))
+        {
+            var message = $"Response could not be validated. Message='{error}'";
+            ReportError(HttpError.InvalidResponse, message, responseData.Body, response.ResponseCode);
+            return;
+        }
+
+        if (response.IsCacheable)
+        {
+            onCacheable?.Invoke();
+        }
+
+        onSuccess?.Invoke(response, responseData.Body ?? "");
     }
 
-    private void RefuseAnswer(string message, long statusCode) => Fail(HttpError.InvalidResponse, message, message, statusCode);
+    private void ReportInvalidResponse(string message, long statusCode) =>
+        ReportError(HttpError.InvalidResponse, message, message, statusCode);
 
-    private void Fail(HttpError error, string? message, string? text, long? statusCode) => onError?.Invoke(
-        URApiUtils.ParseErrorResponse(request, error, message) ?? URApiUtils.CreateGenericResponseParseError(request), text, statusCode);
+    private void ReportError(HttpError error, string? message, string? responseText, long? statusCode)
+    {
+        var response = URApiUtils.ParseErrorResponse(request, error, message) ?? URApiUtils.CreateGenericResponseParseError(request);
+        onError?.Invoke(response, responseText, statusCode);
+    }
 }

@@ -4,8 +4,10 @@ namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
 
 public static class URApiHandlers
 {
+    /// <summary>Called with the deserialized response and its original text.</summary>
     public delegate void OnSuccess<in TRes>(TRes response, string responseText);
 
-    /// <param name="responseText">The answer's text, or why nothing was sent.</param>
+    /// <summary>Called with the error of a failed request.</summary>
+    /// <param name="responseText">The text of the response, or the reason why no request was sent.</param>
     public delegate void OnError(URErrorResponse response, string? responseText, long? statusCode);
 }

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.Http;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Http;
 
-/// <summary>The way on which an adapter sends.</summary>
+/// <summary>Sends the HTTP requests of the unified API adapter.</summary>
 public interface IURWebRequestHttpAdapter : IHttpAdapter;
 
 public class URWebRequestHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds)

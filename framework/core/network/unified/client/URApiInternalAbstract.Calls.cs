@@ -8,14 +8,14 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
-/// <summary>Calls that end in one of two callbacks, both of which may be missing.</summary>
+/// <content>Requests that report their result to callbacks. Both callbacks can be null.</content>
 public abstract partial class URApiInternalAbstract
 {
     protected void Get<TReq, TRes>(
         TReq request, Action<TRes>? onSuccess, Action<URApiError>? onFail, IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new() =>
-        _adapter.Get(request, SuccessHandler(onSuccess), ErrorHandler(onFail), lifecycleHandler);
+        _adapter.Get(request, CreateSuccessHandler(onSuccess), CreateErrorHandler(onFail), lifecycleHandler);
 
     protected void Get<TReq, TRes>(
         Action<TRes>? onSuccess,
@@ -32,7 +32,7 @@ public abstract partial class URApiInternalAbstract
         TReq request, Action<TRes>? onSuccess, Action<URApiError>? onFail, IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new() =>
-        _adapter.Post(request, SuccessHandler(onSuccess), ErrorHandler(onFail), lifecycleHandler);
+        _adapter.Post(request, CreateSuccessHandler(onSuccess), CreateErrorHandler(onFail), lifecycleHandler);
 
     protected void Post<TReq, TRes>(
         byte[] data,
@@ -69,7 +69,7 @@ public abstract partial class URApiInternalAbstract
         TReq request, Action<TRes>? onSuccess, Action<URApiError>? onFail, IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new() =>
-        _adapter.Put(request, SuccessHandler(onSuccess), ErrorHandler(onFail), lifecycleHandler);
+        _adapter.Put(request, CreateSuccessHandler(onSuccess), CreateErrorHandler(onFail), lifecycleHandler);
 
     protected void Put<TReq, TRes>(
         byte[] data,
@@ -102,8 +102,9 @@ public abstract partial class URApiInternalAbstract
         }
     }
 
-    private static URApiHandlers.OnSuccess<TRes> SuccessHandler<TRes>(Action<TRes>? onSuccess) => (response, _) => onSuccess?.Invoke(response);
+    private static URApiHandlers.OnSuccess<TRes> CreateSuccessHandler<TRes>(Action<TRes>? onSuccess) =>
+        (response, _) => onSuccess?.Invoke(response);
 
-    private static URApiHandlers.OnError ErrorHandler(Action<URApiError>? onFail) =>
+    private static URApiHandlers.OnError CreateErrorHandler(Action<URApiError>? onFail) =>
         (error, _, status) => onFail?.Invoke(new URApiError(error.ErrorType, error.ErrorMessage, status));
 }

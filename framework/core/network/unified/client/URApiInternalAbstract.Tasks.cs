@@ -8,13 +8,13 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
-/// <summary>Calls to servers as tasks, which end on the main thread. None fails before it is awaited.</summary>
+/// <content>Requests that return a task, which completes on the main thread. Errors are always reported through the task.</content>
 public abstract partial class URApiInternalAbstract
 {
     protected Task<TRes> GetAsync<TReq, TRes>(TReq request, IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new() =>
-        AsTask<TRes>((onSuccess, onFail) => Get(request, onSuccess, onFail, lifecycleHandler));
+        ToTask<TRes>((onSuccess, onFail) => Get(request, onSuccess, onFail, lifecycleHandler));
 
     protected Task<TRes> GetAsync<TReq, TRes>(
         URRequestOptionsFlags options = URRequestOptionsFlags.None,
@@ -23,12 +23,12 @@ public abstract partial class URApiInternalAbstract
         IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest, new()
         where TRes : URBaseResponse, new() =>
-        AsTask<TRes>((onSuccess, onFail) => Get<TReq, TRes>(onSuccess, onFail, options, token, timeout, lifecycleHandler));
+        ToTask<TRes>((onSuccess, onFail) => Get<TReq, TRes>(onSuccess, onFail, options, token, timeout, lifecycleHandler));
 
     protected Task<TRes> PostAsync<TReq, TRes>(TReq request, IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new() =>
-        AsTask<TRes>((onSuccess, onFail) => Post(request, onSuccess, onFail, lifecycleHandler));
+        ToTask<TRes>((onSuccess, onFail) => Post(request, onSuccess, onFail, lifecycleHandler));
 
     protected Task<TRes> PostAsync<TReq, TRes>(
         byte[] data,
@@ -38,7 +38,7 @@ public abstract partial class URApiInternalAbstract
         IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest, new()
         where TRes : URBaseResponse, new() =>
-        AsTask<TRes>((onSuccess, onFail) => Post<TReq, TRes>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
+        ToTask<TRes>((onSuccess, onFail) => Post<TReq, TRes>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
 
     protected Task<TRes> PostAsync<TReq, TRes, TData>(
         TData data,
@@ -49,12 +49,12 @@ public abstract partial class URApiInternalAbstract
         where TReq : URBaseRequest, new()
         where TRes : URBaseResponse, new()
         where TData : URBaseObject =>
-        AsTask<TRes>((onSuccess, onFail) => Post<TReq, TRes, TData>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
+        ToTask<TRes>((onSuccess, onFail) => Post<TReq, TRes, TData>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
 
     protected Task<TRes> PutAsync<TReq, TRes>(TReq request, IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new() =>
-        AsTask<TRes>((onSuccess, onFail) => Put(request, onSuccess, onFail, lifecycleHandler));
+        ToTask<TRes>((onSuccess, onFail) => Put(request, onSuccess, onFail, lifecycleHandler));
 
     protected Task<TRes> PutAsync<TReq, TRes>(
         byte[] data,
@@ -64,7 +64,7 @@ public abstract partial class URApiInternalAbstract
         IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest, new()
         where TRes : URBaseResponse, new() =>
-        AsTask<TRes>((onSuccess, onFail) => Put<TReq, TRes>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
+        ToTask<TRes>((onSuccess, onFail) => Put<TReq, TRes>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
 
     protected Task<TRes> PutAsync<TReq, TRes, TData>(
         TData data,
@@ -75,21 +75,21 @@ public abstract partial class URApiInternalAbstract
         where TReq : URBaseRequest, new()
         where TRes : URBaseResponse, new()
         where TData : URBaseObject =>
-        AsTask<TRes>((onSuccess, onFail) => Put<TReq, TRes, TData>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
+        ToTask<TRes>((onSuccess, onFail) => Put<TReq, TRes, TData>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
 
-    internal static Task<TRes> AsTask<TRes>(Action<Action<TRes>, Action<URApiError>> call)
+    internal static Task<TRes> ToTask<TRes>(Action<Action<TRes>, Action<URApiError>> sendRequest)
     {
-        // Whoever waits goes on within the answer, in the order in which they came.
-        var end = new TaskCompletionSource<TRes>();
+        // Continuations run within the response handler, in the order in which they were added.
+        var completion = new TaskCompletionSource<TRes>();
         try
         {
-            call(end.SetResult, error => end.SetException(new URApiException(error)));
+            sendRequest(completion.SetResult, error => completion.SetException(new URApiException(error)));
         }
         catch (Exception e)
         {
-            end.TrySetException(e);
+            completion.TrySetException(e);
         }
 
-        return end.Task;
+        return completion.Task;
     }
 }

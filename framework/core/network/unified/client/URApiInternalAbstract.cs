@@ -10,10 +10,8 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
-/// <summary>
-/// The base of the studio's clients. It builds requests and sends them; every failure is a <see cref="URApiError"/>, or a
-/// <see cref="URApiException"/> in a task. Main thread only.
-/// </summary>
+/// <summary>The base class of the studio's API clients, which creates and sends requests. Must be used on the main thread.</summary>
+/// <remarks>Every failure is reported as a <see cref="URApiError"/>, or as a <see cref="URApiException"/> in a task.</remarks>
 public abstract partial class URApiInternalAbstract
 {
     private readonly URApiAdapter _adapter = URApiAdapter.Shared;
@@ -22,10 +20,13 @@ public abstract partial class URApiInternalAbstract
 
     protected Logger logger { get; }
 
-    /// <summary>Forgets the remembered answers of all clients.</summary>
+    /// <summary>Deletes the cached responses of all clients.</summary>
     public void FlushInMemoryCache() => _adapter.FlushInMemoryCache();
 
-    /// <summary>Sees the bodies of requests that are made without a life-cycle of their own; sending takes only the one that it is given.</summary>
+    /// <summary>
+    /// Returns the lifecycle handler that is notified of a request's body if no other handler is passed. It is not used when the request is
+    /// sent.
+    /// </summary>
     protected virtual IURApiLifecycle? GetDefaultApiLifecycle() => null;
 
     protected virtual TReq CreateRequest<TReq>(
@@ -51,7 +52,7 @@ public abstract partial class URApiInternalAbstract
         where TData : URBaseObject =>
         SetupRequest(new TReq(), options, token, timeout, data, lifecycleHandler);
 
-    /// <summary>Without a time-out the request keeps its own.</summary>
+    /// <summary>Configures a request. If <paramref name="timeout"/> is null, the request keeps its own timeout.</summary>
     protected virtual TReq SetupRequest<TReq>(
         TReq request,
         URRequestOptionsFlags options = URRequestOptionsFlags.None,
@@ -65,7 +66,8 @@ public abstract partial class URApiInternalAbstract
         request.SetJwtToken(token);
         if (body != null)
         {
-            (lifecycleHandler ?? GetDefaultApiLifecycle())?.OnSetBody(request, body);
+            var lifecycle = lifecycleHandler ?? GetDefaultApiLifecycle();
+            lifecycle?.OnSetBody(request, body);
             request.SetBody(body);
         }
 
@@ -77,16 +79,16 @@ public abstract partial class URApiInternalAbstract
         return request;
     }
 
-    /// <summary>Whether a record may be sent; if not, the caller is told.</summary>
+    /// <summary>Returns whether a record is valid. If it is not, the error is reported to the caller.</summary>
     protected bool ValidateBaseObject(URBaseObject data, Action<URApiError>? onFail)
     {
-        if (data.Validate(out var fault))
+        if (data.Validate(out var errorMessage))
         {
             return true;
         }
 
-        logger.Error($"BaseObject of '{data.GetType().Name}' request data could NOT validated with following error: {fault}");
-        onFail?.Invoke(new URApiError(HttpError.InvalidRequest, fault, null));
+        logger.Error($"BaseObject of '{data.GetType().Name}' request data could NOT validated with following error: {errorMessage}");
+        onFail?.Invoke(new URApiError(HttpError.InvalidRequest, errorMessage, null));
         return false;
     }
 }

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Validation;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
-/// <summary>A record that is sent or received, and that can say what is wrong with it.</summary>
+/// <summary>A record that is sent or received, and that can be validated.</summary>
 public abstract class URBaseObject : SerializableBaseObject, IValidatable
 {
     public virtual bool Validate() => Validate(out _);

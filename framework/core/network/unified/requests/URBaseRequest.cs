@@ -12,7 +12,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
 
-/// <summary>One call to one endpoint. Properties with the attributes next door go into its address and its headers.</summary>
+/// <summary>A request to one endpoint. Properties with a parameter attribute are sent in its URL or headers.</summary>
 public abstract class URBaseRequest : URBaseObject
 {
     [JsonIgnore]
@@ -20,22 +20,22 @@ public abstract class URBaseRequest : URBaseObject
 
     public byte[]? Body { get; protected set; }
 
-    /// <summary>Sent as "Authorization".</summary>
+    /// <summary>The token that is sent in the "Authorization" header.</summary>
     public JwtTokenAbstract? Token { get; protected set; }
 
     public string? ContentType { get; protected set; }
 
-    /// <summary>In seconds; without a value that of the adapter holds.</summary>
+    /// <summary>The timeout in seconds, or null to use the timeout of the HTTP adapter.</summary>
     public float? Timeout { get; protected set; }
 
-    /// <summary>Headers besides those of properties.</summary>
+    /// <summary>Additional headers that are not defined by properties.</summary>
     [AllowNull]
     public Dictionary<string, string> Headers { get; set; } = [];
 
-    /// <summary>Whatever the client wants to find again when the answer comes.</summary>
+    /// <summary>Data that the client attaches to the request, to read it again when the response arrives.</summary>
     public Dictionary<string, object?> Meta { get; set; } = [];
 
-    /// <summary>The endpoint; "${name}" stands for a value.</summary>
+    /// <summary>The path of the endpoint. It can contain placeholders such as "${name}".</summary>
     [JsonIgnore]
     public abstract string UrlPath { get; }
 
@@ -45,7 +45,7 @@ public abstract class URBaseRequest : URBaseObject
     [JsonIgnore]
     public string Url => BaseUrl + UrlPath;
 
-    /// <summary>Whether the request can be sent; logs what is wrong with it.</summary>
+    /// <summary>Returns whether the request can be sent. If it cannot, the reason is logged.</summary>
     public override bool Validate()
     {
         var isValid = Validate(out var errorMessage);
@@ -68,7 +68,12 @@ public abstract class URBaseRequest : URBaseObject
 
     public virtual void SetBody<T>(IJsonSerializable<T> data)
     {
-        SetBody(Encoding.UTF8.GetBytes((data ?? throw new URApiException("Provided cannot be null.")).ToJson()!));
+        if (data == null)
+        {
+            throw new URApiException("Provided cannot be null.");
+        }
+
+        SetBody(Encoding.UTF8.GetBytes(data.ToJson()!));
         SetContentType(URContentType.Json);
     }
 
@@ -80,16 +85,24 @@ public abstract class URBaseRequest : URBaseObject
 
     public virtual void SetTimeout(float? timeout) => Timeout = timeout;
 
-    /// <summary>Whether an answer counts as success: only status 200 does.</summary>
+    /// <summary>Returns whether a response counts as successful. By default, only status 200 does.</summary>
     public virtual bool AcceptResponse(ResponseData responseData, out HttpError httpError, out string? message)
     {
-        var isAccepted = responseData.StatusCode == 200;
-        (httpError, message) = isAccepted ? (HttpError.None, null) : (HttpError.InvalidStatusCode, Describe(responseData));
-        return isAccepted;
+        const int StatusOk = 200;
+        if (responseData.StatusCode == StatusOk)
+        {
+            httpError = HttpError.None;
+            message = null;
+            return true;
+        }
+
+        httpError = HttpError.InvalidStatusCode;
+        message = DescribeStatusError(responseData);
+        return false;
     }
 
     public bool AcceptResponse(ResponseData responseData) => AcceptResponse(responseData, out _, out _);
 
-    private static string Describe(ResponseData responseData) =>
-        $"Server invalid status code returned from server. StatusCode={responseData.StatusCode}, Data={RestUtils.Masked(responseData.Body)}";
+    private static string DescribeStatusError(ResponseData responseData) =>
+        $"Server invalid status code returned from server. StatusCode={responseData.StatusCode}, Data={RestUtils.MaskSecrets(responseData.Body)}";
 }

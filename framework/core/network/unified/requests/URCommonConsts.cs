@@ -5,7 +5,7 @@ public static class URCommonConsts
     public const string ServiceModuleName = "UnifiedRestApi";
     public const string SdkVersion = "4.10.0";
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The default timeout in seconds.</summary>
     public const float HttpTimeout = 30;
     public const float HttpShortTimeout = 15;
 }

@@ -1,15 +1,16 @@
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
 
+/// <summary>Options of a request.</summary>
 [Flags]
 public enum URRequestOptionsFlags : uint
 {
     None = 0,
     Default = None,
 
-    /// <summary>Answers from memory when the same was asked before.</summary>
+    /// <summary>Returns the cached response if an identical request has been sent before.</summary>
     CacheInMemory = 1,
     IncludeHeadersInResponse = 2,
 
-    /// <summary>With <see cref="CacheInMemory"/>: keeps answers that were not accepted, too.</summary>
+    /// <summary>Together with <see cref="CacheInMemory"/>: also caches responses that were rejected.</summary>
     ForcedCache = 1024,
 }

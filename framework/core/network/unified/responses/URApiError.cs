@@ -2,14 +2,14 @@ using Vrelworks.Framework.Core.Network.Http;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
-/// <summary>A failed call as clients are told of it.</summary>
+/// <summary>The error of a failed request, as it is reported to clients.</summary>
 public readonly struct URApiError(HttpError errorType, string? errorMessage, long? statusCode)
 {
     public HttpError ErrorType => errorType;
 
     public string? ErrorMessage => errorMessage;
 
-    /// <summary>The HTTP status, if there was an answer.</summary>
+    /// <summary>The HTTP status code, or null if there was no response.</summary>
     public long? StatusCode => statusCode;
 
     public override string ToString() => $"{nameof(URApiError)}(Type={ErrorType}, Message={ErrorMessage}, StatusCode={StatusCode})";

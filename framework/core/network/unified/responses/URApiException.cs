@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
-/// <summary>A failed call as tasks are told of it, or a request that cannot be built.</summary>
+/// <summary>Thrown if a request fails or cannot be created.</summary>
 public class URApiException : Exception
 {
     public URApiException(string message)

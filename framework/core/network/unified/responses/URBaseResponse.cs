@@ -4,19 +4,23 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
-/// <summary>An answer, read from its JSON, with the request that led to it.</summary>
+/// <summary>A response that is deserialized from JSON, with its request.</summary>
 public abstract class URBaseResponse : URBaseObject
 {
     protected URBaseResponse()
     {
     }
 
-    protected URBaseResponse(URBaseRequest request, byte[]? rawResponse = null) => (Request, RawResponse) = (request, rawResponse);
+    protected URBaseResponse(URBaseRequest request, byte[]? rawResponse = null)
+    {
+        Request = request;
+        RawResponse = rawResponse;
+    }
 
     [JsonIgnore]
     public URBaseRequest? Request { get; private set; }
 
-    /// <summary>What the backend writes into its answer; the HTTP status is <see cref="StatusCode"/>.</summary>
+    /// <summary>The code in the body of the response. The HTTP status code is in <see cref="StatusCode"/>.</summary>
     [JsonProperty("responseCode")]
     public int? ResponseCode { get; protected set; }
 
@@ -26,12 +30,14 @@ public abstract class URBaseResponse : URBaseObject
     [JsonIgnore]
     public byte[]? RawResponse { get; private set; }
 
-    /// <summary>Null unless the request asked for them.</summary>
+    /// <summary>
+    /// The response headers, or null if the request did not ask for them.
+    /// </summary>
     [JsonIgnore]
     public IReadOnlyDictionary<string, string>? Headers { get; internal set; }
 
-    /// <summary>Whether the answer may be kept for whoever asks the same again.</summary>
-    internal virtual bool IsLasting => true;
+    /// <summary>Whether the response can be cached for identical requests.</summary>
+    internal virtual bool IsCacheable => true;
 
     public virtual void SetRequest(URBaseRequest request) => Request = request;
 

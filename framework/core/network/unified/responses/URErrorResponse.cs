@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
-/// <summary>Why a request has no answer that its caller could use.</summary>
+/// <summary>Describes why a request failed.</summary>
 public class URErrorResponse(URBaseRequest request, HttpError errorType, string? errorMessage, byte[]? rawResponse = null)
     : URBaseResponse(request, rawResponse)
 {
@@ -14,6 +14,7 @@ public class URErrorResponse(URBaseRequest request, HttpError errorType, string?
     [JsonIgnore]
     public HttpError ErrorType => errorType;
 
-    /// <summary>Whether this is an error indeed.</summary>
-    public override bool Validate(out string? errorMessage) => base.Validate(out errorMessage) && ResponseCode != 200 && ErrorType != HttpError.None;
+    /// <summary>Returns whether this object describes an actual error.</summary>
+    public override bool Validate(out string? errorMessage) =>
+        base.Validate(out errorMessage) && ResponseCode != 200 && ErrorType != HttpError.None;
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 
-/// <summary>The registered claims of a token; times in Unix seconds.</summary>
+/// <summary>The registered claims of a JSON Web Token. Times are in Unix seconds.</summary>
 public class JwtPayload
 {
     public string? sub { get; set; }

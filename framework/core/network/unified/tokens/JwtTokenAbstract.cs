@@ -4,17 +4,24 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 
-/// <summary>A bearer token with the time since which it is here. Its own claims play no part in when it expires.</summary>
+/// <summary>A bearer token with the time at which it was received. Its expiry depends on this time and not on the token's claims.</summary>
 public abstract class JwtTokenAbstract : SerializableBaseObject
 {
-    /// <summary>A token that came later than that from now was kept while the clock was wrong.</summary>
-    private const float FutureInSeconds = 300;
+    /// <summary>
+    /// The maximum number of seconds that a token's creation time may be in the future. A later time was stored while the clock was wrong,
+    /// so the token counts as expired.
+    /// </summary>
+    private const float MaxClockErrorInSeconds = 300;
 
     protected JwtTokenAbstract()
     {
     }
 
-    protected JwtTokenAbstract(string tokenString, VDateTime createdAt) => (TokenString, CreatedAt) = (tokenString, createdAt);
+    protected JwtTokenAbstract(string tokenString, VDateTime createdAt)
+    {
+        TokenString = tokenString;
+        CreatedAt = createdAt;
+    }
 
     [JsonProperty("tokenString")]
     public string? TokenString { get; protected set; }
@@ -33,5 +40,5 @@ public abstract class JwtTokenAbstract : SerializableBaseObject
     public virtual string GetAuthorizationHeaderValue() => $"Bearer {TokenString}";
 
     public virtual bool WillExpireWithin(float inSeconds) =>
-        Age + inSeconds > LifeTimeInSeconds || Age < -FutureInSeconds;
+        Age + inSeconds > LifeTimeInSeconds || Age < -MaxClockErrorInSeconds;
 }

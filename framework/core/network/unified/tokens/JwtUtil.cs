@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 
-/// <summary>Reads what a token claims. Whether it may claim that, its signature, is the business of servers.</summary>
+/// <summary>Reads the claims of a JSON Web Token. The signature is not checked, because only servers can verify it.</summary>
 public static class JwtUtil
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(JwtUtil));
@@ -41,7 +41,7 @@ public static class JwtUtil
 
         try
         {
-            output = RecordJson.Read<T>(json) ?? throw new FormatException("The token claims nothing.");
+            output = RecordJson.Read<T>(json) ?? throw new FormatException("The token has no claims.");
             return true;
         }
         catch (Exception e)
@@ -60,6 +60,7 @@ public static class JwtUtil
             3 => "=",
             _ => throw new ArgumentException("Base64Url string is not valid."),
         };
-        return Encoding.UTF8.GetString(Convert.FromBase64String(input.Replace('-', '+').Replace('_', '/') + padding));
+        var base64 = input.Replace('-', '+').Replace('_', '/') + padding;
+        return Encoding.UTF8.GetString(Convert.FromBase64String(base64));
     }
 }

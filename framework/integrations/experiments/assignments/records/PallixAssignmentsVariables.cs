@@ -5,8 +5,8 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>What a variant offers the player. The publisher writes each value as a text; one that does not fit costs only itself.</summary>
-[JsonConverter(typeof(FromTexts))]
+/// <summary>The variables of a variant. The publisher sends each value as text, and a value of the wrong type is ignored.</summary>
+[JsonConverter(typeof(StringValuesConverter))]
 public class PallixAssignmentsVariables
 {
     public string? id;
@@ -16,7 +16,7 @@ public class PallixAssignmentsVariables
     public int price;
     public float savings;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How long the offer lasts, in seconds.</summary>
     public uint duration;
     public string? items;
     public string? image_link;
@@ -53,19 +53,29 @@ public class PallixAssignmentsVariables
         return variables;
     }
 
-    private sealed class FromTexts : JsonConverter<PallixAssignmentsVariables>
+    private sealed class StringValuesConverter : JsonConverter<PallixAssignmentsVariables>
     {
         public override bool CanWrite => false;
 
-        public override void WriteJson(JsonWriter writer, PallixAssignmentsVariables? value, JsonSerializer serializer) => throw new NotSupportedException();
+        public override void WriteJson(JsonWriter writer, PallixAssignmentsVariables? value, JsonSerializer serializer) =>
+            throw new NotSupportedException();
 
         public override PallixAssignmentsVariables? ReadJson(
-            JsonReader reader, Type objectType, PallixAssignmentsVariables? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
-            serializer.Deserialize<Dictionary<string, JToken>>(reader) is { } values
-                ? Read(values.Where(static value => value.Value.Type != JTokenType.Null).ToDictionary(static value => value.Key, static value => TextOf(value.Value)))
-                : null;
+            JsonReader reader, Type objectType, PallixAssignmentsVariables? existingValue, bool hasExistingValue, JsonSerializer serializer)
+            {
+                var values = serializer.Deserialize<Dictionary<string, JToken>>(reader);
+                if (values == null)
+                {
+                    return null;
+                }
 
-        private static string TextOf(JToken value) =>
-            value is JValue single ? single.ToString(CultureInfo.InvariantCulture) : value.ToString(Formatting.None);
+                var texts = values
+                    .Where(static value => value.Value.Type != JTokenType.Null)
+                    .ToDictionary(static value => value.Key, static value => ToText(value.Value));
+                return Read(texts);
+            }
+
+        private static string ToText(JToken value) =>
+            value is JValue simpleValue ? simpleValue.ToString(CultureInfo.InvariantCulture) : value.ToString(Formatting.None);
     }
 }

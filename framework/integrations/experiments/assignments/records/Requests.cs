@@ -4,30 +4,30 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Who asks the publisher for experiments, and for whom.</summary>
+/// <summary>Identifies the game and the player in a request for experiments.</summary>
 public class PallixBaseRequest : SerializableBaseObject
 {
-    private const int First = -2;
+    private const int BaseMemberOrder = -2;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? appId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? environment;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? clientId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? playerId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? qid;
 
     [JsonIgnore]
     public string? requestKey;
 
-    /// <summary>In Unix seconds.</summary>
+    /// <summary>The time of the request, in Unix seconds.</summary>
     [JsonIgnore]
     public long requestTimestamp;
 
@@ -37,19 +37,24 @@ public class PallixBaseRequest : SerializableBaseObject
 
     public PallixBaseRequest(string? appId, string? environment, string? clientId, string? playerId, string? qid)
     {
-        (this.appId, this.environment, this.clientId, this.playerId, this.qid) = (appId, environment, clientId, playerId, qid);
-        (requestKey, requestTimestamp) = ($"{Guid.NewGuid()}", DateTimeUtils.GetCurrentEpochSeconds());
+        this.appId = appId;
+        this.environment = environment;
+        this.clientId = clientId;
+        this.playerId = playerId;
+        this.qid = qid;
+        requestKey = $"{Guid.NewGuid()}";
+        requestTimestamp = DateTimeUtils.GetCurrentEpochSeconds();
     }
 }
 
 public class PallixGetAssignmentsRequest : PallixBaseRequest
 {
-    /// <summary>What the publisher may choose by.</summary>
+    /// <summary>The player's attributes, by which the publisher can choose variants.</summary>
     public Dictionary<string, object?>? attributes;
 
-    /// <summary>One map for each experiment, which names it under "experiment".</summary>
+    /// <summary>One dictionary for each experiment, with the name of the experiment under the key "experiment".</summary>
     public List<Dictionary<string, object?>>? assignments;
 
-    /// <summary>Whether to bring those experiments too that all players of the game take part in.</summary>
+    /// <summary>Whether the response also includes experiments that all players of the game take part in.</summary>
     public bool includeGamewideExperiments;
 }

@@ -9,14 +9,14 @@ public class PallixGetAssignmentsResponse : SerializableBaseObject
     public List<PallixAssignmentsData>? data;
 }
 
-/// <summary>The player's variant of one experiment, or why he has none.</summary>
+/// <summary>The player's variant of an experiment, or the error that prevented an assignment.</summary>
 public class PallixAssignmentsData
 {
     public string? experiment;
     public string? variant;
     public PallixAssignmentsVariables? variables;
 
-    /// <summary>Goes back with each event about this variant.</summary>
+    /// <summary>A value that must be sent back with each event about this variant.</summary>
     [JsonProperty("eventPayload")]
     public string? payLoad;
     public PallixAssignmentsError? error;
@@ -33,5 +33,9 @@ public class PallixErrorResponse : SerializableBaseObject
     public int errorCode;
     public string? errorMessage;
 
-    internal static PallixErrorResponse Create(string? message) => new() { errorCode = RestConsts.RemoteCoreErrorCodes.Unknown, errorMessage = message };
+    internal static PallixErrorResponse Create(string? message) => new()
+    {
+        errorCode = RestConsts.RemoteCoreErrorCodes.Unknown,
+        errorMessage = message,
+    };
 }

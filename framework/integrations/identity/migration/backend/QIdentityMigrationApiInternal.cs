@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Asks the studio which logins a player has elsewhere, and tells it new ones.</summary>
+/// <summary>Fetches and saves the player's IDs in other networks at the studio's backend.</summary>
 public class QIdentityMigrationApiInternal(string sharedSecret) : URApiInternalAbstract
 {
     private readonly QIdentityMigrationApiLifecycle _lifecycle = new(sharedSecret);

@@ -7,20 +7,22 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Signs requests, and believes only answers that are signed for the very request.</summary>
+/// <summary>Signs requests, and rejects responses without a valid signature for their own request.</summary>
 public class QIdentityMigrationApiLifecycle(string sharedSecret) : IURApiLifecycle
 {
     private const string TimestampKey = "requestTimestamp";
 
     public void OnSetBody(URBaseRequest request, SerializableBaseObject body)
     {
-        if (body is QIdentityMigrationRequestDataBase data)
+        if (body is not QIdentityMigrationRequestDataBase data)
         {
-            var timestamp = data.RequestTimestamp.ToString(CultureInfo.InvariantCulture);
-            data.Header = RestUtils.CreateHeaderHash(
-                sharedSecret, timestamp, data.AppId, data.AppVersion, data.UserId, data.Platform, data.SdkVersion);
-            request.Meta[TimestampKey] = timestamp;
+            return;
         }
+
+        var timestamp = data.RequestTimestamp.ToString(CultureInfo.InvariantCulture);
+        data.Header = RestUtils.CreateHeaderHash(
+            sharedSecret, timestamp, data.AppId, data.AppVersion, data.UserId, data.Platform, data.SdkVersion);
+        request.Meta[TimestampKey] = timestamp;
     }
 
     public void OnSentRequest(URBaseRequest request)
@@ -33,11 +35,24 @@ public class QIdentityMigrationApiLifecycle(string sharedSecret) : IURApiLifecyc
 
     public bool ValidateResponse(URBaseResponse response, out string? errorMessage)
     {
-        var isValid = response is not QIdentityMigrationResponseBase answer
-            || (!string.IsNullOrEmpty(answer.Header)
-                && answer.Request?.Meta.GetValueOrDefault(TimestampKey) is string timestamp
-                && answer.Header == RestUtils.CreateHeaderHash(sharedSecret, timestamp));
-        errorMessage = isValid ? null : "Response header cannot be validated.";
-        return isValid;
+        if (response is not QIdentityMigrationResponseBase signedResponse || HasValidSignature(signedResponse))
+        {
+            errorMessage = null;
+            return true;
+        }
+
+        errorMessage = "Response header cannot be validated.";
+        return false;
+    }
+
+    private bool HasValidSignature(QIdentityMigrationResponseBase response)
+    {
+        if (string.IsNullOrEmpty(response.Header))
+        {
+            return false;
+        }
+
+        return response.Request?.Meta.GetValueOrDefault(TimestampKey) is string timestamp
+            && response.Header == RestUtils.CreateHeaderHash(sharedSecret, timestamp);
     }
 }

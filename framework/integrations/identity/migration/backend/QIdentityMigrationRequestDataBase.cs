@@ -5,13 +5,13 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Who asks about the logins of a player, and when.</summary>
+/// <summary>The values that all requests for a player's IDs in other networks contain.</summary>
 public abstract class QIdentityMigrationRequestDataBase(string userId) : URBaseObject
 {
     [JsonProperty("requestTimestamp")]
     public long RequestTimestamp { get; set; } = VDateTime.UtcNow.UtcValue.ToEpochSeconds();
 
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the request.</summary>
     [JsonProperty("header")]
     public string? Header { get; set; }
 
@@ -32,12 +32,15 @@ public abstract class QIdentityMigrationRequestDataBase(string userId) : URBaseO
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = string.IsNullOrEmpty(AppId) ? "Missing AppId"
-            : string.IsNullOrEmpty(AppVersion) ? "Missing AppVersion"
-            : string.IsNullOrEmpty(UserId) ? "Missing UserId"
-            : string.IsNullOrEmpty(Platform) ? "Missing Platform"
-            : string.IsNullOrEmpty(SdkVersion) ? "Missing SdkVersion"
-            : null;
+        errorMessage = this switch
+        {
+            { AppId: null or "" } => "Missing AppId",
+            { AppVersion: null or "" } => "Missing AppVersion",
+            { UserId: null or "" } => "Missing UserId",
+            { Platform: null or "" } => "Missing Platform",
+            { SdkVersion: null or "" } => "Missing SdkVersion",
+            _ => null,
+        };
         return errorMessage == null;
     }
 }

@@ -3,13 +3,13 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>An answer of the service that knows the players' logins elsewhere.</summary>
+/// <summary>A response of the studio's backend that stores the players' IDs in other networks.</summary>
 public abstract class QIdentityMigrationResponseBase : URBaseResponse
 {
     [JsonProperty("responseTimestamp")]
     public long ResponseTimestamp { get; protected set; }
 
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the response.</summary>
     [JsonProperty("header")]
     public string? Header { get; protected set; }
 
@@ -28,7 +28,7 @@ public abstract class QIdentityMigrationResponseBase : URBaseResponse
 
 public class VPostGetUserAuthenticationsResponse : QIdentityMigrationResponseBase
 {
-    /// <summary>The logins of the player, each with a "type" and an "id".</summary>
+    /// <summary>The player's IDs in other networks, each with a "type" and an "id".</summary>
     [JsonProperty("authentications")]
     public List<Dictionary<string, string?>?>? Authentications { get; protected set; }
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>Conditions that one word joins with each other and with those before. It sets no parentheses.</summary>
+/// <summary>A group of conditions that are joined with AND or OR. The group is not put in parentheses.</summary>
 public interface IConditionalExprInnerScope<T> : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate
 {
     IConditionalExpr<IConditionalExprInnerScope<T>> Expr(string fieldName);
@@ -11,7 +11,7 @@ public interface IConditionalExprInnerScope<T> : IExprDelegate, ISubSelectDelega
 }
 
 /// <inheritdoc cref="IConditionalExprInnerScope{T}"/>
-/// <param name="groupOpr">The word; without one the conditions stand side by side.</param>
+/// <param name="groupOpr">AND or OR, or null to write the conditions without an operator between them.</param>
 public class ConditionalExprInnerScope<T>(T parent, string? groupOpr = null) : IConditionalExprInnerScope<T>
     where T : IConditionalExprDelegate
 {
@@ -34,7 +34,7 @@ public class ConditionalExprInnerScope<T>(T parent, string? groupOpr = null) : I
 
     void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => Tokens.Add(query);
 
-    /// <summary>A comparison that is no condition says nothing here.</summary>
+    /// <summary>Does nothing, because only conditions have an effect here.</summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }
@@ -42,7 +42,7 @@ public class ConditionalExprInnerScope<T>(T parent, string? groupOpr = null) : I
     protected virtual void Apply(string token) => parent.ApplyConditionalExpr(GetType(), token);
 }
 
-/// <inheritdoc cref="IHavingExprInnerScope{T}"/>
+/// <summary>A group of conditions in a HAVING clause, joined with AND or OR. The group is not put in parentheses.</summary>
 public interface IHavingExprInnerScope<T> : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate, IHavingExprDelegate
 {
     IHavingExpr<IHavingExprInnerScope<T>> Expr(string fieldName);

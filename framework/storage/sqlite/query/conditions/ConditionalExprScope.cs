@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The conditions of a clause. They all must hold, unless a group says otherwise.</summary>
+/// <summary>The conditions of a clause. They are joined with AND, except for the groups that use OR.</summary>
 public interface IConditionalExprScope<T> : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate
 {
     IConditionalExprScope<T> And(IEnumerable<string> expressions);
@@ -15,16 +15,16 @@ public interface IConditionalExprScope<T> : IExprDelegate, ISubSelectDelegate, I
 
     IConditionalExpr<IConditionalExprScope<T>> Expr(string? fieldAlias, string fieldName);
 
-    /// <summary>Conditions between parentheses.</summary>
+    /// <summary>Opens a group of conditions in parentheses.</summary>
     IConditionalExprScope<IConditionalExprScope<T>> Batch();
 
-    /// <summary>Asks whether another statement finds anything.</summary>
+    /// <summary>Opens a subquery and checks whether it finds any rows.</summary>
     ISubSelect<IConditionalExprScope<T>> Exists();
 
     T End();
 }
 
-/// <summary>The conditions under which rows of two tables belong together.</summary>
+/// <summary>The conditions of a JOIN clause.</summary>
 public interface IJoinOrSubQueryExprScope<T> : IConditionalExprScope<T>;
 
 /// <inheritdoc cref="IConditionalExprScope{T}"/>
@@ -35,11 +35,12 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
 
     protected T Parent => parent;
 
-    public IConditionalExprScope<T> And(IEnumerable<string> expressions) => AddAll("AND", expressions);
+    public IConditionalExprScope<T> And(IEnumerable<string> expressions) => AddGroup("AND", expressions);
 
-    public IConditionalExprInnerScope<IConditionalExprScope<T>> And() => new ConditionalExprInnerScope<IConditionalExprScope<T>>(this, "AND");
+    public IConditionalExprInnerScope<IConditionalExprScope<T>> And() =>
+        new ConditionalExprInnerScope<IConditionalExprScope<T>>(this, "AND");
 
-    public IConditionalExprScope<T> Or(IEnumerable<string> expressions) => AddAll("OR", expressions);
+    public IConditionalExprScope<T> Or(IEnumerable<string> expressions) => AddGroup("OR", expressions);
 
     public IConditionalExprInnerScope<IConditionalExprScope<T>> Or() => new ConditionalExprInnerScope<IConditionalExprScope<T>>(this, "OR");
 
@@ -63,20 +64,35 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
 
     void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => _tokens.Add("AND " + query);
 
-    /// <summary>A comparison that is no condition says nothing here.</summary>
+    /// <summary>Does nothing, because only conditions have an effect here.</summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }
 
     protected virtual void ApplyToken(string token) => parent.ApplyConditionalExpr(GetType(), token);
 
-    /// <summary>Joins a condition to those before, and sets parentheses around a batch. A group brings its own word.</summary>
-    protected void Add(Type sender, Type condition, Type batch, string token) => _tokens.Add(
-        sender == condition ? (_tokens.Count == 0 ? token : "AND " + token)
-        : sender == batch ? $"AND ({Helper.LeftLogicalOprTrim(token)})"
-        : token);
+    /// <summary>
+    /// Adds a condition. Joins it to the earlier ones with AND, unless it is a group, which starts with its own operator.
+    /// </summary>
+    /// <param name="conditionType">The type of scope that reports single conditions.</param>
+    /// <param name="batchType">The type of scope whose conditions are put in parentheses.</param>
+    protected void Add(Type sender, Type conditionType, Type batchType, string token)
+    {
+        if (sender == conditionType && _tokens.Count > 0)
+        {
+            _tokens.Add("AND " + token);
+        }
+        else if (sender == batchType)
+        {
+            _tokens.Add($"AND ({Helper.LeftLogicalOprTrim(token)})");
+        }
+        else
+        {
+            _tokens.Add(token);
+        }
+    }
 
-    private ConditionalExprScope<T> AddAll(string opr, IEnumerable<string> expressions)
+    private ConditionalExprScope<T> AddGroup(string opr, IEnumerable<string> expressions)
     {
         _tokens.Add($"{opr} {string.Join($" {opr} ", expressions)}");
         return this;

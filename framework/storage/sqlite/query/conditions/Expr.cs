@@ -9,14 +9,14 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
 
     protected T Parent => parent;
 
-    /// <summary>What is compared.</summary>
+    /// <summary>The left side of the comparison.</summary>
     protected virtual string Field { get; } = Helper.ApplyFieldAlias(fieldName, fieldAlias);
 
     protected string Negation => _notToken ? "NOT " : "";
 
-    private string Equality => _notToken ? "!=" : "=";
+    private string EqualityOperator => _notToken ? "!=" : "=";
 
-    private string Greater => (_equalsOr, _notToken) switch
+    private string GreaterOperator => (_equalsOr, _notToken) switch
     {
         (false, false) => ">",
         (false, true) => "<=",
@@ -24,7 +24,7 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
         (true, true) => "<",
     };
 
-    private string Lower => (_equalsOr, _notToken) switch
+    private string LowerOperator => (_equalsOr, _notToken) switch
     {
         (false, false) => "<",
         (false, true) => ">=",
@@ -44,19 +44,23 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
         return this;
     }
 
-    public T Equals<TValue>(TValue value) => ApplyPartialToken($"{Equality} {Helper.ApplyLiteral(value)}");
+    public T Equals<TValue>(TValue value) => ApplyPartialToken($"{EqualityOperator} {Helper.ApplyLiteral(value)}");
 
-    public T Equals(string? fieldAlias, string fieldName) => ApplyPartialToken($"{Equality} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
+    public T Equals(string? fieldAlias, string fieldName) =>
+        ApplyPartialToken($"{EqualityOperator} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
 
-    public T GreaterThan<TValue>(TValue value) => ApplyPartialToken($"{Greater} {Helper.ApplyLiteral(value)}");
+    public T GreaterThan<TValue>(TValue value) => ApplyPartialToken($"{GreaterOperator} {Helper.ApplyLiteral(value)}");
 
-    public T GreaterThan(string? fieldAlias, string fieldName) => ApplyPartialToken($"{Greater} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
+    public T GreaterThan(string? fieldAlias, string fieldName) =>
+        ApplyPartialToken($"{GreaterOperator} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
 
-    public T LowerThan<TValue>(TValue value) => ApplyPartialToken($"{Lower} {Helper.ApplyLiteral(value)}");
+    public T LowerThan<TValue>(TValue value) => ApplyPartialToken($"{LowerOperator} {Helper.ApplyLiteral(value)}");
 
-    public T LowerThan(string? fieldAlias, string fieldName) => ApplyPartialToken($"{Lower} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
+    public T LowerThan(string? fieldAlias, string fieldName) =>
+        ApplyPartialToken($"{LowerOperator} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
 
-    public T In<TValue>(IEnumerable<TValue> values) => ApplyPartialToken($"{Negation}IN ({string.Join(", ", Helper.ApplyLiteralList(values))})");
+    public T In<TValue>(IEnumerable<TValue> values) =>
+        ApplyPartialToken($"{Negation}IN ({string.Join(", ", Helper.ApplyLiteralList(values))})");
 
     public ISubSelect<T> In() => new SqliteSubQueryBuilder<T>(parent, Negation + "IN", Field);
 
@@ -67,7 +71,7 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
     public T Between<TValue>(TValue from, TValue to) =>
         ApplyPartialToken($"{Negation}BETWEEN {Helper.ApplyLiteral(from)} AND {Helper.ApplyLiteral(to)}");
 
-    /// <summary>Ends the comparison with what follows the field.</summary>
+    /// <summary>Completes the comparison with the operator and the right side.</summary>
     protected T ApplyPartialToken(string rest)
     {
         ApplyToken($"{Field} {rest}");
@@ -99,7 +103,7 @@ public class ConditionalExpr<T>(T parent, string fieldName, string? fieldAlias =
 }
 
 /// <inheritdoc cref="IHavingExpr{T}"/>
-/// <param name="commandName">The function over each group of rows, or none.</param>
+/// <param name="commandName">The aggregate function that is applied to the field, or null if there is none.</param>
 public sealed class HavingExpr<T>(T parent, string fieldName, string? fieldAlias, string? commandName)
     : ConditionalExpr<T>(parent, fieldName, fieldAlias), IHavingExpr<T>
     where T : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate, IHavingExprDelegate

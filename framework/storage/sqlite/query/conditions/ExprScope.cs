@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A single condition; a later one takes its place.</summary>
+/// <summary>A scope with a single condition. A second condition replaces the first one.</summary>
 public interface IExprScope<T> : IExprDelegate, ISubSelectDelegate
 {
     IExpr<IExprScope<T>> Expr(string? fieldAlias, string fieldName);

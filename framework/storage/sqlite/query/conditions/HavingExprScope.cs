@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>Functions over each group of rows, to be compared.</summary>
+/// <summary>Comparisons of aggregate functions in a HAVING clause.</summary>
 public interface IHavingExprScopeExtra<T>
 {
     IHavingExpr<IHavingExprScope<T>> Count(string fieldName);
@@ -24,7 +24,7 @@ public interface IHavingExprScopeExtra<T>
     IHavingExpr<IHavingExprScope<T>> Min(string? fieldAlias, string fieldName);
 }
 
-/// <summary>The conditions for groups of rows.</summary>
+/// <summary>The conditions of a HAVING clause.</summary>
 public interface IHavingExprScope<T> :
     IHavingExprScopeExtra<T>,
     IExprDelegate,
@@ -40,7 +40,7 @@ public interface IHavingExprScope<T> :
 
     IHavingExprInnerScope<IHavingExprScope<T>> Or();
 
-    /// <summary>Conditions between parentheses.</summary>
+    /// <summary>Opens a group of conditions in parentheses.</summary>
     IHavingExprScope<IHavingExprScope<T>> Batch();
 
     IHavingExpr<IHavingExprScope<T>> Expr(string? fieldAlias, string fieldName);
@@ -54,25 +54,25 @@ public interface IHavingExprScope<T> :
 public sealed class HavingExprScope<T>(T parent) : ConditionalExprScope<T>(parent), IHavingExprScope<T>
     where T : IConditionalExprDelegate, IHavingExprDelegate
 {
-    public IHavingExpr<IHavingExprScope<T>> Count(string fieldName) => Of("COUNT", null, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Count(string fieldName) => OpenComparison("COUNT", null, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Count(string? fieldAlias, string fieldName) => Of("COUNT", fieldAlias, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Count(string? fieldAlias, string fieldName) => OpenComparison("COUNT", fieldAlias, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Sum(string fieldName) => Of("SUM", null, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Sum(string fieldName) => OpenComparison("SUM", null, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Sum(string? fieldAlias, string fieldName) => Of("SUM", fieldAlias, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Sum(string? fieldAlias, string fieldName) => OpenComparison("SUM", fieldAlias, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Avg(string fieldName) => Of("AVG", null, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Avg(string fieldName) => OpenComparison("AVG", null, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Avg(string? fieldAlias, string fieldName) => Of("AVG", fieldAlias, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Avg(string? fieldAlias, string fieldName) => OpenComparison("AVG", fieldAlias, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Max(string fieldName) => Of("MAX", null, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Max(string fieldName) => OpenComparison("MAX", null, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Max(string? fieldAlias, string fieldName) => Of("MAX", fieldAlias, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Max(string? fieldAlias, string fieldName) => OpenComparison("MAX", fieldAlias, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Min(string fieldName) => Of("MIN", null, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Min(string fieldName) => OpenComparison("MIN", null, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Min(string? fieldAlias, string fieldName) => Of("MIN", fieldAlias, fieldName);
+    public IHavingExpr<IHavingExprScope<T>> Min(string? fieldAlias, string fieldName) => OpenComparison("MIN", fieldAlias, fieldName);
 
     public new IHavingExprScope<T> And(IEnumerable<string> expressions)
     {
@@ -92,14 +92,15 @@ public sealed class HavingExprScope<T>(T parent) : ConditionalExprScope<T>(paren
 
     public new IHavingExprScope<IHavingExprScope<T>> Batch() => new HavingExprScope<IHavingExprScope<T>>(this);
 
-    public new IHavingExpr<IHavingExprScope<T>> Expr(string? fieldAlias, string fieldName) => Of(null, fieldAlias, fieldName);
+    public new IHavingExpr<IHavingExprScope<T>> Expr(string? fieldAlias, string fieldName) => OpenComparison(null, fieldAlias, fieldName);
 
-    public new IHavingExpr<IHavingExprScope<T>> Expr(string fieldName) => Of(null, null, fieldName);
+    public new IHavingExpr<IHavingExprScope<T>> Expr(string fieldName) => OpenComparison(null, null, fieldName);
 
     void IHavingExprDelegate.ApplyHavingExpr(Type sender, string token) =>
         Add(sender, typeof(HavingExpr<IHavingExprScope<T>>), typeof(HavingExprScope<IHavingExprScope<T>>), token);
 
     protected override void ApplyToken(string token) => Parent.ApplyHavingExpr(GetType(), token);
 
-    private HavingExpr<IHavingExprScope<T>> Of(string? command, string? fieldAlias, string fieldName) => new(this, fieldName, fieldAlias, command);
+    private HavingExpr<IHavingExprScope<T>> OpenComparison(string? command, string? fieldAlias, string fieldName) =>
+        new(this, fieldName, fieldAlias, command);
 }

@@ -1,12 +1,12 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A field that waits for its comparison. The comparison ends it and leads back.</summary>
+/// <summary>A field that is about to be compared. The comparison returns to the scope that opened it.</summary>
 public interface IExpr<T>
 {
-    /// <summary>Turns the comparison that follows into its opposite.</summary>
+    /// <summary>Negates the comparison that follows.</summary>
     IExpr<T> Not();
 
-    /// <summary>Lets what is greater or lower be equal too.</summary>
+    /// <summary>Changes "greater than" and "lower than" to also include equal values.</summary>
     IExpr<T> EqualsOr();
 
     T Equals<TValue>(TValue value);
@@ -23,7 +23,7 @@ public interface IExpr<T>
 
     T In<TValue>(IEnumerable<TValue> values);
 
-    /// <summary>Looks for the field among the rows of another statement.</summary>
+    /// <summary>Opens a subquery and checks whether its rows contain the field.</summary>
     ISubSelect<T> In();
 
     T Like(string wildcard);
@@ -43,5 +43,5 @@ public interface IConditionalExpr<T> : IExpr<T>
     T EqualsToNull();
 }
 
-/// <summary>A field, or a function of one over a group of rows, that waits for its comparison.</summary>
+/// <summary>A field or an aggregate function in a HAVING clause that is about to be compared.</summary>
 public interface IHavingExpr<T> : IConditionalExpr<T>;

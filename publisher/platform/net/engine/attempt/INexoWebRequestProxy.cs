@@ -1,28 +1,28 @@
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>One request of the engine. It is set up, sent, and then asked once a frame; another one can stand in its place.</summary>
+/// <summary>Wraps one web request of the engine, so that it can be replaced. Configured, sent, and then polled once per frame.</summary>
 public interface INexoWebRequestProxy : IDisposable
 {
-    /// <summary>Begins a request; everything else comes after it.</summary>
-    /// <param name="method">The method's name in upper case.</param>
+    /// <summary>Sets the URL and the method. Must be called before all other members.</summary>
+    /// <param name="method">The name of the HTTP method in upper case.</param>
     void InitializeNexoWebRequestProxy(string url, string method);
 
-    /// <summary>Takes the answer's body.</summary>
+    /// <summary>Receives the body of the response.</summary>
     DownloadBuffer? downloadHandler { get; set; }
 
-    /// <summary>The request's body; none when there is nothing to send.</summary>
+    /// <summary>The body of the request, or null if there is none.</summary>
     UploadBuffer? uploadHandler { get; set; }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The fraction of the body that has been sent, from 0 to 1.</summary>
     float uploadProgress { get; }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The fraction of the response that has been received, from 0 to 1.</summary>
     float downloadProgress { get; }
 
-    /// <summary>The HTTP status; 0 when there was no answer.</summary>
+    /// <summary>The HTTP status, or 0 if there was no response.</summary>
     long responseCode { get; }
 
-    /// <summary>What went wrong; none after success.</summary>
+    /// <summary>The error message, or null if the request succeeded.</summary>
     string? error { get; }
 
     NexoWebRequestError requestError { get; }
@@ -31,25 +31,25 @@ public interface INexoWebRequestProxy : IDisposable
 
     IReadOnlyDictionary<string, string>? GetResponseHeaders();
 
-    /// <summary>Sends the request and returns at once.</summary>
+    /// <summary>Starts sending the request and returns immediately.</summary>
     void Send();
 
     void SetRequestHeader(string name, string value);
 
-    /// <summary>Whole seconds; 0 waits without end.</summary>
+    /// <summary>The timeout in whole seconds, or 0 for no timeout.</summary>
     int timeout { get; set; }
 
-    /// <summary>Whether the request ended because its time was over.</summary>
+    /// <summary>Whether the request ended because of its timeout.</summary>
     bool IsTimedOut { get; }
 }
 
-/// <summary>The body that a request sends.</summary>
+/// <summary>The body of a request.</summary>
 public sealed class UploadBuffer(byte[] bytes)
 {
     public byte[] Bytes { get; } = bytes;
 }
 
-/// <summary>The body that a request has received.</summary>
+/// <summary>The received body of a response.</summary>
 public sealed class DownloadBuffer
 {
     public byte[]? Bytes { get; set; }

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>The numbers with which some engines begin their error texts.</summary>
+/// <summary>Error codes that some engines write at the beginning of their error messages.</summary>
 public enum NSURLError
 {
     NSURLErrorUnknown = -1,

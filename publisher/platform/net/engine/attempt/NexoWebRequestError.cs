@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>The engine's own code for the end of a request.</summary>
+/// <summary>The engine's error codes for web requests.</summary>
 public enum NexoWebRequestError
 {
     OK = 0,

@@ -2,29 +2,30 @@ using Nexo;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>Sends through the engine's web request.</summary>
+/// <summary>Sends a request with the engine's <see cref="WebRequest"/>.</summary>
 public class NexoWebRequestProxy : INexoWebRequestProxy
 {
-    private const string TimedOut = "Request timeout";
+    private const string TimeoutMessage = "Request timeout";
 
     private readonly List<KeyValuePair<string, string>> _headers = [];
     private string _url = "";
     private string _method = "";
     private WebRequest? _request;
-    private long _sent;
+    private long _sentTimestamp;
 
     public bool IsSent { get; private set; }
 
     public DateTime SendDateTime { get; private set; }
 
-    /// <summary>Holds the body once the request is done.</summary>
+    /// <summary>Contains the body of the response when the request is complete.</summary>
     public DownloadBuffer? downloadHandler
     {
         get
         {
             if (isDone && field is { Bytes: null } buffer)
             {
-                (buffer.Bytes, buffer.Text) = (_request!.Bytes, _request.Text);
+                buffer.Bytes = _request!.Bytes;
+                buffer.Text = _request.Text;
             }
 
             return field;
@@ -62,11 +63,15 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
     public int timeout { get; set; }
 
     public bool IsTimedOut =>
-        isDone && timeout > 0 && error == TimedOut && Clock.Source.GetElapsedTime(_sent) >= TimeSpan.FromSeconds(timeout);
+        isDone && timeout > 0 && error == TimeoutMessage && Clock.Source.GetElapsedTime(_sentTimestamp) >= TimeSpan.FromSeconds(timeout);
 
     public static INexoWebRequestProxy CreateProxy() => new NexoWebRequestProxy();
 
-    public void InitializeNexoWebRequestProxy(string url, string method) => (_url, _method) = (url, method);
+    public void InitializeNexoWebRequestProxy(string url, string method)
+    {
+        _url = url;
+        _method = method;
+    }
 
     public IReadOnlyDictionary<string, string>? GetResponseHeaders() => _request?.Headers;
 
@@ -80,7 +85,9 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
             _request.SetHeader(name, value);
         }
 
-        (IsSent, SendDateTime, _sent) = (true, Clock.Now, Clock.Source.GetTimestamp());
+        IsSent = true;
+        SendDateTime = Clock.Now;
+        _sentTimestamp = Clock.Source.GetTimestamp();
         _request.Send();
     }
 

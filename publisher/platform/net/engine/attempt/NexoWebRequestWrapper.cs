@@ -7,14 +7,14 @@ using Quenza.Core.Tasks;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>One attempt to send a request, watched once a frame. What it tells can be faked. Main thread.</summary>
+/// <summary>One attempt to send a request, polled once per frame. Responses can be faked. Must be used on the main thread.</summary>
 public sealed class NexoWebRequestWrapper : IDisposable
 {
     private readonly INexoWebRequestProxy _proxy;
-    private TaskCompletionSource<bool>? _taskSource;
+    private TaskCompletionSource<bool>? _completion;
     private string? _fakeText;
     private string? _fakeError;
-    private bool _fakeTimeout;
+    private bool _isTimeoutFaked;
     private IReadOnlyDictionary<string, string>? _fakeResponseHeaders;
     private float _lastProgressChangeTime = Time.RealTime;
     private float _lastProgress;
@@ -44,13 +44,13 @@ public sealed class NexoWebRequestWrapper : IDisposable
 
     public string Url { get; }
 
-    /// <summary>Keeps a finished request open.</summary>
+    /// <summary>Whether to treat a finished request as still running.</summary>
     public bool HoldCompletion { get; set; }
 
-    /// <summary>Seconds without progress after which the attempt ends; 0 for no limit.</summary>
+    /// <summary>The number of seconds without progress after which the attempt ends, or 0 for no limit.</summary>
     public float ProgressTimeout { get; set; }
 
-    /// <summary>Stands in the place of the measured progress.</summary>
+    /// <summary>Replaces the measured progress if not null.</summary>
     public float? FakeProgress { get; set; }
 
     public int ResponseCode => IsUsable() ? (int)_proxy.responseCode : 0;
@@ -62,8 +62,18 @@ public sealed class NexoWebRequestWrapper : IDisposable
 
     public string? DownloadedText => IsUsable() ? _fakeText ?? _proxy.downloadHandler?.Text : null;
 
-    public byte[]? DownloadedBytes =>
-        !IsUsable() ? null : _fakeText != null ? Encoding.UTF8.GetBytes(_fakeText) : _proxy.downloadHandler?.Bytes;
+    public byte[]? DownloadedBytes
+    {
+        get
+        {
+            if (!IsUsable())
+            {
+                return null;
+            }
+
+            return _fakeText != null ? Encoding.UTF8.GetBytes(_fakeText) : _proxy.downloadHandler?.Bytes;
+        }
+    }
 
     public NexoWebRequestError RequestError => IsUsable() ? _proxy.requestError : NexoWebRequestError.Unknown;
 
@@ -71,7 +81,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
 
     public float UploadProgress => IsUsable() ? _proxy.uploadProgress : 0;
 
-    /// <summary>Whole seconds after which the engine gives up; 0 for no limit.</summary>
+    /// <summary>The engine's timeout in whole seconds, or 0 for no timeout.</summary>
     public int RequestTimeout
     {
         get => IsUsable() ? _proxy.timeout : 0;
@@ -84,14 +94,15 @@ public sealed class NexoWebRequestWrapper : IDisposable
         }
     }
 
-    /// <summary>Sent and received together, from 0 to 2.</summary>
+    /// <summary>Returns the sum of the upload and download progress, from 0 to 2.</summary>
     public float GetProgress() => FakeProgress ?? (_proxy.downloadProgress + _proxy.uploadProgress);
 
-    public bool IsWebRequestTimedOut() => _fakeTimeout || (!_disposed && _proxy.IsTimedOut);
+    public bool IsWebRequestTimedOut() => _isTimeoutFaked || (!_disposed && _proxy.IsTimedOut);
 
     public bool IsWebRequestProgressTimedOut() => ProgressTimeout != 0 && Time.RealTime - _lastProgressChangeTime > ProgressTimeout;
 
-    /// <summary>Sends the request. True when it is done, false when it was given up, cancelled when it was disposed meanwhile.</summary>
+    /// <summary>Sends the request. Returns true if it was completed, or false if it was aborted.</summary>
+    /// <remarks>The task is cancelled if the attempt is disposed while the request is running.</remarks>
     public async Task<bool> Run()
     {
         if (!IsUsable())
@@ -99,30 +110,33 @@ public sealed class NexoWebRequestWrapper : IDisposable
             return false;
         }
 
-        _taskSource = new TaskCompletionSource<bool>();
-        var frames = NexoTaskUtil.RunNexoCoroutine(Watch());
-        await TaskUtil.WhenAny(_taskSource.Task, frames).End();
-        if (_taskSource.Task.IsCompleted)
+        _completion = new TaskCompletionSource<bool>();
+        var polling = NexoTaskUtil.RunNexoCoroutine(SendAndPoll());
+        await TaskUtil.WhenAny(_completion.Task, polling).WhenEnded();
+        if (_completion.Task.IsCompleted)
         {
-            return await _taskSource.Task.ConfigureAwait(true);
+            // The attempt was disposed, or its response was faked.
+            return await _completion.Task.ConfigureAwait(true);
         }
 
-        await frames.ConfigureAwait(true);
+        await polling.ConfigureAwait(true);
         return _proxy.isDone && !HoldCompletion;
     }
 
-    /// <summary>Ends the attempt as if the server had answered so.</summary>
+    /// <summary>Completes the attempt as if the server had sent this response.</summary>
     public void FakeResponse(string? error, IReadOnlyDictionary<string, string>? responseHeaders, string? text)
     {
         if (!_disposed)
         {
-            (_fakeError, _fakeResponseHeaders, _fakeText) = (error, responseHeaders, text);
-            _taskSource?.TrySetResult(true);
+            _fakeError = error;
+            _fakeResponseHeaders = responseHeaders;
+            _fakeText = text;
+            _completion?.TrySetResult(true);
         }
     }
 
-    /// <summary>Ends the attempt as if its time were over.</summary>
-    public void FakeTimeout() => _fakeTimeout = true;
+    /// <summary>Ends the attempt as if its timeout had elapsed.</summary>
+    public void FakeTimeout() => _isTimeoutFaked = true;
 
     public void Dispose()
     {
@@ -130,39 +144,40 @@ public sealed class NexoWebRequestWrapper : IDisposable
         {
             _disposed = true;
             _proxy.Dispose();
-            _taskSource?.TrySetCanceled();
+            _completion?.TrySetCanceled();
         }
     }
 
     private PreconditionsResult IsUsable() => Preconditions.False(_disposed, "disposed");
 
-    private IEnumerator Watch()
+    private IEnumerator SendAndPoll()
     {
         NetworkProfiler.RegisterNetworkOutgoingTransfer(Url, (ulong)(_proxy.uploadHandler?.Bytes.Length ?? 0));
         _proxy.Send();
         do
         {
-            // However quick the answer is, it comes in a later frame: callers go on before they hear of it.
+            // Even a fast response is only reported in a later frame, so that the caller can continue first.
             yield return null;
             if (_disposed)
             {
                 yield break;
             }
 
-            MeasureProgress();
+            UpdateProgress();
         }
-        while (!IsOver());
+        while (!IsComplete());
     }
 
-    private bool IsOver() =>
+    private bool IsComplete() =>
         IsWebRequestTimedOut() || IsWebRequestProgressTimedOut() || (_proxy.isDone && !HoldCompletion);
 
-    private void MeasureProgress()
+    private void UpdateProgress()
     {
         var progress = GetProgress();
         if (progress != _lastProgress)
         {
-            (_lastProgress, _lastProgressChangeTime) = (progress, Time.RealTime);
+            _lastProgress = progress;
+            _lastProgressChangeTime = Time.RealTime;
         }
     }
 }

@@ -6,34 +6,38 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The password of a user account.</summary>
 public sealed record EmailPassword
 {
-    private static readonly RecordForm<EmailPassword> Form = new RecordForm<EmailPassword>("emailPassword")
+    private static readonly JsonMapping<EmailPassword> Mapping = new JsonMapping<EmailPassword>("emailPassword")
         .Flag("verified", static record => record.Verified, static (record, verified) => record.Verified = verified)
         .Flag("connected", static record => record.Connected, static (record, connected) => record.Connected = connected)
-        .OptionalText("matched_password", static record => record.MatchedPassword?.ToString(), ReadMatch);
+        .OptionalText("matched_password", static record => record.MatchedPassword?.ToString(), SetMatchedPassword);
 
     public EmailPassword()
     {
     }
 
-    public EmailPassword(bool verified, bool connected, PasswordType? matchedPassword) =>
-        (Verified, Connected, MatchedPassword) = (verified, connected, matchedPassword);
+    public EmailPassword(bool verified, bool connected, PasswordType? matchedPassword)
+    {
+        Verified = verified;
+        Connected = connected;
+        MatchedPassword = matchedPassword;
+    }
 
     public bool Verified { get; set; }
 
     public bool Connected { get; set; }
 
-    /// <summary>Which kind of password the player gave.</summary>
+    /// <summary>The type of the password that the player has entered.</summary>
     public PasswordType? MatchedPassword { get; set; }
 
-    public static EmailPassword? Parse(string? text) => Form.Read(text);
+    public static EmailPassword? Parse(string? text) => Mapping.Read(text);
 
-    public static EmailPassword? Parse(JsonReader? reader) => Form.Read(reader);
+    public static EmailPassword? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
-    private static void ReadMatch(EmailPassword record, string name)
+    private static void SetMatchedPassword(EmailPassword record, string name)
     {
         if (Enum.GetNames<PasswordType>().Contains(name))
         {

@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The e-mail address of a user account.</summary>
 public sealed record EmailState
 {
-    private static readonly RecordForm<EmailState> Form = new RecordForm<EmailState>("EmailState")
+    private static readonly JsonMapping<EmailState> Mapping = new JsonMapping<EmailState>("EmailState")
         .Text("id", static record => record.Id, static (record, id) => record.Id = id)
         .Flag("verified", static record => record.Verified, static (record, verified) => record.Verified = verified)
         .Flag("marketing_opt_in", static record => record.MarketingOptIn, static (record, optIn) => record.MarketingOptIn = optIn)
@@ -16,30 +16,33 @@ public sealed record EmailState
     {
     }
 
-    /// <summary>One without an address is reported and stays empty.</summary>
+    /// <summary>Creates the state of an address. If the address is null, logs an error and leaves the object empty.</summary>
     public EmailState(string? id, bool verified, bool marketingOptIn, bool attributed)
     {
         if (Preconditions.NotNull(id, "id"))
         {
-            (Id, Verified, MarketingOptIn, Attributed) = (id, verified, marketingOptIn, attributed);
+            Id = id;
+            Verified = verified;
+            MarketingOptIn = marketingOptIn;
+            Attributed = attributed;
         }
     }
 
-    /// <summary>The address.</summary>
+    /// <summary>The e-mail address.</summary>
     public string? Id { get; set; }
 
     public bool Verified { get; set; }
 
     public bool MarketingOptIn { get; set; }
 
-    /// <summary>Whether the address counts as that of this game's player. Read, but never written.</summary>
+    /// <summary>Whether the address belongs to the player of this game. Read from responses, but never written.</summary>
     public bool Attributed { get; set; }
 
-    public static EmailState? Parse(string? text) => Form.Read(text);
+    public static EmailState? Parse(string? text) => Mapping.Read(text);
 
-    public static EmailState? Parse(JsonReader? reader) => Form.Read(reader);
+    public static EmailState? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -4,17 +4,17 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What a player plays as in one app.</summary>
+/// <summary>A player's account in one application.</summary>
 public sealed class GameAccount : IEquatable<GameAccount>
 {
-    private static readonly RecordForm<Login> LoginForm = new RecordForm<Login>("AccountGame.Logins")
+    private static readonly JsonMapping<Login> LoginMapping = new JsonMapping<Login>("AccountGame.Logins")
         .Number(
             "sn_id",
             static login => (int)login.Network!.Value,
             static (login, id) => login.Network = Snid.GetOrCreateSnid(id, $"CustomSnidName{id}"))
         .Id("qid", static login => login.Id!.Value.Value, static (login, id) => login.Id = new Qid(id));
 
-    private static readonly RecordForm<GameAccount> Form = new RecordForm<GameAccount>("AccountGame")
+    private static readonly JsonMapping<GameAccount> Mapping = new JsonMapping<GameAccount>("AccountGame")
         .Number("app_id", static record => record.AppId, static (record, id) => record.AppId = id)
         .Id("player_id", static record => record.PlayerId.Value, static (record, id) => record.PlayerId = new Pid(id))
         .Flag("active", static record => record.Active, static (record, active) => record.Active = active)
@@ -23,7 +23,7 @@ public sealed class GameAccount : IEquatable<GameAccount>
             "type",
             static record => AccountTypeConverter.ToString(record.Type),
             static (record, type) => record.Type = AccountTypeConverter.FromString(type))
-        .Part(
+        .Custom(
             "logins",
             static record => record.Logins == null ? null : Write(record.Logins),
             static (record, reader) => record.Logins = ReadLogins(reader) ?? record.Logins);
@@ -32,8 +32,15 @@ public sealed class GameAccount : IEquatable<GameAccount>
     {
     }
 
-    public GameAccount(bool active, int appId, IReadOnlyDictionary<Snid, Qid>? logins, Pid playerId, bool created, AccountType type) =>
-        (Active, AppId, Logins, PlayerId, Created, Type) = (active, appId, logins ?? new Dictionary<Snid, Qid>(), playerId, created, type);
+    public GameAccount(bool active, int appId, IReadOnlyDictionary<Snid, Qid>? logins, Pid playerId, bool created, AccountType type)
+    {
+        Active = active;
+        AppId = appId;
+        Logins = logins ?? new Dictionary<Snid, Qid>();
+        PlayerId = playerId;
+        Created = created;
+        Type = type;
+    }
 
     public int AppId { get; set; }
 
@@ -41,19 +48,19 @@ public sealed class GameAccount : IEquatable<GameAccount>
 
     public bool Active { get; set; }
 
-    /// <summary>Whether the request that returned the account has created it.</summary>
+    /// <summary>Whether the account was created by the request that returned it.</summary>
     public bool Created { get; set; }
 
     public AccountType Type { get; set; }
 
-    /// <summary>The networks on which the player has a login, and his id there. None counts as no login.</summary>
+    /// <summary>The networks through which the player can sign in, and the player's ID on each network. Null means no networks.</summary>
     public IReadOnlyDictionary<Snid, Qid>? Logins { get; set; }
 
-    public static GameAccount? Parse(string? text) => Form.Read(text);
+    public static GameAccount? Parse(string? text) => Mapping.Read(text);
 
-    public static GameAccount? Parse(JsonReader? reader) => Form.Read(reader);
+    public static GameAccount? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
@@ -72,7 +79,7 @@ public sealed class GameAccount : IEquatable<GameAccount>
         json.ArrayBegin();
         foreach (var (network, id) in logins)
         {
-            json.Write(LoginForm.Write(new Login { Network = network, Id = id }));
+            json.Write(LoginMapping.Write(new Login { Network = network, Id = id }));
         }
 
         json.ArrayEnd();
@@ -81,7 +88,8 @@ public sealed class GameAccount : IEquatable<GameAccount>
 
     private static Dictionary<Snid, Qid>? ReadLogins(JsonReader reader)
     {
-        if (JsonReaderUtils.ParseList(reader, LoginForm.Read) is not { } elements)
+        var elements = JsonReaderUtils.ParseList(reader, LoginMapping.Read);
+        if (elements == null)
         {
             return null;
         }

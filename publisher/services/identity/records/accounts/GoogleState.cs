@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The Google login of a user account.</summary>
 public sealed record GoogleState
 {
-    private static readonly RecordForm<GoogleState> Form = new RecordForm<GoogleState>()
+    private static readonly JsonMapping<GoogleState> Mapping = new JsonMapping<GoogleState>()
         .Id("qid", static record => record.Qid.Value, static (record, id) => record.Qid = new Qid(id))
         .Flag("verified", static record => record.Verified, static (record, verified) => record.Verified = verified)
         .OptionalText("name", static record => record.Name, static (record, name) => record.Name = name);
@@ -15,7 +15,12 @@ public sealed record GoogleState
     {
     }
 
-    public GoogleState(bool verified, Qid qid, string? name) => (Verified, Qid, Name) = (verified, qid, name);
+    public GoogleState(bool verified, Qid qid, string? name)
+    {
+        Verified = verified;
+        Qid = qid;
+        Name = name;
+    }
 
     public bool Verified { get; set; }
 
@@ -23,11 +28,11 @@ public sealed record GoogleState
 
     public string? Name { get; set; }
 
-    public static GoogleState? Parse(string? text) => Form.Read(text);
+    public static GoogleState? Parse(string? text) => Mapping.Read(text);
 
-    public static GoogleState? Parse(JsonReader? reader) => Form.Read(reader);
+    public static GoogleState? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Where a password comes from. The service uses these very names.</summary>
+/// <summary>The origin of a password. The service uses exactly these names.</summary>
 public enum PasswordType
 {
     KBX_AUTOGEN = 0,

@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The Apple login of a user account.</summary>
 public sealed record SiwaState
 {
-    private static readonly RecordForm<SiwaState> Form = new RecordForm<SiwaState>("SiwaState")
+    private static readonly JsonMapping<SiwaState> Mapping = new JsonMapping<SiwaState>("SiwaState")
         .Id("qid", static record => record.Id.Value, static (record, id) => record.Id = new Qid(id))
         .Flag("verified", static record => record.Verified, static (record, verified) => record.Verified = verified)
         .OptionalText("name", static record => record.Name, static (record, name) => record.Name = name)
@@ -17,8 +17,14 @@ public sealed record SiwaState
     {
     }
 
-    public SiwaState(bool verified, Qid qid, string? name, string? accessToken, string? refreshToken) =>
-        (Verified, Id, Name, AccessToken, RefreshToken) = (verified, qid, name, accessToken, refreshToken);
+    public SiwaState(bool verified, Qid qid, string? name, string? accessToken, string? refreshToken)
+    {
+        Verified = verified;
+        Id = qid;
+        Name = name;
+        AccessToken = accessToken;
+        RefreshToken = refreshToken;
+    }
 
     public bool Verified { get; set; }
 
@@ -30,11 +36,11 @@ public sealed record SiwaState
 
     public string? RefreshToken { get; set; }
 
-    public static SiwaState? Parse(string? text) => Form.Read(text);
+    public static SiwaState? Parse(string? text) => Mapping.Read(text);
 
-    public static SiwaState? Parse(JsonReader? reader) => Form.Read(reader);
+    public static SiwaState? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

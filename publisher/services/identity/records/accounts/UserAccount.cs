@@ -3,24 +3,24 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A person across all apps of the publisher, with the logins that he has attached.</summary>
+/// <summary>A person's account for all applications of the publisher, with the logins that the person has attached.</summary>
 public sealed record UserAccount
 {
-    private static readonly RecordForm<UserAccount> Form = new RecordForm<UserAccount>("UserAccount")
+    private static readonly JsonMapping<UserAccount> Mapping = new JsonMapping<UserAccount>("UserAccount")
         .Id("id", static record => record.Id.Value, static (record, id) => record.Id = new Qid(id))
         .Flag("created", static record => record.Created, static (record, created) => record.Created = created)
         .Text("name", static record => record.Name, static (record, name) => record.Name = name)
-        .Part("email", static record => record.Email?.ToJson(), static (record, reader) => record.Email = EmailState.Parse(reader))
-        .Part(
+        .Custom("email", static record => record.Email?.ToJson(), static (record, reader) => record.Email = EmailState.Parse(reader))
+        .Custom(
             "facebook",
             static record => record.Facebook?.ToJson(),
             static (record, reader) => record.Facebook = FacebookState.Parse(reader))
-        .Part("siwa", static record => record.Siwa?.ToJson(), static (record, reader) => record.Siwa = SiwaState.Parse(reader))
-        .Part(
+        .Custom("siwa", static record => record.Siwa?.ToJson(), static (record, reader) => record.Siwa = SiwaState.Parse(reader))
+        .Custom(
             "password",
             static record => record.Password?.ToJson(),
             static (record, reader) => record.Password = EmailPassword.Parse(reader))
-        .Part("google", static record => record.Google?.ToJson(), static (record, reader) => record.Google = GoogleState.Parse(reader));
+        .Custom("google", static record => record.Google?.ToJson(), static (record, reader) => record.Google = GoogleState.Parse(reader));
 
     public UserAccount()
     {
@@ -36,8 +36,14 @@ public sealed record UserAccount
         GoogleState? google,
         bool created)
     {
-        (Id, Name, Created) = (id, name, created);
-        (Email, Facebook, Siwa, Password, Google) = (email, facebook, siwa, password, google);
+        Id = id;
+        Name = name;
+        Created = created;
+        Email = email;
+        Facebook = facebook;
+        Siwa = siwa;
+        Password = password;
+        Google = google;
     }
 
     public Qid Id { get; set; }
@@ -54,14 +60,14 @@ public sealed record UserAccount
 
     public GoogleState? Google { get; set; }
 
-    /// <summary>Whether the request that returned the account has created it.</summary>
+    /// <summary>Whether the account was created by the request that returned it.</summary>
     public bool Created { get; set; }
 
-    public static UserAccount? Parse(string? text) => Form.Read(text);
+    public static UserAccount? Parse(string? text) => Mapping.Read(text);
 
-    public static UserAccount? Parse(JsonReader? reader) => Form.Read(reader);
+    public static UserAccount? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -2,10 +2,10 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What the service gave to one installation, which proves itself with it from then on.</summary>
+/// <summary>The credentials with which this installation identifies itself to the service.</summary>
 public sealed record InstallCredentials
 {
-    private static readonly RecordForm<InstallCredentials> Form = new RecordForm<InstallCredentials>("InstallCredentials")
+    private static readonly JsonMapping<InstallCredentials> Mapping = new JsonMapping<InstallCredentials>("InstallCredentials")
         .Id("id", static record => record.Identifier, static (record, id) => record.Identifier = id)
         .Text("secret", static record => record.Secret, static (record, secret) => record.Secret = secret);
 
@@ -13,17 +13,21 @@ public sealed record InstallCredentials
     {
     }
 
-    public InstallCredentials(long identifier, string? secret) => (Identifier, Secret) = (identifier, secret);
+    public InstallCredentials(long identifier, string? secret)
+    {
+        Identifier = identifier;
+        Secret = secret;
+    }
 
     public long Identifier { get; set; }
 
     public string? Secret { get; set; }
 
-    public static InstallCredentials? Parse(string? text) => Form.Read(text);
+    public static InstallCredentials? Parse(string? text) => Mapping.Read(text);
 
-    public static InstallCredentials? Parse(JsonReader? reader) => Form.Read(reader);
+    public static InstallCredentials? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

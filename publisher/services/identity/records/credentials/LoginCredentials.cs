@@ -4,17 +4,17 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>With what a player shows who he is.</summary>
+/// <summary>The credentials with which a player signs in.</summary>
 public sealed class LoginCredentials : IEquatable<LoginCredentials>
 {
-    private static readonly RecordForm<LoginCredentials> Form = new RecordForm<LoginCredentials>("LoginCredentials")
+    private static readonly JsonMapping<LoginCredentials> Mapping = new JsonMapping<LoginCredentials>("LoginCredentials")
         .Text(
             "type",
             static record => record.Type.ToServiceString(),
             static (record, name) => record.Type = IdentityServiceUtils.LoginTypes.GetValueOrDefault(name))
         .OptionalText("id", static record => record.Identifier, static (record, id) => record.Identifier = id)
         .OptionalText("secret", static record => record.Secret, static (record, secret) => record.Secret = secret)
-        .Part(
+        .Custom(
             "extra",
             static record => record.ExtraMetaData == null ? null : new JsonFragment(Json.Serialize(record.ExtraMetaData)),
             static (record, reader) => record.ExtraMetaData = reader.ReadDictionary()?.AsReadOnly() ?? record.ExtraMetaData);
@@ -24,12 +24,17 @@ public sealed class LoginCredentials : IEquatable<LoginCredentials>
     }
 
     public LoginCredentials(
-        AuthenticationMethod type, string? identifier, string? secret, ReadOnlyDictionary<string, object?>? extraMetaData = null) =>
-        (Type, Identifier, Secret, ExtraMetaData) = (type, identifier, secret, extraMetaData);
+        AuthenticationMethod type, string? identifier, string? secret, ReadOnlyDictionary<string, object?>? extraMetaData = null)
+    {
+        Type = type;
+        Identifier = identifier;
+        Secret = secret;
+        ExtraMetaData = extraMetaData;
+    }
 
     public AuthenticationMethod Type { get; set; }
 
-    /// <summary>The player's id where he proves himself, such as an e-mail address.</summary>
+    /// <summary>The player's ID at the provider of the login, such as an e-mail address.</summary>
     public string? Identifier { get; set; }
 
     /// <summary>A token, a code or a password.</summary>
@@ -37,9 +42,9 @@ public sealed class LoginCredentials : IEquatable<LoginCredentials>
 
     public ReadOnlyDictionary<string, object?>? ExtraMetaData { get; set; }
 
-    public static LoginCredentials? Parse(JsonReader? reader) => Form.Read(reader);
+    public static LoginCredentials? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 

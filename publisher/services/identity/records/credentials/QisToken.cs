@@ -3,14 +3,14 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The token with which a game account makes its requests.</summary>
+/// <summary>The token that authenticates the requests of a game account.</summary>
 public sealed class QisToken : IEquatable<QisToken>
 {
-    private static readonly RecordForm<QisToken> Form = new RecordForm<QisToken>("QisToken")
+    private static readonly JsonMapping<QisToken> Mapping = new JsonMapping<QisToken>("QisToken")
         .Text("token", static record => record.Token, static (record, token) => record.Token = token)
         .Time("issued_at", static record => record.IssuedAt, static (record, time) => record.IssuedAt = time)
         .Time("expires_at", static record => record.ExpiresAt, static (record, time) => record.ExpiresAt = time)
-        .Methods(
+        .LoginMethods(
             "auth_context",
             static record => record.AuthenticationContexts,
             static (record, methods) => record.AuthenticationContexts = methods);
@@ -19,12 +19,15 @@ public sealed class QisToken : IEquatable<QisToken>
     {
     }
 
-    /// <summary>One without a text is reported and stays empty.</summary>
+    /// <summary>Creates a token. If its text is null, logs an error and leaves the object empty.</summary>
     public QisToken(string? token, DateTime issuedAt, DateTime expiresAt, IReadOnlySet<AuthenticationMethod>? authenticationContexts)
     {
         if (Preconditions.NotNull(token, "Token"))
         {
-            (Token, IssuedAt, ExpiresAt, AuthenticationContexts) = (token, issuedAt, expiresAt, authenticationContexts);
+            Token = token;
+            IssuedAt = issuedAt;
+            ExpiresAt = expiresAt;
+            AuthenticationContexts = authenticationContexts;
         }
     }
 
@@ -34,24 +37,24 @@ public sealed class QisToken : IEquatable<QisToken>
 
     public DateTime ExpiresAt { get; set; }
 
-    /// <summary>How its holder showed who he is. None counts as an empty set.</summary>
+    /// <summary>The methods with which the player signed in. Null is treated like an empty set.</summary>
     public IReadOnlySet<AuthenticationMethod>? AuthenticationContexts { get; set; }
 
-    public static QisToken? Parse(string? text) => Form.Read(text);
+    public static QisToken? Parse(string? text) => Mapping.Read(text);
 
-    public static QisToken? Parse(JsonReader? reader) => Form.Read(reader);
+    public static QisToken? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
-    /// <summary>Times are the same within a second, the smallest step in which they travel.</summary>
+    /// <summary>Compares two tokens. Times may differ by one second, because they are transmitted in whole seconds.</summary>
     public bool Equals(QisToken? other) =>
         other != null
         && Token == other.Token
-        && TokenParts.AreSame(IssuedAt, other.IssuedAt)
-        && TokenParts.AreSame(ExpiresAt, other.ExpiresAt)
-        && TokenParts.AreSame(AuthenticationContexts, other.AuthenticationContexts);
+        && TokenComparer.AreEqual(IssuedAt, other.IssuedAt)
+        && TokenComparer.AreEqual(ExpiresAt, other.ExpiresAt)
+        && TokenComparer.AreEqual(AuthenticationContexts, other.AuthenticationContexts);
 
     public override bool Equals(object? obj) => Equals(obj as QisToken);
 

@@ -2,10 +2,11 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The answer to a security challenge.</summary>
+/// <summary>The credentials with which a player passes a security challenge.</summary>
 public sealed class SecurityLoginCredentials
 {
-    private static readonly RecordForm<SecurityLoginCredentials> Form = new RecordForm<SecurityLoginCredentials>("SecurityLoginCredentials")
+    private static readonly JsonMapping<SecurityLoginCredentials> Mapping = new JsonMapping<SecurityLoginCredentials>(
+        "SecurityLoginCredentials")
         .Text(
             "type",
             static record => record.Type.ToServiceString(),
@@ -17,8 +18,12 @@ public sealed class SecurityLoginCredentials
     {
     }
 
-    public SecurityLoginCredentials(SecurityLoginType type, string? identifier, string? secret) =>
-        (Type, Identifier, Secret) = (type, identifier, secret);
+    public SecurityLoginCredentials(SecurityLoginType type, string? identifier, string? secret)
+    {
+        Type = type;
+        Identifier = identifier;
+        Secret = secret;
+    }
 
     public SecurityLoginType Type { get; set; }
 
@@ -26,9 +31,9 @@ public sealed class SecurityLoginCredentials
 
     public string? Secret { get; set; }
 
-    public static SecurityLoginCredentials? Parse(JsonReader? reader) => Form.Read(reader);
+    public static SecurityLoginCredentials? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

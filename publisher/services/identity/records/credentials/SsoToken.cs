@@ -3,13 +3,13 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The token with which other apps of the publisher on the same device sign in as the same user.</summary>
+/// <summary>The token that signs in the same user in other applications of the publisher on this device.</summary>
 public sealed class SsoToken : IEquatable<SsoToken>
 {
-    private static readonly RecordForm<SsoToken> Form = new RecordForm<SsoToken>("SsoToken")
+    private static readonly JsonMapping<SsoToken> Mapping = new JsonMapping<SsoToken>("SsoToken")
         .Text("token", static record => record.Token, static (record, token) => record.Token = token)
         .Time("issued_at", static record => record.IssuedAt, static (record, time) => record.IssuedAt = time)
-        .Methods(
+        .LoginMethods(
             "auth_context",
             static record => record.AuthenticationContexts,
             static (record, methods) => record.AuthenticationContexts = methods);
@@ -18,12 +18,14 @@ public sealed class SsoToken : IEquatable<SsoToken>
     {
     }
 
-    /// <summary>One without a text is reported and stays empty.</summary>
+    /// <summary>Creates a token. If its text is null, logs an error and leaves the object empty.</summary>
     public SsoToken(string? token, DateTime issuedAt, IReadOnlySet<AuthenticationMethod>? authenticationContexts)
     {
         if (Preconditions.NotNull(token, "SsoToken"))
         {
-            (Token, IssuedAt, AuthenticationContexts) = (token, issuedAt, authenticationContexts);
+            Token = token;
+            IssuedAt = issuedAt;
+            AuthenticationContexts = authenticationContexts;
         }
     }
 
@@ -31,23 +33,23 @@ public sealed class SsoToken : IEquatable<SsoToken>
 
     public DateTime IssuedAt { get; set; }
 
-    /// <summary>How its holder showed who he is. None counts as an empty set.</summary>
+    /// <summary>The methods with which the player signed in. Null is treated like an empty set.</summary>
     public IReadOnlySet<AuthenticationMethod>? AuthenticationContexts { get; set; }
 
-    public static SsoToken? Parse(string? text) => Form.Read(text);
+    public static SsoToken? Parse(string? text) => Mapping.Read(text);
 
-    public static SsoToken? Parse(JsonReader? reader) => Form.Read(reader);
+    public static SsoToken? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
-    /// <summary>Times are the same within a second, the smallest step in which they travel.</summary>
+    /// <summary>Compares two tokens. Times may differ by one second, because they are transmitted in whole seconds.</summary>
     public bool Equals(SsoToken? other) =>
         other != null
         && Token == other.Token
-        && TokenParts.AreSame(IssuedAt, other.IssuedAt)
-        && TokenParts.AreSame(AuthenticationContexts, other.AuthenticationContexts);
+        && TokenComparer.AreEqual(IssuedAt, other.IssuedAt)
+        && TokenComparer.AreEqual(AuthenticationContexts, other.AuthenticationContexts);
 
     public override bool Equals(object? obj) => Equals(obj as SsoToken);
 

@@ -1,0 +1,129 @@
+using System.Globalization;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Category = Vrelworks.Framework.Services.Analytics.AnalyticsServiceConsts.EventPersistencyCategory;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <content>
+/// Tracks events that other adapters request. Some are sent only once per installation. A revocation date in the settings allows such an
+/// event to be sent again.
+/// </content>
+public partial class VrelAnalyticsAdapter
+{
+    private const string AttributionSentDBKey = "AttributionSent";
+    private const string EventSentDBKeyFormat = "EventSent_{0}";
+
+    /// <summary>The dates from which events that were already sent may be sent again, in UTC, by event name.</summary>
+    private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
+
+    private static string GetSentKey(string eventName) =>
+        eventName == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyFormat.Replace("{0}", eventName, StringComparison.Ordinal);
+
+    private static string GetRevocationDateKey(string eventName) => GetSentKey(eventName) + "_RevokeDate";
+
+    private void OnImplementationEventReceived(AnalyticsImplementationEvent? ev)
+    {
+        if (ThreadDispatcher.GlobalInstance is { } dispatcher && !dispatcher.IsOnOwnerThread())
+        {
+            _logger.Debug("Tracking attribution called outside of Main thread. Executing on Main thread.");
+            dispatcher.RunOnOwnerThreadAsync(() => OnImplementationEventReceived(ev));
+            return;
+        }
+
+        switch (ev)
+        {
+            case TrackingProviderAttributionEvent attribution:
+                TrackAttributionOnce(attribution.AdvertisingId);
+                break;
+            case TrackEventRequest request:
+                TrackRequestedEvent(request);
+                break;
+        }
+    }
+
+    private void TrackAttributionOnce(string advertisingId)
+    {
+        if (WasSent(Category.Attribution))
+        {
+            _logger.Debug("Adjust attribution sent previously. Skipping resending.");
+            return;
+        }
+
+        VA.TrackAttribution(advertisingId);
+        MarkAsSent(Category.Attribution);
+    }
+
+    private void TrackRequestedEvent(TrackEventRequest request)
+    {
+        if (request.OnlyOnce && WasSent(request.EventName))
+        {
+            _logger.Debug("Event {0} sent previously. Skipping resending due to this event is required only one time.", request.EventName);
+            return;
+        }
+
+        VA.TrackEvent(request.EventName, request.Parameters);
+        if (request.OnlyOnce)
+        {
+            MarkAsSent(request.EventName);
+        }
+    }
+
+    private bool WasSent(string eventName) => _db.GetBool(GetSentKey(eventName), false) && !ShouldRevokePersistency(eventName);
+
+    private void MarkAsSent(string eventName)
+    {
+        _db.SetBool(GetSentKey(eventName), true, flush: false);
+        SaveRevokePersistency(eventName);
+    }
+
+    private bool ShouldRevokePersistency(string eventName)
+    {
+        try
+        {
+            if (!TryGetPastRevocationDate(eventName, out var date))
+            {
+                return false;
+            }
+
+            var lastUsedDate = _db.GetLong(GetRevocationDateKey(eventName), 0);
+            if (lastUsedDate >= date.ToEpochSeconds())
+            {
+                return false;
+            }
+
+            var lastUsedDateText = lastUsedDate < 1
+                ? "N/A"
+                : DateTimeOffset.FromUnixTimeSeconds(lastUsedDate).ToString("u", CultureInfo.InvariantCulture);
+            _logger.Debug(
+                "Revoking event persistence for '{0}' event with time '{1}', previous revoking date: '{2}'",
+                eventName,
+                date.ToString("u", CultureInfo.InvariantCulture),
+                lastUsedDateText);
+            return true;
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Something went wrong during the checking the eligibility of revoking event persistency.", e);
+            return false;
+        }
+    }
+
+    /// <summary>Stores that the revocation date of an event has been used.</summary>
+    private void SaveRevokePersistency(string eventName)
+    {
+        if (!TryGetPastRevocationDate(eventName, out var date))
+        {
+            return;
+        }
+
+        _logger.Debug(
+            "Saving revoke persistence check point for '{0}' event with time '{1}'", eventName, date.ToString("u", CultureInfo.InvariantCulture));
+        _db.SetLong(GetRevocationDateKey(eventName), date.ToEpochSeconds(), flush: false);
+        _db.PersistData();
+    }
+
+    /// <summary>Finds the revocation date of an event. Dates in the future have no effect yet and are ignored.</summary>
+    private bool TryGetPastRevocationDate(string eventName, out DateTime date) =>
+        _revokeEventPersistencyDict.TryGetValue(eventName, out date) && Events.AnalyticsUtils.GetTime() >= date.ToEpochSeconds();
+}

@@ -1,0 +1,44 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
+
+/// <summary>A sent event with the response or error.</summary>
+public sealed record Upload(DateTime Time, string Event, string Response);
+
+/// <summary>Stores the last responses of the collector for the developer panel. Can be used from any thread.</summary>
+public static class UploadLog
+{
+    private const int MaxUploads = 30;
+    private static readonly Queue<Upload> Uploads = new();
+
+    static UploadLog() => ProcessState.OnReset(static () =>
+    {
+        lock (Uploads)
+        {
+            Uploads.Clear();
+        }
+    });
+
+    /// <summary>Returns the last uploads, oldest first.</summary>
+    public static Upload[] Read()
+    {
+        lock (Uploads)
+        {
+            return [.. Uploads];
+        }
+    }
+
+    internal static void Add(Event sentEvent, string response)
+    {
+        var eventName = sentEvent.d?.GetValueOrDefault("ev") ?? sentEvent.e ?? "";
+        lock (Uploads)
+        {
+            if (Uploads.Count == MaxUploads)
+            {
+                Uploads.Dequeue();
+            }
+
+            Uploads.Enqueue(new Upload(Clock.Now, eventName, response));
+        }
+    }
+}

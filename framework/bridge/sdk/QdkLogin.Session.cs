@@ -1,0 +1,96 @@
+using Quenza.Authentication;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <content>The two ways to open a session: with an account of the identity service, or with the studio's token.</content>
+internal sealed partial class QdkLogin
+{
+    private const string InvalidPlayerIdMessage = "Invalid Player ID";
+
+    /// <summary>
+    /// Returns whether the gateway rejected the token. If the gateway did not respond, the token may still be valid.
+    /// </summary>
+    private static bool IsTokenRejected(Result<ServiceClientJwtError> result) =>
+        result.ErrorValue == ServiceClientJwtError.Invalid || result.ErrorInfo is { Exception: null, Message: not InvalidPlayerIdMessage };
+
+    /// <summary>
+    /// Opens a session. If the player is migrated to the identity service meanwhile, they are also signed in there, because they have
+    /// another account there.
+    /// </summary>
+    private async Task<LoginError?> OpenSession(AuthenticationMethod? method)
+    {
+        if (_client == null)
+        {
+            logger.Error("Qdk Session has failed because the publisher's services are not running.");
+            return LoginError.Unknown;
+        }
+
+        if (IsLegacy)
+        {
+            var error = await OpenSessionWithToken();
+
+            // The player may have been migrated during the request.
+            if (IsLegacy)
+            {
+                return error;
+            }
+        }
+
+        return await OpenSessionWithAccount(method);
+    }
+
+    private async Task<LoginError?> OpenSessionWithAccount(AuthenticationMethod? method)
+    {
+        var error = FindError(await _identityService!.Login(method));
+        if (error == null)
+        {
+            logger.Debug("Qdk Session with QIS: {0}", _client!.Session?.Snid);
+        }
+        else
+        {
+            logger.Error("Qdk Login has failed via QIdentityService: {0}", error);
+        }
+
+        return error;
+    }
+
+    private async Task<LoginError?> OpenSessionWithToken(bool isRetry = false)
+    {
+        var token = await _proxyService!.GetQJwtTokenAsync();
+        if (token == null)
+        {
+            logger.Error("Qdk Session has failed because cannot get QJwtToken.");
+            return LoginError.Unknown;
+        }
+
+        if (!IsLegacy)
+        {
+            // The player has been migrated, and the token would only open their old session.
+            return null;
+        }
+
+        logger.Debug("The publisher's token is available.");
+        var previousSession = _client!.Session;
+        var result = await _client.SetSessionFromJwt(token.GetAuthorizationHeaderValue());
+        if (result.IsSuccessful)
+        {
+            _token = token;
+            logger.Debug("Qdk Session with JWT: {0}", _client.Session?.Snid);
+            return null;
+        }
+
+        // Another login may have replaced the session meanwhile, in which case the failure says nothing about the token.
+        var isSessionUnchanged = _client.Session == previousSession;
+        if (IsLegacy && IsTokenRejected(result) && !isRetry && isSessionUnchanged)
+        {
+            _proxyService.ClearCachedQJwtToken(token);
+            return await OpenSessionWithToken(isRetry: true);
+        }
+
+        logger.Error("Qdk Session has failed: " + result.ErrorValue);
+        return LoginError.Unknown;
+    }
+}

@@ -1,0 +1,74 @@
+using Nexo;
+using Quenza.Authentication;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Core.Network.Http;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>
+/// Signs the player in again when the session is lost or a login fails, because many services wait for a session without starting a login.
+/// </summary>
+/// <remarks>
+/// Repeats a login that failed for a temporary reason, at increasing intervals and only if there is a network connection. Must be used on
+/// the main thread.
+/// </remarks>
+internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService identity, IQidService qidService)
+{
+    private static readonly TimeSpan NetworkCheckInterval = TimeSpan.FromSeconds(1);
+
+    public void Start()
+    {
+        qdkService.Qdk!.Get<ServiceClientBase>().SessionExpired += (_, _) => Guard.FireAndForget(LoginUntilSuccessful());
+        identity.OnLegacyFlowUsageStateChanged += (_, _) => Guard.FireAndForget(LoginUntilSuccessful());
+        Guard.FireAndForget(LoginUntilSuccessful());
+    }
+
+    /// <summary>Returns whether a login failed for a reason that may be temporary.</summary>
+    /// <remarks>
+    /// Malformed responses are included, because overloaded servers and login pages of public networks send them. So are deleted accounts,
+    /// because the next login creates a new account, and security challenges, because the service may not require them later.
+    /// </remarks>
+    private static bool IsTemporaryFailure(Result<LoginError> login) => !login.IsSuccessful && login.ErrorValue is LoginError.Unknown
+        or LoginError.NoConnection
+        or LoginError.ServerInternal
+        or LoginError.ServiceError
+        or LoginError.DataMalformed
+        or LoginError.AccountNotFound
+        or LoginError.InvalidInstallCredentials
+        or LoginError.SecurityChallenge
+        or LoginError.SecuringCanceledLogin
+        or LoginError.NoLoginAvailable;
+
+    private async Task LoginUntilSuccessful()
+    {
+        var backOff = new ExponentialBackOff();
+        while (IsTemporaryFailure(await WaitForLogin()))
+        {
+            await TaskUtil.Delay(TimeSpan.FromMilliseconds(backOff.Next()));
+            while (!Reachability.IsOnline)
+            {
+                await TaskUtil.Delay(NetworkCheckInterval);
+            }
+        }
+
+        if (!identity.ShouldUseLegacyAuthentication)
+        {
+            // The session may belong to another player now, and other services react to a changed ID.
+            qidService.Get(null, null);
+        }
+    }
+
+    /// <summary>Returns the result of the running login, or starts a new login.</summary>
+    private Task<Result<LoginError>> WaitForLogin()
+    {
+        var login = new TaskCompletionSource<Result<LoginError>>();
+        if (!qdkService.WhenLoggedIn(login.SetResult, invokeImmediatelyOnPreviousLoginError: false) && qdkService.LastLoginError != null)
+        {
+            _ = qdkService.Login();
+        }
+
+        return login.Task;
+    }
+}

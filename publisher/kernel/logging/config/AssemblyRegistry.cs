@@ -1,0 +1,30 @@
+using System.Reflection;
+
+namespace Quenza.Core.QLogger;
+
+/// <summary>Lists the assemblies that are searched for optional types.</summary>
+/// <remarks>
+/// The runtime lists an assembly only after its first use. An assembly with optional types must therefore be added here before the first
+/// log message.
+/// </remarks>
+public static class AssemblyRegistry
+{
+    private static readonly List<Assembly> AddedAssemblies = [typeof(AssemblyRegistry).Assembly];
+
+    public static void Add(Assembly assembly)
+    {
+        lock (AddedAssemblies)
+        {
+            AddedAssemblies.Add(assembly);
+        }
+    }
+
+    /// <summary>Returns the added assemblies, followed by all other assemblies that are loaded at this moment.</summary>
+    public static IReadOnlyList<Assembly> GetAssemblies()
+    {
+        lock (AddedAssemblies)
+        {
+            return [.. AddedAssemblies.Concat(AppDomain.CurrentDomain.GetAssemblies()).Distinct()];
+        }
+    }
+}

@@ -1,0 +1,112 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Quenza.Qdk.Services.Pallix;
+
+/// <content>Reads responses. An error code can refer to the whole request or to a single experiment.</content>
+public partial class PallixService
+{
+    /// <summary>The errors by code. Long codes come first, because some codes are the beginning of others.</summary>
+    private static readonly Dictionary<string, object> ErrorsByCode = Enum.GetValues<PallixServiceError>()
+        .OrderByDescending(static error => error.ToString().Length)
+        .ToDictionary(static error => ToErrorCode(error.ToString()), static error => (object)error);
+
+    /// <summary>Converts the name of an error to the service's spelling, for example "QidNotFound" to "QID_NOT_FOUND".</summary>
+    private static string ToErrorCode(string name) =>
+        string.Concat(name.Select(static (c, i) => i > 0 && char.IsAsciiLetterUpper(c) ? $"_{c}" : char.ToUpperInvariant(c).ToString()));
+
+    private static string ToErrorName(string code) =>
+        string.Concat(code.Split('_', StringSplitOptions.RemoveEmptyEntries).Select(static word =>
+            char.ToUpperInvariant(word[0]) + word[1..].ToLowerInvariant()));
+
+    private static ErrorInfo<TError> GetError<TError>(string code, string? message, TError unknownValue)
+        where TError : struct, Enum
+    {
+        var name = ToErrorName(code);
+        if (!Enum.IsDefined(typeof(TError), name))
+        {
+            var exception = new ArgumentException($"'{code}' is not a {typeof(TError).Name}.");
+            return new ErrorInfo<TError>(unknownValue, "Exception parsing error code.", null, exception);
+        }
+
+        return new ErrorInfo<TError>(Enum.Parse<TError>(name), message);
+    }
+
+    private static ErrorInfo<TError> GetError<TError>(JsonObject error, TError unknownValue)
+        where TError : struct, Enum
+    {
+        var message = CollectionsUtil.GetStringOrThrow(error, "message");
+        return GetError(CollectionsUtil.GetStringOrThrow(error, "code"), message, unknownValue);
+    }
+
+    private static T ExtractPallixResponse<T>(
+        ServiceClientResult<JsonObject> content, Func<JsonObject, T> successResult, Func<ErrorInfo<PallixServiceError>, T> errorResult) =>
+        ServiceUtils.ExtractResponse(
+            content,
+            ErrorsByCode,
+            PallixServiceError.Unknown,
+            PallixServiceError.ImplementationError,
+            response => CollectionsUtil.GetDictionary(response, "error", null) is { } error
+                ? errorResult(GetError(error, PallixServiceError.Unknown))
+                : successResult(response),
+            errorResult);
+
+    private static AssignmentsResult ReadAssignments(JsonObject response)
+    {
+        var assignments = new Dictionary<string, PallixAssignmentResult>();
+        foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(response, "data").OfType<JsonObject>())
+        {
+            var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
+            var assignment = ReadAssignment(entry, experiment);
+            assignment.PreventUncheckedError();
+            assignments[experiment] = assignment;
+        }
+
+        return new AssignmentsResult(assignments);
+    }
+
+    private static PallixAssignmentResult ReadAssignment(JsonObject entry, string experiment)
+    {
+        var error = CollectionsUtil.GetDictionary(entry, "error", null);
+        if (error != null)
+        {
+            return new PallixAssignmentResult(GetError(error, AssignmentError.Unknown));
+        }
+
+        return new PallixAssignmentResult(
+            experiment,
+            CollectionsUtil.GetStringOrThrow(entry, "variant"),
+            ReadVariables(CollectionsUtil.GetDictionaryOrDefault(entry, "variables")),
+            CollectionsUtil.GetString(entry, "eventPayload", null));
+    }
+
+    private static Dictionary<string, string> ReadVariables(JsonObject variables)
+    {
+        var values = new Dictionary<string, string>();
+        foreach (var name in variables.Keys)
+        {
+            var value = CollectionsUtil.GetString(variables, name, null);
+            if (value != null)
+            {
+                values[name] = value;
+            }
+        }
+
+        return values;
+    }
+
+    private static LogEventsResult ReadLoggedEvents(JsonObject response)
+    {
+        var events = new Dictionary<string, Result<LogEventError>>();
+        foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(response, "data").OfType<JsonObject>())
+        {
+            var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
+            events[experiment] = CollectionsUtil.GetBoolOrThrow(entry, "success")
+                ? Result<LogEventError>.Success()
+                : Result<LogEventError>.Error(GetError(CollectionsUtil.GetStringOrThrow(entry, "error"), null, LogEventError.Unknown));
+        }
+
+        return new LogEventsResult(events);
+    }
+}

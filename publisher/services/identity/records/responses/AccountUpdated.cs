@@ -1,0 +1,64 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>An account after a change, with a new token.</summary>
+public sealed record AccountUpdated
+{
+    private static readonly JsonMapping<AccountUpdated> Mapping = new JsonMapping<AccountUpdated>("AccountUpdated")
+        .Custom(
+            "game_account",
+            static record => record.GameAccount?.ToJson(),
+            static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
+        .Custom(
+            "qis_token",
+            static record => record.QisToken?.ToJson(),
+            static (record, reader) => record.QisToken = QisToken.Parse(reader))
+        .Custom(
+            "user_account",
+            static record => record.UserAccount?.ToJson(),
+            static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
+        .Custom(
+            "sso_token",
+            static record => record.SsoToken?.ToJson(),
+            static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
+        .ReadOnlyText(
+            "verification_method",
+            static (record, method) => record.VerificationMethod = IdentityServiceUtils.StringToVerificationMethod(method));
+
+    public AccountUpdated()
+    {
+    }
+
+    public AccountUpdated(
+        GameAccount? gameAccount,
+        QisToken? qisToken,
+        UserAccount? userAccount,
+        SsoToken? ssoToken,
+        VerificationMethod? verificationMethod)
+    {
+        GameAccount = gameAccount;
+        QisToken = qisToken;
+        UserAccount = userAccount;
+        SsoToken = ssoToken;
+        VerificationMethod = verificationMethod;
+    }
+
+    public GameAccount? GameAccount { get; set; }
+
+    public QisToken? QisToken { get; set; }
+
+    /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
+    public UserAccount? UserAccount { get; set; }
+
+    public SsoToken? SsoToken { get; set; }
+
+    /// <summary>How to verify a new e-mail address. Read from responses, but never written.</summary>
+    public VerificationMethod? VerificationMethod { get; set; }
+
+    public static AccountUpdated? Parse(JsonReader? reader) => Mapping.Read(reader);
+
+    public JsonFragment ToJson() => Mapping.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

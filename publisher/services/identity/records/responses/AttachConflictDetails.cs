@@ -1,0 +1,21 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>Identifies the account to which a login already belongs, so that the login could not be attached.</summary>
+public sealed class AttachConflictDetails
+{
+    private static readonly JsonMapping<AttachConflictDetails> Mapping = new JsonMapping<AttachConflictDetails>("AttachConflictDetails")
+        .ReadOnlyText("game_account_id", static (record, id) => record.RemotePlayerId = new Pid(id));
+
+    public AttachConflictDetails()
+    {
+    }
+
+    public AttachConflictDetails(Pid remotePlayerId) => RemotePlayerId = remotePlayerId;
+
+    public Pid RemotePlayerId { get; set; }
+
+    public static AttachConflictDetails? Parse(JsonReader? reader) => Mapping.Read(reader);
+}

@@ -1,0 +1,63 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <content>Reads response data that has no class of its own.</content>
+public static partial class IdentityServiceUtils
+{
+    private static readonly JsonMapping<ResponseData> AuthCodeMapping = new JsonMapping<ResponseData>("RequestAuthCode response")
+        .ReadOnlyText("method", static (facts, method) => facts.Method = StringToVerificationMethod(method));
+
+    private static readonly JsonMapping<ResponseData> UserAccountMapping = new JsonMapping<ResponseData>("UserAccountExists")
+        .ReadOnlyFlag("user_account_exists", static (facts, exists) => facts.Exists = exists);
+
+    private static readonly JsonMapping<ResponseData> GameAccountMapping = new JsonMapping<ResponseData>("GameAccountExists response")
+        .ReadOnlyFlag("game_account_exists", static (facts, exists) => facts.Exists = exists);
+
+    internal static VerificationMethod ReadVerificationMethod(JsonReader? reader) =>
+        AuthCodeMapping.Read(reader)?.Method ?? DefaultVerificationMethod;
+
+    internal static bool ReadUserAccountExists(JsonReader? reader) => UserAccountMapping.Read(reader)?.Exists ?? false;
+
+    internal static bool ReadGameAccountExists(JsonReader? reader) => GameAccountMapping.Read(reader)?.Exists ?? false;
+
+    /// <summary>Reads the accounts of several logins. The response contains the accounts in the order of the logins.</summary>
+    internal static IReadOnlyDictionary<LoginCredentials, GameAccount?> ReadGameAccounts(
+        JsonReader? reader, IReadOnlyList<LoginCredentials> logins)
+    {
+        var accounts = reader == null ? null : JsonReaderUtils.ParseList(reader, GameAccount.Parse);
+        var accountsByLogin = new Dictionary<LoginCredentials, GameAccount?>();
+        for (var i = 0; i < accounts?.Count; i++)
+        {
+            accountsByLogin[logins[i]] = accounts[i];
+        }
+
+        return accountsByLogin.AsReadOnly();
+    }
+
+    /// <summary>Skips an unknown member of a JSON object and logs its name and value, with masked secrets.</summary>
+    /// <param name="isWarning">Whether to log a warning instead of information.</param>
+    internal static void SkipUnknownMember(JsonReader reader, string key, string name, bool isWarning)
+    {
+        var message = $"Unknown key '{{0}}' in parsing {name} with value '{{1}}'";
+        var value = LoggedBody.MaskMember(key, reader.ReadObject());
+        if (isWarning)
+        {
+            Log<IdentityService>.Warn(message, key, value);
+        }
+        else
+        {
+            Log<IdentityService>.Info(message, key, value);
+        }
+    }
+
+    /// <summary>The data of responses that have no class of their own.</summary>
+    private sealed class ResponseData
+    {
+        public VerificationMethod? Method { get; set; }
+
+        public bool Exists { get; set; }
+    }
+}
