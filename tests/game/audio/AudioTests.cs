@@ -36,7 +36,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void AnEffectThatIsHeardOftenVaries()
+    public void AFrequentEffectHasSeveralVariants()
     {
         var data = new AudioData();
         Assert.True(Enumerable.Range(0, 40).Select(_ => data.GetEffectClip("cropharvested")).Distinct().Count() > 1);
@@ -46,36 +46,36 @@ public sealed class AudioTests : IDisposable
     public void SwitchingEffectsOffSilencesNewOnesAndIsRemembered()
     {
         _audio.PlayEffect("uitap", 1, 1, false);
-        Assert.True(Loudness() > 0.01f);
+        Assert.True(GetNextPeakLevel() > 0.01f);
 
         _audio.ToggleAudio();
-        Loudness(2);
+        GetNextPeakLevel(2);
         _audio.PlayEffect("uitap", 1, 1, false);
-        Assert.Equal(0, Loudness());
+        Assert.Equal(0, GetNextPeakLevel());
 
-        var next = new AudioProvider();
-        next.Start();
-        Assert.True(next.IsMuted());
-        Assert.False(next.IsMusicMuted());
+        var restarted = new AudioProvider();
+        restarted.Start();
+        Assert.True(restarted.IsMuted());
+        Assert.False(restarted.IsMusicMuted());
     }
 
     [Fact]
-    public void ARichHarvestDoesNotRoar()
+    public void ManySimultaneousEffectsAreNotTooLoud()
     {
         for (var i = 0; i < 50; i++)
         {
             _audio.PlayEffect("cropharvested", 1, 1, false);
         }
 
-        Assert.InRange(Loudness(), 0.1f, 0.5f);
+        Assert.InRange(GetNextPeakLevel(), 0.1f, 0.5f);
         _host.Run(0.1);
         _audio.PlayEffect("cropharvested", 1, 1, false);
-        Loudness(0.4f);
-        Assert.True(Loudness(0.02f) > 0);
+        GetNextPeakLevel(0.4f);
+        Assert.True(GetNextPeakLevel(0.02f) > 0);
     }
 
     [Fact]
-    public void MusicStopsAtOnceAndBeginsAnew()
+    public void MusicStopsImmediatelyAndRestartsFromTheBeginning()
     {
         _audio.PlayMusic(1, 1);
         _host.Run(3);
@@ -93,7 +93,7 @@ public sealed class AudioTests : IDisposable
 
     /// <summary>If the music started with birdsong, the player would think that the switch does not work.</summary>
     [Fact]
-    public void MusicBeginsWithAVerseWheneverItIsSwitchedOn()
+    public void MusicStartsWithAVerseWheneverItIsSwitchedOn()
     {
         var verses = Resources.FindFiles("sound/music/verse").Select(static path => Resources.LoadSound(path)!.FrameCount).ToArray();
         _audio.PlayMusic(1, 1);
@@ -103,22 +103,22 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void AfterAVerseTheMeadowIsHeardAndThenAnotherVerse()
+    public void MusicAlternatesBetweenVersesAndNatureSounds()
     {
         _audio.PlayMusic(1, 1);
-        var heard = new List<AudioClip?>();
+        var clips = new List<AudioClip?>();
         for (var i = 0; i < 150; i++)
         {
             _host.Run(1);
-            heard.Add(Music.Clip);
+            clips.Add(Music.Clip);
         }
 
-        Assert.InRange(heard.Distinct().Count(), 3, 5);
+        Assert.InRange(clips.Distinct().Count(), 3, 5);
         Assert.True(Music.IsPlaying);
     }
 
     [Fact]
-    public void SoundsWithAPitchOfTheirOwnGetASourceEach()
+    public void EffectsWithDifferentPitchesUseSeparateSources()
     {
         _audio.PlayEffect("levelup", 1, 1.5f, false);
         _audio.PlayEffect("levelup", 1, 0.5f, false);
@@ -129,7 +129,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void LoopsPauseAndStopAndStayStopped()
+    public void LoopingEffectsCanBePausedAndStopped()
     {
         _audio.PlayEffect("play", 1, 1, true);
         _audio.PauseLoopingSounds();
@@ -149,7 +149,7 @@ public sealed class AudioTests : IDisposable
     }
 
     /// <summary>Mixes the next part of the sound and returns its loudest sample.</summary>
-    private static float Loudness(float seconds = 0.2f)
+    private static float GetNextPeakLevel(float seconds = 0.2f)
     {
         var samples = new float[2 * (int)(seconds * AudioMixer.SampleRate)];
         AudioMixer.Fill(samples);

@@ -9,7 +9,7 @@ namespace Game.Tests.Binding;
 /// <summary>Tests the values that the panels of crops, pens, buildings and decorations show.</summary>
 public sealed class PanelTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public PanelTests()
     {
@@ -25,9 +25,9 @@ public sealed class PanelTests : IDisposable
     [InlineData(1, 0, 5, "00:25", " ", "Your plant is growing,\nplease wait...")]
     [InlineData(2, 2, 4, "00:36", "2/6", "Harvestable!")]
     [InlineData(3, 0, 4, "00:26", "0/9", "Wait for harvest!")]
-    public void APlantTellsHowLongItStillGrows(int level, int fruit, float timer, string time, string store, string harvest)
+    public void ThePanelOfAPlantShowsTheRemainingTimeAndTheHarvest(int level, int fruit, float timer, string time, string store, string harvest)
     {
-        var crop = _farm.Plant("tomato", level, fruit: fruit);
+        var crop = _farm.AddCrop("tomato", level, fruitAmount: fruit);
         crop.crop.data.timer = timer;
         UiUtils.Crop.EnableItemInfoPanel(crop);
         Assert.Equal((time, store, harvest), (Text("timer"), Text("fruitInfo"), Text("harvestInfo")));
@@ -37,20 +37,20 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void AFullPlantWaitsForNothing()
+    public void AFullPlantHasNoTimer()
     {
-        UiUtils.Crop.EnableItemInfoPanel(_farm.Plant("tomato", 2, fruit: 6));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", 2, fruitAmount: 6));
         Assert.False(Ui.GetValue<bool>("itemInfoPanel.timerContainer"));
         Assert.Equal("2 tomato per 20 sec", Ui.GetValue("itemInfoPanel.yieldInfo"));
     }
 
     [Fact]
-    public void AStrangeSeedLeavesNothingOfItsPanelToThePlantAfterIt()
+    public void ThePanelOfAPlantShowsNothingOfAnEarlierUnidentifiedSeed()
     {
         var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
         Assert.Equal((false, "destroy", "??:??"), Shown());
-        UiUtils.Crop.EnableItemInfoPanel(_farm.Plant("tomato", 2));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", 2));
         Assert.Equal((true, "sell", "01:00"), Shown());
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.harvestInfoContainer"));
 
@@ -59,9 +59,9 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void ASproutOfAStrangeSeedHidesWhatItWillBe()
+    public void AGrowingUnidentifiedSeedHidesItsKind()
     {
-        var crop = _farm.Plant("tomato", 1);
+        var crop = _farm.AddCrop("tomato", 1);
         crop.isUnidentifiedSeed = true;
         UiUtils.Crop.EnableItemInfoPanel(crop);
         Assert.Equal("Mystery", Ui.GetValue("itemInfoPanel.title"));
@@ -73,10 +73,10 @@ public sealed class PanelTests : IDisposable
     [InlineData(2, "0,1,2,3", 0)]
     [InlineData(3, "1,2,3", 0)]
     [InlineData(4, "1,2,3,4", -190)]
-    public void TheRowOfLevelsHasThePresentOneInTheMiddle(int level, string items, float place)
+    public void TheListOfLevelsIsCenteredOnTheCurrentLevel(int level, string items, float place)
     {
         CropUtils.SetDiscoveredLevel("tomato", 3);
-        UiUtils.Crop.EnableItemInfoPanel(_farm.Plant("tomato", level));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level));
         Assert.Equal(items.Replace(",", ",itemInfoPanel.cropLevels.item.").Insert(0, "itemInfoPanel.cropLevels.item."), Ui.GetValue("itemInfoPanel.cropLevels.content"));
         Assert.Equal(new Vector2(place, 0), Ui.GetValue("itemInfoPanel.cropLevels.contentPosition"));
         Assert.Equal(level == 4 ? "active" : "locked", Ui.GetValue("itemInfoPanel.cropLevels.item.3.state"));
@@ -89,25 +89,25 @@ public sealed class PanelTests : IDisposable
     [InlineData(120, 1, "1 milk every 2 minutes ")]
     [InlineData(150, 1, "1 milk every 2 minutes 30 seconds")]
     [InlineData(45, 60, "Out of food")]
-    public void APenTellsWhatItGives(int interval, float fedFor, string text)
+    public void ThePanelOfAPenShowsItsYield(int interval, float fedFor, string text)
     {
         _farm.Config.animals["cow"].productInterval[0] = interval;
-        var pen = _farm.Fence();
+        var pen = _farm.AddAnimalPen();
         pen.animal.data.generalTimer = fedFor;
         UiUtils.Animal.EnableInfoPanel(pen);
         Assert.Equal(text, Ui.GetValue("animalInfoPanel.yieldInfo"));
     }
 
     [Fact]
-    public void APenAsksForFoodOnlyWhenItIsBuiltHungryAndNotFull()
+    public void APenCanBeFedOnlyIfItIsBuiltHungryAndNotFull()
     {
-        var pen = _farm.Fence();
+        var pen = _farm.AddAnimalPen();
         var animal = pen.animal.data;
         UiUtils.Animal.EnableInfoPanel(pen);
-        Assert.True(Asks());
+        Assert.True(CanBeFed());
         animal.isUnderConstruction = true;
         UiUtils.Animal.UpdateInfoPanel();
-        Assert.False(Asks());
+        Assert.False(CanBeFed());
         Assert.Equal(("Under Construction", "01:40"), (Ui.GetValue("animalInfoPanel.harvestableText.text"), Ui.GetValue("animalInfoPanel.produceTimeLeftText")));
 
         // If the player has bought a faster farm, the timers show the shorter time.
@@ -116,18 +116,18 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("00:25", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
         (animal.isUnderConstruction, animal.productAmount) = (false, 4);
         UiUtils.Animal.UpdateInfoPanel();
-        Assert.False(Asks());
+        Assert.False(CanBeFed());
         Assert.Equal(25, Ui.GetValue<int>("animalInfoPanel.reward"));
 
-        static bool Asks() => Ui.GetValue<bool>("animalInfoPanel.feedButtonContainer");
+        static bool CanBeFed() => Ui.GetValue<bool>("animalInfoPanel.feedButtonContainer");
     }
 
     [Fact]
-    public void ABuildingListsWhatItCanMakeAndCountsDown()
+    public void ABuildingListsItsRecipesAndTheRemainingTime()
     {
         _farm.Player.xpLevel = 2;
-        _farm.Stock("wheat", 8);
-        var oven = _farm.Build();
+        _farm.SetProductAmount("wheat", 8);
+        var oven = _farm.AddBuilding();
         UiUtils.Building.EnableBuildingPanel(oven);
         Assert.Equal(("ready", "building.popup.list.item.0", 770), (Ui.GetValue("building.popup.state"), Ui.GetValue("building.popup.list"), Ui.GetValue("building.popup.panelSize")));
         Assert.Equal(("selectable", "true", "Create x3"), Recipe("craftableState", "createText"));
@@ -148,11 +148,11 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void ABuildingGivesTwiceWhatItPromisesToAPlayerWithDoubleHarvests()
+    public void DoubleHarvestsDoubleTheProductsOfABuilding()
     {
         (_farm.Player.xpLevel, _farm.Player.permanentHarvestMultiplier) = (2, 2);
-        _farm.Stock("wheat", 4);
-        var oven = _farm.Build();
+        _farm.SetProductAmount("wheat", 4);
+        var oven = _farm.AddBuilding();
         UiUtils.Building.EnableBuildingPanel(oven);
         Assert.Equal("Create x3", Ui.GetValue("building.popup.list.item.0.createText"));
 
@@ -167,11 +167,11 @@ public sealed class PanelTests : IDisposable
     [Theory]
     [InlineData(40, 6)]
     [InlineData(20, 3)]
-    public void WhatABuildingIsExpectedToGiveCountsABoost(float secondsLeft, int expected)
+    public void TheExpectedAmountOfABuildingIncludesABoostThatLastsLongEnough(float secondsLeft, int expected)
     {
         _farm.Player.xpLevel = 2;
-        _farm.Stock("wheat", 4);
-        var oven = _farm.Build();
+        _farm.SetProductAmount("wheat", 4);
+        var oven = _farm.AddBuilding();
         _farm.Pool.ReplaceHarvestAccelerate(secondsLeft);
         UiUtils.Building.EnableBuildingPanel(oven);
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
@@ -181,14 +181,14 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void ABuildingWithoutRecipesListsNothing()
     {
-        UiUtils.Building.EnableBuildingPanel(_farm.Build());
+        UiUtils.Building.EnableBuildingPanel(_farm.AddBuilding());
         Assert.Equal("", Ui.GetValue("building.popup.list"));
     }
 
     [Fact]
-    public void OnlyTheOpenBuildingIsShown()
+    public void UpdatesOfOtherBuildingsDoNotChangeTheOpenPanel()
     {
-        var (open, other) = (_farm.Build(), _farm.Build(x: 2, level: 2));
+        var (open, other) = (_farm.AddBuilding(), _farm.AddBuilding(x: 2, level: 2));
         UiUtils.Building.EnableBuildingPanel(open);
         other.building.data.isUnderConstruction = true;
         UiUtils.Building.UpdateBuildingMenu(other);
@@ -198,9 +198,9 @@ public sealed class PanelTests : IDisposable
 
     /// <summary>The farm refreshes the open panel in every frame.</summary>
     [Fact]
-    public void PanelsThatStayAsTheyAreTakeNoMemory()
+    public void RefreshingUnchangedPanelsAllocatesNoMemory()
     {
-        var (crop, pen, oven) = (_farm.Plant("tomato", 2), _farm.Fence(x: 1), _farm.Build(x: 3));
+        var (crop, pen, oven) = (_farm.AddCrop("tomato", 2), _farm.AddAnimalPen(x: 1), _farm.AddBuilding(x: 3));
         (pen.animal.data.isActive, pen.animal.data.generalTimer) = (true, 1);
         _farm.Player.xpLevel = 2;
         oven.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];

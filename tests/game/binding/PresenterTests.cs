@@ -9,7 +9,7 @@ namespace Game.Tests.Binding;
 /// <summary>Tests the values that the HUD, the storage, the shop and the orders show.</summary>
 public sealed class PresenterTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     private static Context Ui => UiUtils.uiContext;
 
@@ -24,7 +24,7 @@ public sealed class PresenterTests : IDisposable
     [InlineData(86400, "00:00")]
     [InlineData(90000, "1:00:00")]
     [InlineData(-5, "00:00")]
-    public void TimesAreWrittenAsOnAClock(double seconds, string text) =>
+    public void TimesAreFormattedLikeAClock(double seconds, string text) =>
         Assert.Equal(text, UiUtils.FormatTime(TimeSpan.FromMilliseconds(Math.Round(seconds * 1000))));
 
     [Theory]
@@ -42,11 +42,11 @@ public sealed class PresenterTests : IDisposable
     [InlineData("4,99 €", "5.49", "4,99 €")]
     [InlineData("4.99", "5.49", "4.99")]
     [InlineData("4.99", "", "4.99")]
-    public void APriceIsThatOfTheStoreWithItsCurrencyIfThatIsKnown(string local, string text, string shown) =>
+    public void ThePriceOfTheStoreIsShownWithItsCurrencyIfKnown(string local, string text, string shown) =>
         Assert.Equal(shown, UiUtils.FormatPrice(new Product { localPrice = local, priceText = text }));
 
     [Fact]
-    public void GoldRunsToItsLatestSum()
+    public void TheGoldCounterRunsToTheLatestAmount()
     {
         Ui.SetValue("player.gold", 100);
         _farm.Player.softCurrency = 400;
@@ -61,7 +61,7 @@ public sealed class PresenterTests : IDisposable
     }
 
     [Fact]
-    public void ANewLevelFillsTheBarBeforeItBeginsAnew()
+    public void ANewLevelFillsTheProgressBarBeforeItRestarts()
     {
         Ui.SetValue("player.xpProgress", 0.8f);
         _farm.Player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() / 10;
@@ -77,11 +77,11 @@ public sealed class PresenterTests : IDisposable
     }
 
     [Fact]
-    public void StorageListsWhatIsThereFieldsFirst()
+    public void TheStorageListsAvailableProductsStartingWithCrops()
     {
-        _farm.Stock("tomato", 0);
-        _farm.Stock("wheat", 3);
-        _farm.Stock("bread", 2);
+        _farm.SetProductAmount("tomato", 0);
+        _farm.SetProductAmount("wheat", 3);
+        _farm.SetProductAmount("bread", 2);
         UiUtils.UpdateStorage();
         Assert.Equal("storage.popup.list.item.0,storage.popup.list.item.2", Ui.GetValue("storage.popup.list.content"));
         Assert.Equal(("wheat", 3), (Ui.GetValue("storage.popup.list.item.0.name"), Ui.GetValue("storage.popup.list.item.0.value")));
@@ -92,7 +92,7 @@ public sealed class PresenterTests : IDisposable
     }
 
     [Fact]
-    public void SeedsAreSoldFromTheirLevelOn()
+    public void SeedsAreUnlockedAtTheirLevel()
     {
         Assert.Equal("none", UiUtils.GetCurrentCatalogueTab());
         _farm.Player.xpLevel = 2;
@@ -103,21 +103,21 @@ public sealed class PresenterTests : IDisposable
     }
 
     [Fact]
-    public void TheShopFollowsItsTabsAndTheLevel()
+    public void TheShopShowsTheSelectedTabAndUnlockedItems()
     {
-        var (rebuilt, asked) = (0, new List<string>());
+        var (listChanges, selectedTabs) = (0, new List<string>());
         UiUtils.Shop.UpdateTabs("building");
-        UiUtils.Shop.OnTabChanged += asked.Add;
+        UiUtils.Shop.OnTabChanged += selectedTabs.Add;
         UiUtils.Shop.UpdateTabs("animal");
-        Assert.Equal(["animal"], asked);
+        Assert.Equal(["animal"], selectedTabs);
 
         UiUtils.Shop.UpdateShopList("animal");
         Assert.Equal(("chicken", "locked"), (Ui.GetValue("shop.popup.list.item.0.id"), Ui.GetValue("shop.popup.list.item.0.state")));
-        Ui.RegisterListener("shop.popup.list.content", _ => rebuilt++);
+        Ui.RegisterListener("shop.popup.list.content", _ => listChanges++);
         _farm.Player.xpLevel = 3;
         UiUtils.Shop.UpdateShopList("animal");
         Assert.Equal(("unlocked", 50), (Ui.GetValue("shop.popup.list.item.0.state"), Ui.GetValue("shop.popup.list.item.0.price")));
-        Assert.Equal(0, rebuilt);
+        Assert.Equal(0, listChanges);
 
         UiUtils.Shop.UpdateShopList("elsewhere");
         Assert.Equal(("elsewhere", "chicken"), (UiUtils.Shop.GetCurrentTab(), Ui.GetValue("shop.popup.list.item.0.id")));
@@ -126,9 +126,9 @@ public sealed class PresenterTests : IDisposable
     [Fact]
     public void AnOrderShowsWhetherItCanBeFilledAndWhetherItIsOpen()
     {
-        var (first, second) = (Order(("tomato", 2)), Order(("wheat", 3), ("bread", 1)));
+        var (first, second) = (CreateOrder(("tomato", 2)), CreateOrder(("wheat", 3), ("bread", 1)));
         _farm.Player.orders.activeOrders.AddRange([first, second]);
-        _farm.Stock("tomato", 2);
+        _farm.SetProductAmount("tomato", 2);
         UiUtils.Order.UpdateOrders(1, second);
         Assert.Equal(["ready", "notReadyActive"], States());
         Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(i => Ui.GetValue<bool>($"order.list.item.1.requirement.{i}.active")));
@@ -151,19 +151,19 @@ public sealed class PresenterTests : IDisposable
 
     /// <summary>An order that can be filled is not reported as waiting, even if it takes products that another order needs.</summary>
     [Fact]
-    public void ADishIsWantedByThoseForWhomTooLittleIsLeft()
+    public void AnOrderIsWaitingIfTooLittleIsLeftForIt()
     {
-        var (first, second) = (Order(("bread", 5), ("wheat", 9)), Order(("bread", 6)));
+        var (first, second) = (CreateOrder(("bread", 5), ("wheat", 9)), CreateOrder(("bread", 6)));
         _farm.Player.orders.activeOrders.AddRange([first, second]);
-        _farm.Stock("bread", 4);
+        _farm.SetProductAmount("bread", 4);
         Assert.Equal((first, 1), (UiUtils.Order.FindWaitingOrder("bread", out var missing), missing));
 
         // Each of the two tooltips says that there is enough, although there is not enough for both orders.
-        _farm.Stock("bread", 10);
+        _farm.SetProductAmount("bread", 10);
         Assert.Null(UiUtils.Order.FindWaitingOrder("bread", out _));
 
         // The missing amount is the one that the tooltip of this order shows, not the total for all orders.
-        var third = Order(("bread", 12));
+        var third = CreateOrder(("bread", 12));
         _farm.Player.orders.activeOrders.Add(third);
         Assert.Equal((third, 2), (UiUtils.Order.FindWaitingOrder("bread", out missing), missing));
     }
@@ -171,11 +171,11 @@ public sealed class PresenterTests : IDisposable
     [Theory]
     [InlineData("{0} is hungry.", "{0} is hungry.")]
     [InlineData("'s order", "{0}'s order")]
-    public void TheTooltipTellsACustomersStoryAndWhatIsMissing(string story, string expected)
+    public void TheTooltipShowsTheStoryAndTheMissingProducts(string story, string expected)
     {
-        var order = Order(("tomato", 2), ("wheat", 3));
+        var order = CreateOrder(("tomato", 2), ("wheat", 3));
         order.story = story;
-        _farm.Stock("tomato", 5);
+        _farm.SetProductAmount("tomato", 5);
         UiUtils.Order.UpdateTooltip(order);
         Assert.Equal(expected.Replace("{0}", CustomerVisualFactory.Instance.GetCustomer(0).name), Ui.GetValue("order.tooltip.text"));
         Assert.Equal(("ready", 5), (Ui.GetValue("order.tooltip.storage.0.state"), Ui.GetValue("order.tooltip.storage.0.text")));
@@ -189,24 +189,24 @@ public sealed class PresenterTests : IDisposable
     [InlineData(8_200, "8.2k")]
     [InlineData(8_201, "8.3k")]
     [InlineData(999_950, "1m")]
-    public void WhoBringsAsMuchAsACustomersCardSaysHasEnough(int wanted, string card)
+    public void TheAmountOnACustomersCardIsAlwaysEnough(int requiredAmount, string card)
     {
-        var order = Order(("wheat", wanted));
+        var order = CreateOrder(("wheat", requiredAmount));
         _farm.Player.orders.activeOrders.Add(order);
         UiUtils.Order.UpdateOrders(0, null);
         UiUtils.Order.UpdateTooltip(order);
         Assert.Equal(card, Ui.GetValue("order.list.item.0.amount"));
         Assert.StartsWith($"{card} <", Ui.GetValue<string>("order.tooltip.requirement.0.need"), StringComparison.Ordinal);
 
-        _farm.Stock("wheat", wanted);
+        _farm.SetProductAmount("wheat", requiredAmount);
         UiUtils.Order.UpdateOrders(0, null);
         UiUtils.Order.UpdateTooltip(order);
-        var there = UiUtils.FormatGold(wanted);
-        Assert.Equal((there, there), (Ui.GetValue("order.list.item.0.amount"), Ui.GetValue("order.tooltip.requirement.0.need")));
+        var availableText = UiUtils.FormatGold(requiredAmount);
+        Assert.Equal((availableText, availableText), (Ui.GetValue("order.list.item.0.amount"), Ui.GetValue("order.tooltip.requirement.0.need")));
     }
 
     [Fact]
-    public void ANewLevelNamesOnlyWhatItUnlocks()
+    public void TheLevelUpMenuNamesOnlyNewlyUnlockedItems()
     {
         _farm.Player.xpLevel = 2;
         UiUtils.UpdateLevelUpInfoPanel();
@@ -223,9 +223,9 @@ public sealed class PresenterTests : IDisposable
     }
 
     [Fact]
-    public void AChallengeMarksTheCropsThatStandOnTheFarm()
+    public void AChallengeMarksTheCropsThatAreOnTheFarm()
     {
-        _farm.Plant("tomato", 2);
+        _farm.AddCrop("tomato", 2);
         var challenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 3 }] };
         UiUtils.UpdateDailyChallengeMenu(challenge);
         UiUtils.UpdateDailyChallengeMenu(new DailyChallenge { orders = [] });
@@ -240,15 +240,15 @@ public sealed class PresenterTests : IDisposable
     }
 
     [Fact]
-    public void APopupHasOnlyButtonsThatDoSomething()
+    public void APopupShowsOnlyButtonsWithAListener()
     {
         var done = 0;
         UiUtils.ShowCustomPopup("Info", "Really?", "no", null, "yes", () => done++, 500, false);
         Assert.Equal((false, true, "yes", 500f), (Ui.GetValue("custompopup.button1.active"), Ui.GetValue("custompopup.button2.active"), Ui.GetValue("custompopup.button2.text"), Ui.GetValue("custompopup.size")));
         Ui.GetValue<Action>("custompopup.button2.listener")!();
-        Assert.Equal((1, "uitap"), (done, _farm.Sounds[^1]));
+        Assert.Equal((1, "uitap"), (done, _farm.PlayedEffects[^1]));
     }
 
-    private static OrderData Order(params (string Product, int Amount)[] requirements) =>
+    private static OrderData CreateOrder(params (string Product, int Amount)[] requirements) =>
         new() { requirements = requirements.ToDictionary(r => r.Product, r => r.Amount), rewardGold = 1200, story = "{0} is hungry." };
 }

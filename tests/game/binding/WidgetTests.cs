@@ -12,28 +12,28 @@ public sealed class WidgetTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ANumberNeverCountsAwayFromItsLatestGoal()
+    public void AnAnimatedNumberNeverMovesAwayFromItsLatestTarget()
     {
         var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).AddToScene().GetInChildren<AnimatedText>()!;
         number.SetInt(100);
         _host.Run(0.3);
-        var shown = Shown();
+        var shown = GetVisibleNumber();
         Assert.InRange(shown, 60, 75);
         number.SetInt(50);
         for (var i = 0; i < 40; i++)
         {
             _host.RunFrames();
-            Assert.InRange(Shown(), 50, shown);
-            shown = Shown();
+            Assert.InRange(GetVisibleNumber(), 50, shown);
+            shown = GetVisibleNumber();
         }
 
         Assert.Equal(50, shown);
 
-        int Shown() => int.Parse(number.Object.Get<Label>()!.Text, CultureInfo.InvariantCulture);
+        int GetVisibleNumber() => int.Parse(number.Object.Get<Label>()!.Text, CultureInfo.InvariantCulture);
     }
 
     [Fact]
-    public void ANumberEndsExactlyAtItsGoalHoweverLargeItIs()
+    public void AnAnimatedNumberReachesItsTargetExactly()
     {
         var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).AddToScene().GetInChildren<AnimatedText>()!;
         number.SetInt(123_456_789);
@@ -42,22 +42,22 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void AListSpringsBackToItsPlaceOfRest()
+    public void AListSpringsBackToItsRestPosition()
     {
         var scroll = Ui.Canvas("interface").Children(
             Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
         scroll.SetContentPosition(new Vector2(-380, 0));
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
-        Assert.InRange(Place(), -370, 0);
+        Assert.InRange(GetPosition(), -370, 0);
         _host.Run(6);
-        Assert.Equal(-380, Place(), 0.5);
+        Assert.Equal(-380, GetPosition(), 0.5);
 
-        float Place() => scroll.Content!.AnchoredPosition.X;
+        float GetPosition() => scroll.Content!.AnchoredPosition.X;
     }
 
     [Fact]
-    public void AListThatStillSpringsBackGoesToItsNewPlaceOfRest()
+    public void AListThatIsSpringingBackMovesToItsNewRestPosition()
     {
         var scroll = Ui.Canvas("interface").Children(
             Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
@@ -71,7 +71,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void TheScreenAppearsOutOfTheDark()
+    public void TheScreenFadesInFromBlack()
     {
         var fade = Ui.Canvas("interface").Children(Ui.Box("fade").Fill().With<ScreenFade>()).AddToScene().Children[0];
         Assert.Equal(Color.Black, fade.Get<Image>()!.Color);
@@ -80,7 +80,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void APausedAnimationRestsInItsLastPose()
+    public void APausedAnimationShowsItsLastFrame()
     {
         var thing = SceneObject.Create("challenge");
         var animator = thing.Add<Animator>().Add("appear", new Animation(1)).Add("Daily-Challenges", new Animation(2));
@@ -92,7 +92,7 @@ public sealed class WidgetTests : IDisposable
     [Theory]
     [InlineData(400, 32)]
     [InlineData(160, 13)]
-    public void AFingerDragsAfterTheSameWayOnEveryDisplay(float dpi, int pixels)
+    public void TheDragThresholdDependsOnTheResolutionOfTheDisplay(float dpi, int pixels)
     {
         Screen.Dpi = dpi;
         SceneObject.Create("events").Add<PixelDragThresholdFix>();
@@ -103,7 +103,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData(1.5f, 2)]
     [InlineData(0.25f, 0.5f)]
     [InlineData(-1, 0)]
-    public void ABarShowsAShareOfItsWidth(float share, float width)
+    public void AProgressBarShowsItsValueAsPartOfItsWidth(float share, float width)
     {
         var bar = SceneObject.Create("bar");
         bar.LocalScale = new Vector3(2, 3, 1);

@@ -12,7 +12,7 @@ public sealed class FirstHourTests
     [Theory]
     [InlineData(1, 1)]
     [InlineData(2, 1.8)]
-    public void BeginnersAlwaysHaveSomethingToDoAndToLookForwardTo(int seed, double pace)
+    public void TheGoalsForTheFirstHourAreReached(int seed, double pace)
     {
         var errors = new List<string>();
         using var player = new SimulatedPlayer(seed, pace);

@@ -6,7 +6,7 @@ namespace Game.Tests.Economy;
 public sealed class AnimalTests : IDisposable
 {
     private const float Year = 365 * 24 * 3600;
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -21,7 +21,7 @@ public sealed class AnimalTests : IDisposable
     public void AFedPenProduces(
         int amount, float product, float general, float time, int newAmount, float newProduct, float newGeneral, bool isActive)
     {
-        var e = _farm.Fence();
+        var e = _farm.AddAnimalPen();
         var pen = e.animal.data;
         (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, product, general);
 
@@ -32,7 +32,7 @@ public sealed class AnimalTests : IDisposable
     }
 
     [Fact]
-    public void APenIsBoughtBuiltFedAndSold()
+    public void APenCanBeBoughtFedAndSold()
     {
         Assert.True(AnimalUtils.BuyAnimal("cow"));
         Assert.True(AnimalUtils.BuyAnimal("cow"));
@@ -45,7 +45,7 @@ public sealed class AnimalTests : IDisposable
         AnimalUtils.AddTimeForAnimals(e, 0.5f);
         Assert.Equal((false, false, 0f), (pen.isUnderConstruction, pen.isActive, pen.generalTimer));
 
-        _farm.Stock("tomato", 7);
+        _farm.SetProductAmount("tomato", 7);
         UiUtils.Animal.SetCurrentAnimal(e);
         AnimalUtils.FeedAnimal();
         Assert.True(pen.isActive);
@@ -64,7 +64,7 @@ public sealed class AnimalTests : IDisposable
     [InlineData(4, 3, 40, true)]
     public void AVideoFillsAFedPen(int amount, float productTimer, float generalTimer, bool isActive)
     {
-        var e = _farm.Fence();
+        var e = _farm.AddAnimalPen();
         var pen = e.animal.data;
         (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, productTimer, generalTimer);
 
@@ -74,9 +74,9 @@ public sealed class AnimalTests : IDisposable
     }
 
     [Fact]
-    public void AVideoGivesAPenUnderConstructionTheSameTimeAndAnIdleOneNothing()
+    public void AVideoAcceleratesConstructionButNotAnIdlePen()
     {
-        var (built, idle) = (_farm.Fence(), _farm.Fence("cow", 2));
+        var (built, idle) = (_farm.AddAnimalPen(), _farm.AddAnimalPen("cow", 2));
         built.animal.data.isUnderConstruction = true;
         AnimalUtils.AccelerateAnimal(built);
         AnimalUtils.AccelerateAnimal(idle);
@@ -87,11 +87,11 @@ public sealed class AnimalTests : IDisposable
     [Fact]
     public void AMergedPenKeepsItsProductsAndIsHungryAgain()
     {
-        var e = _farm.Fence("chicken");
+        var e = _farm.AddAnimalPen("chicken");
         var pen = e.animal.data;
         (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, 3, 5, 20);
-        Assert.True(AnimalUtils.IsMergeable(pen, _farm.Fence("chicken", 2).animal.data));
-        Assert.False(AnimalUtils.IsMergeable(pen, _farm.Fence("cow", 0, 2).animal.data));
+        Assert.True(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("chicken", 2).animal.data));
+        Assert.False(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("cow", 0, 2).animal.data));
         Assert.False(AnimalUtils.IsMergeable(pen, AnimalUtils.CreateAnimalData("chicken")));
 
         AnimalUtils.UpgradeAnimal(e);
@@ -101,6 +101,6 @@ public sealed class AnimalTests : IDisposable
         AnimalUtils.CollectProducts(e);
         AnimalUtils.CollectProducts(e);
         Assert.Equal(3, ProductUtils.GetNumberOfProduct("egg"));
-        Assert.Equal(["cropdiscovered", "chickeng_harvest"], _farm.Sounds);
+        Assert.Equal(["cropdiscovered", "chickeng_harvest"], _farm.PlayedEffects);
     }
 }

@@ -5,7 +5,7 @@ namespace Game.Tests.Economy;
 
 public sealed class BuildingTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -17,9 +17,9 @@ public sealed class BuildingTests : IDisposable
     [InlineData(new[] { 10.5f, 6, 6 }, 2, 1, 0)]
     [InlineData(new[] { 1e9f }, 3, 0, 0)]
     [InlineData(new[] { 4, -1e9f }, 0, 3, 4)] // a clock that was set back
-    public void AQueueIsDoneUnitByUnit(float[] times, int ready, int queued, float timer)
+    public void UnitsInTheQueueAreMadeOneAfterAnother(float[] times, int ready, int queued, float timer)
     {
-        var e = BuildingThatBakes();
+        var e = CreateWorkingBakery();
         foreach (var time in times)
         {
             BuildingUtils.AddTimeForBuildings(e, time);
@@ -32,9 +32,9 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Fact]
-    public void CraftingTakesItsIngredientsAndBringsInWhatIsReady()
+    public void CraftingUsesIngredientsAndCollectsFinishedProducts()
     {
-        var e = BuildingThatBakes(wheat: 8);
+        var e = CreateWorkingBakery(wheatAmount: 8);
         BuildingUtils.AddTimeForBuildings(e, 25);
         BuildingUtils.CollectProducts(e);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("bread"));
@@ -51,7 +51,7 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Fact]
-    public void AVideoEndsAConstructionAndLeavesAnIdleBuildingAlone()
+    public void AVideoFinishesConstructionAndDoesNotAffectAnIdleBuilding()
     {
         Assert.True(BuildingUtils.BuyBuilding("bakery"));
         var e = _farm.Pool.GetGroup(GameMatcher.Building).SingleEntity!;
@@ -67,11 +67,11 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Fact]
-    public void AMergeKeepsWhatIsReadyAndDropsTheQueue()
+    public void MergingKeepsFinishedProductsAndClearsTheQueue()
     {
-        var e = BuildingThatBakes();
+        var e = CreateWorkingBakery();
         BuildingUtils.AddTimeForBuildings(e, 15);
-        Assert.True(BuildingUtils.IsMergeable(e.building.data, _farm.Build(x: 2).building.data));
+        Assert.True(BuildingUtils.IsMergeable(e.building.data, _farm.AddBuilding(x: 2).building.data));
 
         BuildingUtils.UpgradeBuilding(e);
         BuildingUtils.CollectProducts(e);
@@ -88,19 +88,19 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Fact]
-    public void ABuildingRisesToALevelWithoutRecipes()
+    public void ABuildingCanReachALevelWithoutRecipes()
     {
         var bakery = _farm.Config.buildings["bakery"];
         _farm.Config.buildings["bakery"] = bakery with { recipes = new[,] { { bakery.recipes[0, 0] } } };
-        var e = _farm.Build();
+        var e = _farm.AddBuilding();
         BuildingUtils.UpgradeBuilding(e);
         Assert.Equal((2, 2), (e.building.data.level, BuildingUtils.GetDiscoveredLevel("bakery")));
     }
 
-    private Nexo.Entities.Entity BuildingThatBakes(int wheat = 4)
+    private Nexo.Entities.Entity CreateWorkingBakery(int wheatAmount = 4)
     {
-        _farm.Stock("wheat", wheat);
-        var e = _farm.Build();
+        _farm.SetProductAmount("wheat", wheatAmount);
+        var e = _farm.AddBuilding();
         BuildingUtils.StartCrafting(e, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
         return e;
     }

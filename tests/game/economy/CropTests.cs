@@ -6,7 +6,7 @@ namespace Game.Tests.Economy;
 
 public sealed class CropTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -19,25 +19,25 @@ public sealed class CropTests : IDisposable
     [InlineData(2, false, 1, 3, 2, 2, 1, 5)]
     [InlineData(2, false, 6, 3, 2, 2, 6, 3)] // a full plant stands still
     [InlineData(2, false, 6, 3, 50, 2, 6, 3)]
-    public void CropsGrowStepByStep(
+    public void CropsGrowAndBearFruit(
         int level, bool isBoosted, int fruit, float timer, float time, int newLevel, int newFruit, float newTimer)
     {
-        var e = _farm.Plant("tomato", level, fruit: fruit);
+        var e = _farm.AddCrop("tomato", level, fruitAmount: fruit);
         var crop = e.crop.data;
         (crop.timer, crop.hasSeedBoost) = (timer, isBoosted);
 
-        _farm.System<CropSystem>().AddTime(e, time);
+        _farm.CreateSystem<CropSystem>().AddTime(e, time);
 
         Assert.Equal((newLevel, newFruit, newTimer), (crop.level, crop.fruitAmount, crop.timer));
     }
 
     [Fact]
-    public void TheTimeBoostSpeedsUpCropsButNotTheSeedBoost()
+    public void TheTimeBoostAcceleratesCropsButNotTheSeedBoost()
     {
         _farm.Player.permanentTimeBoost = 2;
         _farm.Pool.ReplaceSeedBoost(20);
-        var crop = _farm.Plant("tomato", 1).crop.data;
-        var (growing, boost) = (_farm.System<CropSystem>(), _farm.System<SeedBostSystem>());
+        var crop = _farm.AddCrop("tomato", 1).crop.data;
+        var (growing, boost) = (_farm.CreateSystem<CropSystem>(), _farm.CreateSystem<SeedBostSystem>());
 
         for (_farm.Host.FrameDuration = 0.25; crop.level == 1; boost.Execute())
         {
@@ -55,12 +55,12 @@ public sealed class CropTests : IDisposable
     }
 
     [Fact]
-    public void AnOwnedSeedBoostLastsForEver()
+    public void ABoughtSeedBoostIsPermanent()
     {
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Pool.ReplaceSeedBoost(-1);
         _farm.Host.RunFrames();
-        _farm.System<SeedBostSystem>().Execute();
+        _farm.CreateSystem<SeedBostSystem>().Execute();
 
         CropUtils.BuyCrop("tomato", 1, true);
         Assert.True(_farm.Pool.GetGroup(GameMatcher.Crop).SingleEntity!.crop.data.hasSeedBoost);
@@ -82,7 +82,7 @@ public sealed class CropTests : IDisposable
     [InlineData(1, "wheat", false)]
     [InlineData(1, "wheat", true)] // who owns doubled seeds has not bought this one
     [InlineData(2, "tomato", false)] // a pumpkin is larger than the tile
-    public void UnidentifiedCropsTurnIntoASeedBeyondTheirHighestLevel(int playerLevel, string id, bool hasDoubleSeeds)
+    public void UnidentifiedCropsBecomeASeedAfterTheirHighestLevel(int playerLevel, string id, bool hasDoubleSeeds)
     {
         (_farm.Player.xpLevel, _farm.Player.hasPermanentSeedBoost) = (playerLevel, hasDoubleSeeds);
         var e = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), true);
@@ -111,11 +111,11 @@ public sealed class CropTests : IDisposable
         Assert.Equal(70, _farm.Player.softCurrency);
         Assert.True(CropUtils.GetCrop("wheat", 1)!.crop.data.hasSeedBoost);
         Assert.False(CropUtils.GetCrop("tomato", 2)!.crop.data.hasSeedBoost);
-        Assert.Equal(["productpurchasedsmall", "productpurchasedsmall"], _farm.Sounds);
+        Assert.Equal(["productpurchasedsmall", "productpurchasedsmall"], _farm.PlayedEffects);
     }
 
     [Fact]
-    public void NothingIsBoughtWithoutGoldOrRoom()
+    public void NothingIsBoughtWithoutGoldOrSpace()
     {
         _farm.Player.softCurrency = 9;
         CropUtils.BuyCrop("tomato", 1, true);
@@ -135,10 +135,10 @@ public sealed class CropTests : IDisposable
     [Theory]
     [InlineData(true, 120)]
     [InlineData(false, 100)]
-    public void ASoldPlantLeavesItsFruit(bool takeReward, int gold)
+    public void SellingAPlantKeepsItsFruit(bool takeReward, int gold)
     {
         _farm.Player.permanentHarvestMultiplier = 2;
-        var e = _farm.Plant("tomato", 3, 2, 2, fruit: 4);
+        var e = _farm.AddCrop("tomato", 3, 2, 2, fruitAmount: 4);
 
         CropUtils.SellCrop(e, takeReward);
 
@@ -149,9 +149,9 @@ public sealed class CropTests : IDisposable
     }
 
     [Fact]
-    public void HurryingAsksForGoldButTakesNone()
+    public void AcceleratingAPlantRequiresGoldButCostsNothing()
     {
-        var seed = _farm.Plant("tomato", 1);
+        var seed = _farm.AddCrop("tomato", 1);
         _farm.Player.softCurrency = 0;
         CropUtils.AccelerateCrop(seed);
         Assert.Equal((2, 6), (seed.crop.data.level, seed.crop.data.fruitAmount));
@@ -167,22 +167,22 @@ public sealed class CropTests : IDisposable
     }
 
     [Fact]
-    public void TheFarmKnowsWhenItIsFullAndWhatItHoldsThen()
+    public void TheTimeUntilTheFarmIsFullAndItsCapacityAreCalculated()
     {
         Assert.Equal(0, CropUtils.GetLongestRemainingFillTime());
 
         // The plant needs three yields of 10 seconds. One of them is done, and 4 seconds of the second: 30 - (4 + 10).
-        _farm.Plant("tomato", 3, 0, 0, fruit: 3).crop.data.timer = 4;
+        _farm.AddCrop("tomato", 3, 0, 0, fruitAmount: 3).crop.data.timer = 4;
         Assert.Equal(16, CropUtils.GetLongestRemainingFillTime());
 
-        _farm.Plant("tomato", 1, 1, 0).crop.data.timer = 12;
-        _farm.Plant("wheat", 4, 2, 0, fruit: 15);
+        _farm.AddCrop("tomato", 1, 1, 0).crop.data.timer = 12;
+        _farm.AddCrop("wheat", 4, 2, 0, fruitAmount: 15);
         Assert.Equal(18, CropUtils.GetLongestRemainingFillTime());
         Assert.Equal(9 + 6, CropUtils.GetTotalCapacityOnFieldForPlantType("tomato"));
     }
 
     [Fact]
-    public void CropsOpenWithThePlayersLevel()
+    public void CropsAreUnlockedByThePlayersLevel()
     {
         _farm.Player.xpLevel = 2;
         Assert.True(CropUtils.IsCropInStock("wheat"));

@@ -5,19 +5,19 @@ namespace Game.Tests.Economy;
 
 public sealed class DailyChallengeTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void AChallengeLastsUntilThePlayersMidnightAndIsCollectedOnce()
+    public void AChallengeLastsUntilLocalMidnightAndIsRewardedOnce()
     {
         _farm.Host.Now = new DateTime(2026, 3, 2, 9, 0, 0, DateTimeKind.Local);
         var events = new List<string>();
         _farm.Challenges.OnDailyChallengeStarted += () => events.Add("started");
         _farm.Challenges.OnDailyChallengeExpired += () => events.Add("expired");
         _farm.Challenges.OnDailyChallengeCompleted += () => events.Add("completed");
-        var system = _farm.System<DailyChallengeSystem>();
+        var system = _farm.CreateSystem<DailyChallengeSystem>();
         system.Initialize();
         Assert.Null(_farm.Challenges.GetActiveChallenge());
 
@@ -29,11 +29,11 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(TimeSpan.FromHours(15), first.GetRemainingTime());
         first.orders = [new() { type = "tomato", level = 3 }, new() { type = "wheat", level = 2 }];
 
-        _farm.Plant("tomato", 3, 0, 0);
-        _farm.Plant("tomato", 3, 1, 0);
+        _farm.AddCrop("tomato", 3, 0, 0);
+        _farm.AddCrop("tomato", 3, 1, 0);
         _farm.Challenges.CompleteChallenge();
         Assert.True(_farm.Challenges.IsChallengeActive());
-        _farm.Plant("wheat", 2, 2, 0);
+        _farm.AddCrop("wheat", 2, 2, 0);
         _farm.Challenges.CompleteChallenge();
         _farm.Challenges.CompleteChallenge();
 
@@ -50,10 +50,10 @@ public sealed class DailyChallengeTests : IDisposable
     }
 
     [Fact]
-    public void AClockThatIsSetRightBringsTheChallengeOfToday()
+    public void CorrectingTheClockStartsTheChallengeOfToday()
     {
         _farm.Player.xpLevel = 2;
-        var system = _farm.System<DailyChallengeSystem>();
+        var system = _farm.CreateSystem<DailyChallengeSystem>();
         var today = Nexo.Clock.Now.Date;
         _farm.Host.Now += TimeSpan.FromDays(365);
         system.Initialize();
@@ -66,12 +66,12 @@ public sealed class DailyChallengeTests : IDisposable
     }
 
     [Fact]
-    public void AnOldChallengeEndsOnceAlthoughNoNewOneIsDue()
+    public void AnOldChallengeExpiresOnceEvenIfNoNewOneStarts()
     {
         var expired = 0;
         _farm.Challenges.OnDailyChallengeExpired += () => expired++;
         _farm.Player.dailyChallenge = new DailyChallenge { orders = [] };
-        var system = _farm.System<DailyChallengeSystem>();
+        var system = _farm.CreateSystem<DailyChallengeSystem>();
         system.Execute();
         system.Execute();
         Assert.Equal(1, expired);
@@ -83,19 +83,19 @@ public sealed class DailyChallengeTests : IDisposable
     [InlineData(2, 2, new[] { "tomato", "wheat" }, 3)]
     [InlineData(3, 3, new[] { "tomato", "wheat", "eggplant" }, 1)]
     [InlineData(9, 3, new[] { "tomato", "wheat", "eggplant" }, 1)]
-    public void AChallengeGrowsWithThePlayer(int playerLevel, int most, string[] crops, int cropLevel)
+    public void ChallengesBecomeHarderWithThePlayersLevel(int playerLevel, int maxOrders, string[] crops, int cropLevel)
     {
         _farm.Player.xpLevel = playerLevel;
-        var drawn = Enumerable.Range(0, 200).Select(_ => DailyChallengeUtils.CreateDailyChallenge().orders).ToList();
+        var challenges = Enumerable.Range(0, 200).Select(_ => DailyChallengeUtils.CreateDailyChallenge().orders).ToList();
 
-        Assert.Equal(most, drawn.Max(orders => orders.Count));
-        Assert.All(drawn, orders => Assert.Equal(orders.Count, orders.DistinctBy(order => order.type).Count()));
-        Assert.Equal(crops.Order(), drawn.SelectMany(orders => orders).Select(order => order.type).Distinct().Order());
-        Assert.All(drawn.SelectMany(orders => orders), order => Assert.Equal(cropLevel, order.level));
+        Assert.Equal(maxOrders, challenges.Max(orders => orders.Count));
+        Assert.All(challenges, orders => Assert.Equal(orders.Count, orders.DistinctBy(order => order.type).Count()));
+        Assert.Equal(crops.Order(), challenges.SelectMany(orders => orders).Select(order => order.type).Distinct().Order());
+        Assert.All(challenges.SelectMany(orders => orders), order => Assert.Equal(cropLevel, order.level));
     }
 
     [Fact]
-    public void AChallengeAsksForNoMoreKindsThanThereAre()
+    public void AChallengeContainsOnlyAvailableCrops()
     {
         _farm.Player.xpLevel = 3;
         _farm.Config.dailyChallenges.cropWeights = [0, 1, 0];

@@ -6,7 +6,7 @@ namespace Game.Tests.Economy;
 public sealed class DeliveryTests
 {
     [Fact]
-    public void ACrashAfterADeliveryBringsNoHarvestBack()
+    public void ACrashAfterADeliveryDoesNotRestoreTheHarvest()
     {
         using var farm = new RunningFarm();
         var plant = farm[3, 3]!;
@@ -16,7 +16,7 @@ public sealed class DeliveryTests
         var (order, gold) = (farm.Player.orders.activeOrders[0], farm.Player.softCurrency);
         Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
 
-        farm.Crash();
+        farm.RestartAfterCrash();
 
         Assert.Equal(0, farm[3, 3]!.crop.data.fruitAmount);
         Assert.Equal(6 - order.requirements["tomato"], ProductUtils.GetNumberOfProduct("tomato"));

@@ -5,7 +5,7 @@ namespace Game.Tests.Economy;
 
 public sealed class StorageTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -14,7 +14,7 @@ public sealed class StorageTests : IDisposable
     [InlineData(1, true, 10)]
     [InlineData(2, true, 20)]
     [InlineData(4, true, 40)]
-    public void BoostsMultiplyWhatComesInButNotWhatGoesOut(int permanent, bool isBoosted, int stored)
+    public void BoostsMultiplyAddedProductsButNotRemovedOnes(int permanent, bool isBoosted, int stored)
     {
         _farm.Player.permanentHarvestMultiplier = permanent;
         if (isBoosted)
@@ -33,7 +33,7 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void GreatWealthNeverTurnsIntoDebt()
+    public void LargeAmountsNeverOverflow()
     {
         _farm.Player.softCurrency = int.MaxValue - 5;
         PlayerUtils.EarnSoftCurrency(10);
@@ -43,11 +43,11 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void TheProductionBoostRunsDownInRealTime()
+    public void TheTimeBoostDoesNotShortenTheProductionBoost()
     {
         _farm.Player.permanentTimeBoost = 2;
         _farm.Pool.ReplaceHarvestAccelerate(0.5f);
-        var boost = _farm.System<HarvestAccelerateSystem>();
+        var boost = _farm.CreateSystem<HarvestAccelerateSystem>();
         _farm.Host.FrameDuration = 0.25;
         _farm.Host.RunFrames();
         boost.Execute();
@@ -57,13 +57,13 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void TheHarvesterCollectsAllThatItTouched()
+    public void TheHarvesterCollectsFromAllTouchedItems()
     {
-        var (crop, pen, bakery) = (_farm.Plant("tomato", 2, 4, 4, fruit: 3), _farm.Fence(), _farm.Build(x: 2));
+        var (crop, pen, bakery) = (_farm.AddCrop("tomato", 2, 4, 4, fruitAmount: 3), _farm.AddAnimalPen(), _farm.AddBuilding(x: 2));
         pen.animal.data.productAmount = 2;
         bakery.building.data.readyRecipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
         bakery.building.data.readyAmount = 1;
-        var seed = _farm.Plant("wheat", 1, 4, 3);
+        var seed = _farm.AddCrop("wheat", 1, 4, 3);
         var harvests = 0;
         HarvestSystem.OnHarvest += () => harvests++;
         foreach (var touched in new[] { crop, pen, bakery, seed })
@@ -71,7 +71,7 @@ public sealed class StorageTests : IDisposable
             touched.isHarvest = true;
         }
 
-        var system = _farm.System<HarvestSystem>();
+        var system = _farm.CreateSystem<HarvestSystem>();
         system.Execute();
         system.Execute();
 
@@ -80,14 +80,14 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void WhatThePlayerGivesUpIsSoldOrDestroyed()
+    public void CompostedPlantsAreSoldAndUnidentifiedOnesDestroyed()
     {
-        var crop = _farm.Plant("tomato", 3, 1, 1, fruit: 2);
+        var crop = _farm.AddCrop("tomato", 3, 1, 1, fruitAmount: 2);
         var data = CropUtils.CreateUnidentifiedCropData(1);
         var unknown = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(2, 1), data, true);
         crop.isCompost = unknown.isCompost = true;
 
-        _farm.System<ComposterSystem>().Execute();
+        _farm.CreateSystem<ComposterSystem>().Execute();
 
         Assert.True(crop.isDestroy && unknown.isDestroy);
         Assert.Null(_farm[1, 1] ?? _farm[2, 1]);
@@ -95,7 +95,7 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void ProductsKnowWhoMakesThem()
+    public void TheProducerOfAProductIsFound()
     {
         Assert.Equal(1, ProductUtils.GetProductRecipe("bread")!.id);
         Assert.Equal("bakery", ProductUtils.GetProductBuildingConfig("bread")!.Value.id);

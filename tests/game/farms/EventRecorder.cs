@@ -16,8 +16,8 @@ internal sealed class EventRecorder : QuietAnalytics
     public void Install() => ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = this });
 
     /// <summary>Returns two values of each event with the given name, separated by a space, in the order in which the events were reported.</summary>
-    public IEnumerable<string> Pairs(string name, string first, string second) =>
-        Events.Where(reported => reported.Name == name).Select(reported => $"{reported.Values[first]} {reported.Values[second]}");
+    public IEnumerable<string> GetValuePairs(string name, string firstKey, string secondKey) =>
+        Events.Where(reported => reported.Name == name).Select(reported => $"{reported.Values[firstKey]} {reported.Values[secondKey]}");
 
     public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
         Events.Add((name, payload ?? new Dictionary<string, string?>()));

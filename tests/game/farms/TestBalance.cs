@@ -115,12 +115,12 @@ internal static class TestBalance
         productId = product,
     };
 
-    private static ProductConfigData Product(string id, string type, int fromOrder) => new()
+    private static ProductConfigData Product(string id, string type, int unlockOrderNumber) => new()
     {
         id = id,
         name = id,
         type = type,
-        unlockForOrdersAtOrderNumber = fromOrder,
+        unlockForOrdersAtOrderNumber = unlockOrderNumber,
         capacityModifier = 1,
         rewardGold = 2.5f,
         includeChance = 2,

@@ -10,12 +10,12 @@ using Vrelworks.Orchado;
 namespace Game.Tests.Services;
 
 /// <summary>The result of a purchase in the <see cref="TestShop"/>.</summary>
-public enum ShopAnswer
+public enum PurchaseOutcome
 {
     Bought,
 
     /// <summary>Somebody else has to approve the purchase. The shop delivers it later or never.</summary>
-    Waiting,
+    Deferred,
     Cancelled,
     AlreadyOwned,
     Failed,
@@ -25,117 +25,117 @@ public enum ShopAnswer
 internal sealed class TestShop : IShop, IOpenShop
 {
     /// <summary>The ID of a consumable product, which the game itself does not sell.</summary>
-    public const string Gold = "gold";
+    public const string GoldId = "gold";
 
-    private IReadOnlyList<ShopArticle> _sold = [];
-    private IShopListener? _customer;
+    private IReadOnlyList<ShopArticle> _articles = [];
+    private IShopListener? _listener;
 
     /// <summary>The result of the next purchases.</summary>
-    public ShopAnswer Answer { get; set; } = ShopAnswer.Bought;
+    public PurchaseOutcome NextOutcome { get; set; } = PurchaseOutcome.Bought;
 
     /// <summary>Receives an action that completes a purchase, and decides when to call it. By default, it is called on the main thread at once.</summary>
-    public Action<Action> WhenAnswered { get; set; } = MainThread.Post;
+    public Action<Action> ScheduleCompletion { get; set; } = MainThread.Post;
 
     /// <summary>The IDs of products that the player has bought before, perhaps on another device.</summary>
-    public List<string> Owned { get; } = [];
+    public List<string> EarlierPurchases { get; } = [];
 
     /// <summary>The IDs of products that are paid for but not yet confirmed by the game.</summary>
-    public List<string> Paid { get; init; } = [];
+    public List<string> UnconfirmedPurchases { get; init; } = [];
 
     /// <summary>Called when the player has paid, before the game is notified.</summary>
     public Action OnPaid { get; set; } = static () => { };
 
     /// <summary>The number of purchases that were started. It is part of the order ID in receipts.</summary>
-    public int Orders { get; set; }
+    public int PurchaseCount { get; set; }
 
-    public IReadOnlyList<ShopProduct> Products => [.. _sold.Select(article => ProductOf(article.Id))];
+    public IReadOnlyList<ShopProduct> Products => [.. _articles.Select(article => GetProduct(article.Id))];
 
     /// <summary>Replaces the device's shop. Must be called before the game starts.</summary>
     public void Install()
     {
         PlatformServices.Shop = this;
-        LetEverybodyBuy();
+        AllowAllPurchases();
     }
 
     /// <summary>Installs the shop and lets the game sell the consumable product, too.</summary>
-    public void InstallWithGold()
+    public void InstallWithConsumable()
     {
         Install();
         ServiceUtils.WhenReady<IFacebookService>(static _ => ServiceUtils.LoadMissingServices(
             (typeof(IStoreService), static () => new StoreService()),
             (typeof(IPurchaseHandlerService), static () => new PurchaseHandlerService()),
-            (typeof(IStore), static () => new IAPStoreServiceAdapter(new Goods()))));
+            (typeof(IStore), static () => new IAPStoreServiceAdapter(new ConsumableStoreConfig()))));
     }
 
     /// <summary>Replaces the service that screens players, so that everybody may buy without a request to the backend.</summary>
-    public static void LetEverybodyBuy() => ServiceUtils.LoadDependency<IVIAPService, NoScreening>();
+    public static void AllowAllPurchases() => ServiceUtils.LoadDependency<IVIAPService, PermissiveScreening>();
 
-    public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer) => MainThread.Post(() =>
+    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener) => MainThread.Post(() =>
     {
-        (_sold, _customer) = (wanted, customer);
-        customer.OnOpened(this);
-        Array.ForEach([.. Paid], Deliver);
+        (_articles, _listener) = (articles, listener);
+        listener.OnOpened(this);
+        Array.ForEach([.. UnconfirmedPurchases], ReportPurchase);
     });
 
     public void Buy(string productId)
     {
-        var given = Answer;
-        Orders++;
-        if (given == ShopAnswer.Bought)
+        var outcome = NextOutcome;
+        PurchaseCount++;
+        if (outcome == PurchaseOutcome.Bought)
         {
-            Paid.Add(productId);
+            UnconfirmedPurchases.Add(productId);
             OnPaid();
         }
 
-        WhenAnswered(() => End(productId, given));
+        ScheduleCompletion(() => ReportOutcome(productId, outcome));
     }
 
-    public void Confirm(string productId) => Paid.Remove(productId);
+    public void Confirm(string productId) => UnconfirmedPurchases.Remove(productId);
 
-    public void Restore(Action<bool, string?> answer) => MainThread.Post(() =>
+    public void Restore(Action<bool, string?> onCompleted) => MainThread.Post(() =>
     {
-        Owned.ForEach(Deliver);
-        answer(true, null);
+        EarlierPurchases.ForEach(ReportPurchase);
+        onCompleted(true, null);
     });
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
     /// <summary>Reports a purchase as completed, even if the game no longer waits for it or has already received it.</summary>
-    public void Deliver(string id) => _customer!.OnPurchase(ProductOf(id) with
+    public void ReportPurchase(string id) => _listener!.OnPurchase(GetProduct(id) with
     {
-        Receipt = $$"""{"Store":"test","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"order {{Orders}} of {{id}}\\\"}\",\"signature\":\"\"}"}""",
+        Receipt = $$"""{"Store":"test","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"order {{PurchaseCount}} of {{id}}\\\"}\",\"signature\":\"\"}"}""",
     });
 
-    private ShopProduct ProductOf(string id) => new(id, id, _sold.First(article => article.Id == id).Kind, "€ 2.49", id, "", "EUR", 2.49m);
+    private ShopProduct GetProduct(string id) => new(id, id, _articles.First(article => article.Id == id).Kind, "€ 2.49", id, "", "EUR", 2.49m);
 
-    private void End(string productId, ShopAnswer answer)
+    private void ReportOutcome(string productId, PurchaseOutcome outcome)
     {
-        switch (answer)
+        switch (outcome)
         {
-            case ShopAnswer.Bought:
-                Deliver(productId);
+            case PurchaseOutcome.Bought:
+                ReportPurchase(productId);
                 break;
-            case ShopAnswer.Waiting:
-                _customer!.OnDeferred(ProductOf(productId));
+            case PurchaseOutcome.Deferred:
+                _listener!.OnDeferred(GetProduct(productId));
                 break;
             default:
-                var problem = answer switch
+                var reason = outcome switch
                 {
-                    ShopAnswer.Cancelled => PurchaseFailureReason.UserCancelled,
-                    ShopAnswer.AlreadyOwned => PurchaseFailureReason.DuplicateTransaction,
+                    PurchaseOutcome.Cancelled => PurchaseFailureReason.UserCancelled,
+                    PurchaseOutcome.AlreadyOwned => PurchaseFailureReason.DuplicateTransaction,
                     _ => PurchaseFailureReason.Unknown,
                 };
-                _customer!.OnPurchaseFailed(ProductOf(productId), problem, null);
+                _listener!.OnPurchaseFailed(GetProduct(productId), reason, null);
                 break;
         }
     }
 
-    private sealed class Goods : StoreConfig
+    private sealed class ConsumableStoreConfig : StoreConfig
     {
-        public override Product[] defaultProducts => [.. base.defaultProducts, new(Gold, 6, 0.99f, "99", "USD", 1000, true)];
+        public override Product[] defaultProducts => [.. base.defaultProducts, new(GoldId, 6, 0.99f, "99", "USD", 1000, true)];
     }
 
-    private sealed class NoScreening : AbstractService, IVIAPService
+    private sealed class PermissiveScreening : AbstractService, IVIAPService
     {
         public void Awake()
         {

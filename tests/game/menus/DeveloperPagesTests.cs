@@ -16,8 +16,8 @@ namespace Game.Tests.Menus;
 /// <summary>Tests the pages of the developer panel that control the backend and the platform services.</summary>
 public sealed partial class DeveloperPagesTests : IDisposable
 {
-    private const string Written = "s3cret-of-the-farmer";
-    private readonly PlayedGame _game = new();
+    private const string TypedSecret = "s3cret-of-the-farmer";
+    private readonly HeadlessGame _game = new();
 
     public DeveloperPagesTests()
     {
@@ -28,37 +28,37 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void APlayerIsSignedInAndExpiredAndForgotten()
+    public void DevelopersCanSignInExpireTheSessionAndSignOut()
     {
         Tap("Session");
         _game.Host.Tap(SceneObject.Find("Player")!.GetInChildren<TextField>()!.Object);
         _game.Host.Type("123");
         Tap("Sign in");
-        See("Player 123 is signed in.");
+        WaitForText("Player 123 is signed in.");
 
         Tap("Expire the session");
-        See("The next request finds the session expired.");
+        WaitForText("The next request finds the session expired.");
         Tap("Services");
         Click("Impersonate");
         Click("Call");
-        See("SessionExpired");
+        WaitForText("SessionExpired");
 
         Tap("Session");
         Tap("Sign out");
-        See("Nobody");
+        WaitForText("Nobody");
     }
 
     [Fact]
-    public void TimeThatIsSkippedPassesOnTheFarmAndAtTheServers()
+    public void SkippedTimePassesOnTheFarmAndInTheBackend()
     {
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities[0];
         plant.crop.data.fruitAmount = 0;
-        var (before, servers) = (Clock.UtcNow, _game.World.Now);
+        var (before, servers) = (Clock.UtcNow, _game.Backend.Now);
         Tap("Network, clock");
         Tap("A day later");
-        See("The clocks of the servers are set as well.");
+        WaitForText("The clocks of the servers are set as well.");
         Assert.InRange((Clock.UtcNow - before).TotalHours, 24, 24.1);
-        Assert.InRange((_game.World.Now - servers).TotalHours, 24, 24.1);
+        Assert.InRange((_game.Backend.Now - servers).TotalHours, 24, 24.1);
         Assert.True(plant.crop.data.fruitAmount > 0);
 
         Tap("The real time");
@@ -66,16 +66,16 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
-    public void WhoForgetsEverythingStartsOnANewDeviceInANewWorld()
+    public void DeletingEverythingCreatesANewDeviceAndBackend()
     {
         var (device, user) = (DeviceId, UserId);
         Tap("Session");
         Tap("Sign in");
-        See("is signed in.");
+        WaitForText("is signed in.");
         Tap("Everything");
         Tap("Forget it");
-        RunUntil(() => _game.Host.HasQuit);
-        Assert.Empty(_game.World.Records<object>("sessions").All());
+        WaitForBackend(() => _game.Host.HasQuit);
+        Assert.Empty(_game.Backend.Records<object>("sessions").All());
 
         _game.Restart();
         Assert.NotEqual(device, DeviceId);
@@ -84,7 +84,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
-    public void EachKindOfPlayerIsReadToItsEnd()
+    public void EveryKindOfPlayerFitsIntoTheDropDown()
     {
         Drawing.SetWindow(1280, 800);
         Tap("Policies");
@@ -97,11 +97,11 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
-    public void WhatCompaniesMayDoIsShownAndAsked()
+    public void ConsentsCanBeCheckedAndRequested()
     {
         Tap("Consents");
         Tap("Ask the script");
-        See("No law asks for the player's consent");
+        WaitForText("No law asks for the player's consent");
         Tap("Its question");
         _game.Host.Run(0.5);
         Tap("Refuse all");
@@ -109,13 +109,13 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
-    public void AScriptDecidesForPlayersWhomTheLawProtects()
+    public void TheConsentPlatformDecidesForPlayersInTheEuropeanUnion()
     {
-        _game.Restart(prepare: () =>
+        _game.Restart(configure: () =>
         {
             foreach (var (experiment, variant) in JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!["European Union, asked by the consent platform"]!.AsObject())
             {
-                _game.World.Records<JsonNode>("experiments").Set(experiment, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
+                _game.Backend.Records<JsonNode>("experiments").Set(experiment, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
             }
 
             Preferences.SetText("consent_platform", """{"ControllerId":"anna","Decisions":{}}""");
@@ -125,46 +125,46 @@ public sealed partial class DeveloperPagesTests : IDisposable
         _game.Host.PressKeys(Key.Developer);
         Tap("Consents");
         Tap("Ask the script");
-        See("Usercentrics may start with the player's data.");
+        WaitForText("Usercentrics may start with the player's data.");
         _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
         Tap("Ask the script");
-        See("Usercentrics may not have the player's data.");
+        WaitForText("Usercentrics may not have the player's data.");
         Assert.Equal([], _game.Errors);
     }
 
     /// <summary>The studio sends a gift again until the game has confirmed it.</summary>
     [Fact]
-    public void AGiftIsGivenOnceHoweverOftenItComes()
+    public void AGiftIsGrantedOnceEvenIfItIsSentAgain()
     {
         var gold = _game.Player.softCurrency;
-        _game.World.Faults.Add(new Backend.Fault(Backend.FaultKind.Refusing) { Address = "redeem/gift/status" });
+        _game.Backend.Faults.Add(new Backend.Fault(Backend.FaultKind.Refusing) { Address = "redeem/gift/status" });
         Tap("Gifts");
         Tap("Give it");
-        See("500 gold from CS_REDEEM");
+        WaitForText("500 gold from CS_REDEEM");
         Tap("Collect now");
-        See("The player has his gifts.");
+        WaitForText("The player has his gifts.");
         Assert.Equal(gold + 500, _game.Player.softCurrency);
 
         _game.Restart();
         DeveloperPanel.Listen();
         _game.Host.PressKeys(Key.Developer);
         Tap("Gifts");
-        _game.World.Faults.Clear();
+        _game.Backend.Faults.Clear();
         Tap("Collect now");
-        See("The player has his gifts.");
+        WaitForText("The player has his gifts.");
 
         // The confirmation reaches the studio a moment later.
-        RunUntil(() => _game.World.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
+        WaitForBackend(() => _game.Backend.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
         Tap("Shop");
         Tap("Gifts");
-        See("No gift waits.");
+        WaitForText("No gift waits.");
         Assert.Equal(gold + 500, _game.Player.softCurrency);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AnOfferThatWasMadeReachesThePlayer(bool isThroughSdk)
+    public void ACreatedOfferReachesThePlayer(bool isThroughSdk)
     {
         Tap("Offers");
         if (isThroughSdk)
@@ -173,81 +173,81 @@ public sealed partial class DeveloperPagesTests : IDisposable
         }
 
         Click("Make it");
-        See("Players get the offer from now on.");
+        WaitForText("Players get the offer from now on.");
         Click("His variant");
-        See("Request 1: offer: spring_sale");
+        WaitForText("Request 1: offer: spring_sale");
         Click("His offer");
-        See("Request 2: spring_sale: A farmer's bargain, gold:500 for 199");
+        WaitForText("Request 2: spring_sale: A farmer's bargain, gold:500 for 199");
         Click("All his offers");
-        See("Request 3: spring_sale: A farmer's bargain, gold:500 for 199");
+        WaitForText("Request 3: spring_sale: A farmer's bargain, gold:500 for 199");
         Click("Take it away");
-        See("Nobody gets the offer any more.");
+        WaitForText("Nobody gets the offer any more.");
         Click("His offer");
-        See("Request 4: no offer");
+        WaitForText("Request 4: no offer");
     }
 
     [Fact]
-    public void WhatTheStudioKnowsAndDecidesIsNoted()
+    public void ModerationAndSegmentsAreStored()
     {
         Tap("Standing");
         Click("Put him there");
-        See("The studio has noted that.");
+        WaitForText("The studio has noted that.");
         Click("Fetch his segments");
-        See("The player belongs to: vip, spring_farmers.");
+        WaitForText("The player belongs to: vip, spring_farmers.");
         Click("Note them");
         Click("About the player");
         Click("About the group");
-        RunUntil(() => _game.World.Records<JsonObject>("moderation").All().Count == 2
-            && _game.World.Records<JsonObject>("attributes").Find(UserId) != null);
+        WaitForBackend(() => _game.Backend.Records<JsonObject>("moderation").All().Count == 2
+            && _game.Backend.Records<JsonObject>("attributes").Find(UserId) != null);
         Assert.All(
-            _game.World.Records<JsonObject>("moderation").All(), static decision => Assert.Equal("WARNED", (string?)decision["state"]));
-        Assert.Equal("7", (string?)_game.World.Records<JsonObject>("attributes").Find(UserId)!["level"]);
+            _game.Backend.Records<JsonObject>("moderation").All(), static decision => Assert.Equal("WARNED", (string?)decision["state"]));
+        Assert.Equal("7", (string?)_game.Backend.Records<JsonObject>("attributes").Find(UserId)!["level"]);
     }
 
     [Fact]
-    public void ALinkFromOutsideLeadsToTheWebStoreAndWhatIsBoughtThereToTheFarm()
+    public void ACampaignLinkOpensTheWebStoreAndItsPurchasesReachTheFarm()
     {
         var gold = _game.Player.softCurrency;
         Tap("Web store");
         Tap("A campaign's link");
-        Buy("Chest of gold");
-        Buy("Pay $9.99");
-        Buy("Back to the farm");
-        RunUntil(() => _game.Player.softCurrency == gold + 8000);
+        WaitAndTap("Chest of gold");
+        WaitAndTap("Pay $9.99");
+        WaitAndTap("Back to the farm");
+        WaitForBackend(() => _game.Player.softCurrency == gold + 8000);
         Assert.Equal([], _game.Errors);
 
-        void Buy(string button)
+        void WaitAndTap(string button)
         {
-            RunUntil(() => SceneObject.Find(button) != null);
+            WaitForBackend(() => SceneObject.Find(button) != null);
             _game.Host.Run(0.5);
             Tap(button);
         }
     }
 
     [Fact]
-    public void WhatIsPaidByCardReachesTheFarmOnce()
+    public void ACardPaymentReachesTheFarmOnce()
     {
         var gold = _game.Player.softCurrency;
         Tap("Cards");
         Tap("Open the store");
-        Buy("Chest of gold, $9.99");
-        Buy("Pay $9.99");
-        See("Chest of gold is paid and in the barn.");
+        WaitAndTap("Chest of gold, $9.99");
+        WaitAndTap("Pay $9.99");
+        WaitForText("Chest of gold is paid and in the barn.");
         Tap("Open the store");
-        See("The store is open.");
+        WaitForText("The store is open.");
         _game.Host.Run(1);
         Assert.Equal(gold + 8000, _game.Player.softCurrency);
 
-        void Buy(string button)
+        void WaitAndTap(string button)
         {
-            RunUntil(() => SceneObject.Find(button) != null);
+            WaitForBackend(() => SceneObject.Find(button) != null);
             _game.Host.Run(0.5);
             Tap(button);
         }
     }
 
     [Fact]
-    public void ADevelopersRemindersOutlastThatTheGameIsPutAway()
+    public void TestRemindersRemainWhenTheGameIsPaused()
     {
         Tap("Reminders");
         Tap("In 10 seconds");
@@ -258,118 +258,118 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     /// <summary>The backend stores these settings between runs, and developers can only undo settings that the page shows.</summary>
     [Fact]
-    public void WhatAnEarlierRunHasToldTheServersIsShown()
+    public void SettingsFromAnEarlierRunAreShown()
     {
         Outside.PlatformServices.Shop = new Outside.Shop.SimulatedShop();
-        Keep("screenings", UserId, """{"Result":"blocked","Blocked":[]}""");
-        Keep("card gate", "here", """{"Authorization":"no"}""");
+        StoreRecord("screenings", UserId, """{"Result":"blocked","Blocked":[]}""");
+        StoreRecord("card gate", "here", """{"Authorization":"no"}""");
         Tap("Shop");
-        See("Blocked");
+        WaitForText("Blocked");
         Tap("Cards");
-        See("He is not allowed");
+        WaitForText("He is not allowed");
 
-        void Keep(string kind, string id, string record) => _game.World.Records<JsonNode>(kind).Set(id, JsonNode.Parse(record)!);
+        void StoreRecord(string kind, string id, string record) => _game.Backend.Records<JsonNode>(kind).Set(id, JsonNode.Parse(record)!);
     }
 
     [Fact]
-    public void ARequestToNoAddressIsListedToo()
+    public void ARequestWithoutAHostIsListed()
     {
         using var request = new WebRequest("GET", "farm without a host");
         request.Send();
         Tap("Traffic");
-        See("GET farm without a host");
+        WaitForText("GET farm without a host");
         Assert.Equal([], _game.Errors);
     }
 
     [Fact]
-    public void EventsAreShownWithWhatTheCollectorAnswered()
+    public void EventsAreListedWithTheResponseOfTheCollector()
     {
-        RunUntil(() => _game.World.Records<object>("game-events").All().Count > 0);
+        WaitForBackend(() => _game.Backend.Records<object>("game-events").All().Count > 0);
         _game.Host.RunFrames(3);
         Tap("Events");
-        See("200 ok");
+        WaitForText("200 ok");
     }
 
     [Fact]
-    public void AnErrorOfTheGameBecomesAReportThatCanBeRead()
+    public void AnErrorOfTheGameCreatesAReadableCrashReport()
     {
         Tap("Crash reports");
-        See("Errors are reported.");
+        WaitForText("Errors are reported.");
         Tap("Fail");
-        See("InvalidOperationException: A developer has let the game fail.");
+        WaitForText("InvalidOperationException: A developer has let the game fail.");
         _game.Host.Tap(Scene.FindAll<Button>().Single(static button => button.Object.Name.EndsWith(".json", StringComparison.Ordinal)).Object);
-        See($"\"UserId\": \"{UserId}\"");
+        WaitForText($"\"UserId\": \"{UserId}\"");
     }
 
     [Fact]
-    public void NothingIsForgottenWhileTheServersAreSilent()
+    public void NothingIsDeletedWhileTheBackendDoesNotRespond()
     {
-        WebGateway.Handler = new SilentDoor();
+        WebGateway.Handler = new UnresponsiveHandler();
         Tap("Session");
         Tap("Everything");
         Tap("Forget it");
         _game.Host.Run(11);
-        See("The world has not answered for 10 seconds.");
+        WaitForText("The world has not answered for 10 seconds.");
         Assert.False(_game.Host.HasQuit);
     }
 
     /// <summary>Even the most detailed log must not contain secrets from requests and responses.</summary>
     [Fact]
-    public void EveryOperationOfEveryServiceCanBeCalledAndTellsNoSecret()
+    public void EveryOperationCanBeCalledWithoutLoggingSecrets()
     {
-        var door = new ListeningDoor(WebGateway.Handler);
-        WebGateway.Handler = door;
+        var secretCollector = new SecretCollector(WebGateway.Handler);
+        WebGateway.Handler = secretCollector;
         Config.Current = Config.Load(["/enable/trace/.*/console"]).Config;
         Tap("Session");
         Tap("Sign in");
-        See("is signed in.");
+        WaitForText("is signed in.");
 
-        var answers = new[] { "Services", "Studio services" }.SelectMany(CallAll).ToList();
+        var responses = new[] { "Services", "Studio services" }.SelectMany(CallAllOperations).ToList();
 
-        Assert.All(answers, static answer => Assert.StartsWith("After", answer, StringComparison.Ordinal));
-        Assert.Contains(Written, door.Secrets);
-        Assert.DoesNotContain(_game.Log.Concat(answers), line => door.Secrets.Any(secret => line.Contains(secret, StringComparison.Ordinal)));
+        Assert.All(responses, static answer => Assert.StartsWith("After", answer, StringComparison.Ordinal));
+        Assert.Contains(TypedSecret, secretCollector.Secrets);
+        Assert.DoesNotContain(_game.Log.Concat(responses), line => secretCollector.Secrets.Any(secret => line.Contains(secret, StringComparison.Ordinal)));
         Assert.Contains(_game.Log, static line => line.Contains("/account/create", StringComparison.Ordinal));
     }
 
-    private IEnumerable<string> CallAll(string page)
+    private IEnumerable<string> CallAllOperations(string page)
     {
         Tap(page);
-        var services = OpenServices().Count;
+        var services = OpenServiceList().Count;
         _game.Host.PressKeys(Key.Back);
-        return Enumerable.Range(0, services).SelectMany(CallAll);
+        return Enumerable.Range(0, services).SelectMany(CallAllOperations);
     }
 
-    private List<string> CallAll(int service)
+    private List<string> CallAllOperations(int service)
     {
-        OpenServices()[service].Click();
+        OpenServiceList()[service].Click();
         _game.Host.RunFrames(2);
-        var answers = new List<string>();
+        var responses = new List<string>();
         foreach (var operation in SceneObject.Find("actions")!.Children.Select(static button => button.Name).ToArray())
         {
             SceneObject.Find("actions")!.Children.Single(button => button.Name == operation).Get<Button>()!.Click();
             foreach (var field in Scene.FindAll<TextField>().Where(static field => field is { IsPassword: true, Text: "" }).ToArray())
             {
                 Focus.MoveTo(field);
-                _game.Host.Type(Written);
+                _game.Host.Type(TypedSecret);
             }
 
             Click("Call");
             _game.Host.RunFrames();
-            RunUntil(TurnQuestionsDown);
-            answers.Add(Answer);
+            WaitForBackend(HasResponseAfterClosingDialogs);
+            responses.Add(ResponseText);
             Click("All operations");
         }
 
-        return answers;
+        return responses;
     }
 
     /// <summary>Returns whether there is a response. Closes any dialog that appears before it.</summary>
-    private bool TurnQuestionsDown()
+    private bool HasResponseAfterClosingDialogs()
     {
         if (SceneObject.Find("answer") != null)
         {
-            return Answer is not ("" or "...");
+            return ResponseText is not ("" or "...");
         }
 
         _game.Host.PressKeys(Key.Back);
@@ -381,24 +381,24 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private static string UserId => ServiceLocator.Instance.GetService<IUserService>().GetUserId();
 
-    private static string Answer => SceneObject.Find("answer")!.Get<Label>()!.Text;
+    private static string ResponseText => SceneObject.Find("answer")!.Get<Label>()!.Text;
 
     private void Tap(string name) => _game.Host.Tap(SceneObject.Find(name) ?? throw new InvalidOperationException($"There is no '{name}'."));
 
     /// <summary>Clicks a button that may be outside the visible part of a scrolling page.</summary>
     private static void Click(string name) => SceneObject.Find(name)!.Get<Button>()!.Click();
 
-    private static List<Button> OpenServices()
+    private static List<Button> OpenServiceList()
     {
         SceneObject.Find("Service")!.GetInChildren<DropDown>()!.Open();
         return SceneObject.Find("choices")!.GetAllInChildren<Button>();
     }
 
-    private void See(string text) => _game.See(text);
+    private void WaitForText(string text) => _game.WaitForText(text);
 
-    private void RunUntil(Func<bool> isReached) => _game.AwaitServers(isReached);
+    private void WaitForBackend(Func<bool> isReached) => _game.WaitForBackend(isReached);
 
-    private sealed class SilentDoor : HttpMessageHandler
+    private sealed class UnresponsiveHandler : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
@@ -408,20 +408,20 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     /// <summary>Collects all secrets in requests to the backend and in its responses.</summary>
-    private sealed partial class ListeningDoor(HttpMessageHandler servers) : DelegatingHandler(servers)
+    private sealed partial class SecretCollector(HttpMessageHandler servers) : DelegatingHandler(servers)
     {
         public ConcurrentBag<string> Secrets { get; } = [];
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            Hear(request.Headers.TryGetValues("Authorization", out var tokens) ? $"\"token\":\"{string.Concat(tokens).Split(' ')[^1]}\"" : "");
-            Hear(request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken));
+            CollectSecrets(request.Headers.TryGetValues("Authorization", out var tokens) ? $"\"token\":\"{string.Concat(tokens).Split(' ')[^1]}\"" : "");
+            CollectSecrets(request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken));
             var answer = await base.SendAsync(request, cancellationToken);
-            Hear(await answer.Content.ReadAsStringAsync(cancellationToken));
+            CollectSecrets(await answer.Content.ReadAsStringAsync(cancellationToken));
             return answer;
         }
 
-        private void Hear(string text)
+        private void CollectSecrets(string text)
         {
             foreach (Match secret in SecretMember().Matches(text))
             {

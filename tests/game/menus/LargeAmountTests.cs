@@ -12,9 +12,9 @@ public sealed class LargeAmountTests : IDisposable
     private const int Stock = 12_345_678;
 
     /// <summary>The width of the border of panels, in world units.</summary>
-    private const float Edge = 0.1f;
+    private const float BorderWidth = 0.1f;
 
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public LargeAmountTests()
     {
@@ -33,16 +33,16 @@ public sealed class LargeAmountTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void OnTheDisplay()
+    public void LargeAmountsFitIntoTheHud()
     {
         var order = _game.Player.orders.activeOrders[0];
         order.requirements = new Dictionary<string, int> { ["tomato"] = 684, ["grape"] = Stock, ["potato"] = 2 * Stock };
         order.rewardGold = 14_789_000;
         UiUtils.Order.UpdateOrders(0, null);
-        var card = _game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
+        var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
         _game.Host.Tap(card);
         _game.Host.Run(0.7);
-        AssertAllStayInside();
+        AssertNumbersFit();
 
         var reward = card.GetInChildren<Label>()!.Object;
         Assert.All(card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish"), wish => Assert.False(Overlap(reward, wish.Object)));
@@ -50,7 +50,7 @@ public sealed class LargeAmountTests : IDisposable
 
     /// <summary>In a wide window, the font does not shrink enough to make space for everything.</summary>
     [Fact]
-    public void BesideWhatACustomerWantsInAWideWindow()
+    public void ALargeRewardFitsBesideTheProductsInAWideWindow()
     {
         Drawing.SetWindow(1280, 800);
         var order = _game.Player.orders.activeOrders[0];
@@ -59,13 +59,13 @@ public sealed class LargeAmountTests : IDisposable
         UiUtils.Order.UpdateOrders(0, null);
         _game.Host.Run(0.7);
 
-        var card = _game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
+        var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
         var price = card.GetAllInChildren<Label>().Single(static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
-        var area = AreaOf(price.Object);
+        var area = GetWorldArea(price.Object);
         var letters = price.GetCaretPosition(price.Text.Length) * price.MinFontSize / price.FontSize;
         var half = letters / price.Object.Get<Rectangle>()!.Size.X * area.Width / 2;
-        var nearest = card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish").Min(static wish => AreaOf(wish.Object).X);
-        Assert.InRange(area.Center.X - half, AreaOf(card).X, area.Center.X);
+        var nearest = card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish").Min(static wish => GetWorldArea(wish.Object).X);
+        Assert.InRange(area.Center.X - half, GetWorldArea(card).X, area.Center.X);
         Assert.InRange(area.Center.X + half, area.Center.X, nearest);
     }
 
@@ -73,28 +73,28 @@ public sealed class LargeAmountTests : IDisposable
     [InlineData(MenuType.Storage)]
     [InlineData(MenuType.Shop)]
     [InlineData(MenuType.DailyChallenge)]
-    public void InMenus(MenuType menu)
+    public void LargeAmountsFitIntoMenus(MenuType menu)
     {
-        _game.Open(menu);
-        AssertAllStayInside();
+        _game.ShowMenu(menu);
+        AssertNumbersFit();
     }
 
     [Fact]
-    public void OnWhatIsSold()
+    public void LargePricesFitIntoThePanelOfAPlant()
     {
         _game.Config.crops["tomato"].sellReward[10] = Stock;
-        UiUtils.Crop.EnableItemInfoPanel(_game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = "tomato", level = 11 })));
+        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = "tomato", level = 11 })));
         _game.Host.Run(0.7);
-        _game.Menu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
+        _game.GetMenu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
         UiUtils.uiContext.SetValue("itemInfoPanel.accelerateButtonContainer", true);
-        AssertAllStayInside();
+        AssertNumbersFit();
 
-        _game.Tap(_game.Menu<ItemInfoMenu>().SellButton);
+        _game.Tap(_game.GetMenu<ItemInfoMenu>().SellButton);
         _game.Host.Run(0.7);
-        AssertAllStayInside();
+        AssertNumbersFit();
     }
 
-    private static Rect AreaOf(SceneObject part)
+    private static Rect GetWorldArea(SceneObject part)
     {
         var area = part.Get<Rectangle>()!.Area;
         var corner = Vector2.Transform(new Vector2(area.X, area.Y), part.WorldMatrix);
@@ -104,25 +104,25 @@ public sealed class LargeAmountTests : IDisposable
 
     private static bool Overlap(SceneObject a, SceneObject b)
     {
-        var (one, other) = (AreaOf(a), AreaOf(b));
+        var (one, other) = (GetWorldArea(a), GetWorldArea(b));
         return one.X < other.Right && other.X < one.Right && one.Y < other.Top && other.Y < one.Top;
     }
 
     /// <summary>Asserts that every number is inside the panel, card or button that contains it, and each of these inside its own container.</summary>
-    private void AssertAllStayInside()
+    private void AssertNumbersFit()
     {
         foreach (var text in _game.Menus.Object.GetAllInChildren<Label>().Where(static label => label.Text.Count(char.IsDigit) > 2))
         {
-            for (var part = text.Object; PaperBelow(part) is { } paper; part = paper)
+            for (var part = text.Object; FindContainer(part) is { } paper; part = paper)
             {
-                var (inner, outer) = (AreaOf(part), AreaOf(paper));
-                var edge = part == text.Object ? Edge : -0.01f;
+                var (inner, outer) = (GetWorldArea(part), GetWorldArea(paper));
+                var edge = part == text.Object ? BorderWidth : -0.01f;
                 Assert.True(inner.X >= outer.X + edge && inner.Right <= outer.Right - edge, $"'{text.Text}' leaves '{paper.Name}'.");
             }
         }
 
         // Elements of a scrolling list may extend beyond its visible part.
-        static SceneObject? PaperBelow(SceneObject part)
+        static SceneObject? FindContainer(SceneObject part)
         {
             var paper = part.Parent;
             while (paper != null && paper.Get<ScrollView>() == null && paper.Get<Image>() is not { IsTouchable: true })

@@ -9,21 +9,21 @@ namespace Game.Tests.Menus;
 public sealed class MenuStackTests : IDisposable
 {
     private readonly EventRecorder _events = new();
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
     private readonly HeadlessHost _host;
     private readonly MenuManager _menus;
 
     public MenuStackTests()
     {
-        _game = new PlayedGame(prepare: _events.Install);
+        _game = new HeadlessGame(configure: _events.Install);
         (_host, _menus) = (_game.Host, _game.Menus);
     }
 
     public void Dispose() => _game.Dispose();
 
-    private IEnumerable<MenuType> Shown => _menus.Object.GetAllInChildren<Menu>().Select(menu => menu.type);
+    private IEnumerable<MenuType> VisibleMenus => _menus.Object.GetAllInChildren<Menu>().Select(menu => menu.type);
 
-    private IEnumerable<MenuType> Open
+    private IEnumerable<MenuType> OpenMenus
     {
         get
         {
@@ -42,22 +42,22 @@ public sealed class MenuStackTests : IDisposable
         {
             Assert.Equal(type, _menus.PresentMenu(type)?.type);
             _host.RunFrames(2);
-            Assert.Equal(type, Shown.Last());
+            Assert.Equal(type, VisibleMenus.Last());
             _menus.Pop();
-            Assert.Equal([MenuType.InGame], Shown);
+            Assert.Equal([MenuType.InGame], VisibleMenus);
         }
 
         Assert.Empty(_game.Errors);
     }
 
     [Fact]
-    public void TheWayThroughTheMenusIsReported()
+    public void OpeningAndClosingMenusIsReported()
     {
-        var display = _game.Menu<InGameMenu>();
-        Visit(display.SettingsButton, _game.Menu<SettingsMenu>());
-        Visit(display.StorageButton, _game.Menu<StorageMenu>());
-        Visit(display.ShopButton, _game.Menu<ShopMenu>(), "Decorations");
-        Visit(display.ScreenshotButton, _game.Menu<ShareScreenshotMenu>());
+        var display = _game.GetMenu<InGameMenu>();
+        Visit(display.SettingsButton, _game.GetMenu<SettingsMenu>());
+        Visit(display.StorageButton, _game.GetMenu<StorageMenu>());
+        Visit(display.ShopButton, _game.GetMenu<ShopMenu>(), "Decorations");
+        Visit(display.ScreenshotButton, _game.GetMenu<ShareScreenshotMenu>());
         Assert.Equal(
             [
                 "settings ingame_menu", "close settings_menu",
@@ -65,7 +65,7 @@ public sealed class MenuStackTests : IDisposable
                 "shop ingame_menu", "shop_buildings shop_menu", "shop_decorations shop_menu", "close shop_decorations_menu",
                 "screenshot ingame_menu", "close screenshotshare_menu",
             ],
-            _events.Pairs("ui", "type", "screen"));
+            _events.GetValuePairs("ui", "type", "screen"));
 
         void Visit(Button way, WindowMenu menu, string? tab = null)
         {
@@ -86,53 +86,53 @@ public sealed class MenuStackTests : IDisposable
         _menus.PresentMenu(MenuType.Shop);
         _menus.Pop();
         _host.RunFrames(3);
-        Assert.Equal([MenuType.InGame], Shown);
+        Assert.Equal([MenuType.InGame], VisibleMenus);
         Assert.False(_menus.isPresenting);
     }
 
     [Fact]
-    public void OpeningAMenuThatLiesBelowOthersClosesThese()
+    public void OpeningAMenuClosesTheMenusAboveIt()
     {
         OpenShopWithPopup();
         Assert.NotNull(_menus.PresentMenu(MenuType.InGame));
         _host.RunFrames(2);
-        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
-        Assert.Equal([MenuType.InGame], Shown);
+        Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
+        Assert.Equal([MenuType.InGame], VisibleMenus);
     }
 
     [Fact]
-    public void GoingBackToTheFarmClosesAllElse()
+    public void ReturningToTheFarmClosesAllMenus()
     {
         OpenShopWithPopup();
         _menus.PopToRoot();
-        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
         _menus.PopToRoot();
         _menus.Pop();
-        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
     }
 
     [Fact]
-    public void OnlyAnOverlayLeavesTheMenuBelowInSight()
+    public void OnlyAnOverlayLeavesTheMenuBelowVisible()
     {
         _menus.PresentMenu(MenuType.Settings);
         _host.RunFrames(2);
         _menus.PresentMenu(MenuType.Credits);
         _host.RunFrames(2);
-        Assert.Equal([MenuType.InGame, MenuType.Credits], Shown);
+        Assert.Equal([MenuType.InGame, MenuType.Credits], VisibleMenus);
         _menus.Pop();
-        Assert.Equal([MenuType.InGame, MenuType.Settings], Shown);
+        Assert.Equal([MenuType.InGame, MenuType.Settings], VisibleMenus);
     }
 
     [Fact]
-    public void OnlyTheTopmostWindowHasACross()
+    public void OnlyTheTopmostWindowHasACloseButton()
     {
         _menus.PresentMenu(MenuType.Shop);
         _host.RunFrames(2);
         Popup.ShowMessage("Sold", "It is gone.");
         _host.RunFrames(2);
-        Assert.Equal((true, false), (HasCross<CustomPopupMenu>(), HasCross<ShopMenu>()));
+        Assert.Equal((true, false), (HasCloseButton<CustomPopupMenu>(), HasCloseButton<ShopMenu>()));
         _menus.Pop();
-        Assert.True(HasCross<ShopMenu>());
+        Assert.True(HasCloseButton<ShopMenu>());
 
         // A popup that must not be closed gets no close button when a menu above it closes.
         Popup.ShowWaiting("A moment");
@@ -140,22 +140,22 @@ public sealed class MenuStackTests : IDisposable
         _menus.PresentMenu(MenuType.Settings);
         _host.RunFrames(2);
         _menus.Pop();
-        Assert.False(HasCross<CustomPopupMenu>());
+        Assert.False(HasCloseButton<CustomPopupMenu>());
 
-        bool HasCross<TMenu>()
-            where TMenu : WindowMenu => _game.Menu<TMenu>().CloseButton is { IsActive: true } cross
+        bool HasCloseButton<TMenu>()
+            where TMenu : WindowMenu => _game.GetMenu<TMenu>().CloseButton is { IsActive: true } cross
                 && EventSystem.IsTopmost(cross.Object, cross.Object.Get<Rectangle>()!.ToScreen(cross.Object.Get<Rectangle>()!.Area).Center);
     }
 
     [Fact]
-    public void GoingBackStopsAtADisplayThatLiesOverAnotherMenu()
+    public void ReturningToTheFarmStopsAtAHudAboveAnotherMenu()
     {
-        var main = new Sheet(MenuType.Main);
+        var main = new TestMenu(MenuType.Main);
         var menus = new MenuManager { rootMenu = main };
         Ui.Canvas("other menus").With(menus).Children(
             Ui.Box("main").With(main),
-            Ui.Box("shop").With(new Sheet(MenuType.Shop)),
-            Ui.Box("display").With(new Sheet(MenuType.InGame))).AddToScene();
+            Ui.Box("shop").With(new TestMenu(MenuType.Shop)),
+            Ui.Box("display").With(new TestMenu(MenuType.InGame))).AddToScene();
         _host.RunFrames(2);
         menus.PresentMenu(MenuType.Shop);
         menus.PresentMenu(MenuType.InGame);
@@ -173,14 +173,14 @@ public sealed class MenuStackTests : IDisposable
         Assert.False(_menus.HandleBackButton());
         _host.RunFrames(2);
         PressBack();
-        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
         PressBack();
-        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
 
         // A dialog above the menus has to be closed first.
         Ui.Canvas("question").Children(Ui.Box("paper", new BoxStyle("ui/panel")).Fill()).AddToScene();
         PressBack();
-        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
 
         void PressBack()
         {
@@ -191,7 +191,7 @@ public sealed class MenuStackTests : IDisposable
 
     /// <summary>A key press that was meant for something else must not close a message unread or confirm a sale.</summary>
     [Fact]
-    public void EnterGivesTheOnlyAnswerOfAPopupThatIsThereAlready()
+    public void EnterPressesTheOnlyButtonOfAVisiblePopup()
     {
         var answers = 0;
         Popup.ShowMessage(new Notice("Sold", "It is gone.") { OnClosed = () => answers++ });
@@ -212,10 +212,10 @@ public sealed class MenuStackTests : IDisposable
         _host.RunFrames(2);
         _menus.PresentMenu(MenuType.CustomPopup);
         _host.RunFrames(2);
-        Assert.Equal([MenuType.CustomPopup, MenuType.Shop, MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.CustomPopup, MenuType.Shop, MenuType.InGame, MenuType.Main], OpenMenus);
     }
 
-    private sealed class Sheet(MenuType type) : Menu(type, isOverlay: true)
+    private sealed class TestMenu(MenuType type) : Menu(type, isOverlay: true)
     {
         public override void Present(Action onComplete) => onComplete();
     }

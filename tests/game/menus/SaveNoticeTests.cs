@@ -8,10 +8,10 @@ namespace Game.Tests.Menus;
 public sealed class SaveNoticeTests
 {
     [Fact]
-    public void ThePlayerIsToldWhenTheFarmCannotBeSavedAndWhenItCanAgain()
+    public void ANoticeShowsThatTheFarmCannotBeSavedAndThatItIsSavedAgain()
     {
         using var disk = new SmallDisk();
-        using var game = new PlayedGame(disk.Folder);
+        using var game = new HeadlessGame(disk.Folder);
         Assert.Null(Notice);
 
         // Another program has filled the disk, including the space that the game had reserved.

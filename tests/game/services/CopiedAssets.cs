@@ -18,9 +18,9 @@ internal sealed class CopiedAssets : IDisposable
     }
 
     /// <param name="path">The path of a file or folder, relative to the assets.</param>
-    public void TakeAway(string path) => Directory.Move(Path.Combine(_folder, path), Away(path));
+    public void Hide(string path) => Directory.Move(Path.Combine(_folder, path), GetHiddenPath(path));
 
-    public void BringBack(string path) => Directory.Move(Away(path), Path.Combine(_folder, path));
+    public void Restore(string path) => Directory.Move(GetHiddenPath(path), Path.Combine(_folder, path));
 
     /// <summary>Makes the running program read its assets from this copy.</summary>
     public void Use() => Resources.Folder = _folder;
@@ -32,5 +32,5 @@ internal sealed class CopiedAssets : IDisposable
         Directory.Delete(_folder, true);
     }
 
-    private string Away(string path) => Path.Combine(_folder, "away-" + Path.GetFileName(path));
+    private string GetHiddenPath(string path) => Path.Combine(_folder, "away-" + Path.GetFileName(path));
 }

@@ -8,14 +8,14 @@ namespace Game.Tests.Services;
 /// <summary>Tests the notifications that remind the player of the farm.</summary>
 public sealed class NotificationTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     private static Dictionary<int, DateTime> Reminders => PlatformServices.Notifications.Scheduled.ToDictionary(static r => r.Id, static r => r.ShownAt);
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void RemindersWaitOnlyWhileThePlayerIsAway()
+    public void RemindersAreScheduledOnlyWhileThePlayerIsAway()
     {
         _game.Host.Run(1);
         var now = _game.Host.Now.UtcDateTime;
@@ -31,7 +31,7 @@ public sealed class NotificationTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheHarvestIsCalledOutWhenItIsRipe(bool closed)
+    public void AReminderIsScheduledForTheNextFullHarvest(bool closed)
     {
         var tomato = _game.Config.crops["tomato"];
         tomato.yieldInterval[1] = 60;
@@ -49,7 +49,7 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Fact]
-    public void WhoWantsNoRemindersGetsNone()
+    public void DisabledRemindersAreNotScheduled()
     {
         GameServices.GetNotificationProvider().isEnabled = false;
         GameLoop.Pause();
@@ -72,7 +72,7 @@ public sealed class NotificationTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TheEndOfTheGameLeavesRemindersToThoseWhoWantThem(bool isWanted)
+    public void ClosingTheGameSchedulesRemindersIfTheyAreEnabled(bool isWanted)
     {
         var provider = GameServices.GetNotificationProvider();
         provider.isEnabled = isWanted;
@@ -85,13 +85,13 @@ public sealed class NotificationTests : IDisposable
     [Theory]
     [InlineData(PermissionResult.Denied, true)]
     [InlineData(PermissionResult.DeniedPermanently, false)]
-    public void WhoRefusesForEverIsNotAskedAgain(PermissionResult answer, bool isAskedAgain)
+    public void APermanentlyDeniedPermissionIsNotRequestedAgain(PermissionResult answer, bool isAskedAgain)
     {
         Preferences.DeleteAll();
         Permissions.SimulatedResult = answer;
-        _game.Restart(prepare: () => Permissions.SimulatedResult = answer);
+        _game.Restart(configure: () => Permissions.SimulatedResult = answer);
         Assert.False(Permissions.IsGranted(Permissions.PostNotifications));
-        _game.Restart(prepare: static () => Permissions.SimulatedResult = PermissionResult.Granted);
+        _game.Restart(configure: static () => Permissions.SimulatedResult = PermissionResult.Granted);
         Assert.Equal(isAskedAgain, Permissions.IsGranted(Permissions.PostNotifications));
     }
 }

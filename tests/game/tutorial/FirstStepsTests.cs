@@ -9,40 +9,40 @@ namespace Game.Tests.Tutorial;
 /// <summary>Tests the shipped tutorial with a new player, from the first frame to the end of the first lessons.</summary>
 public sealed class FirstStepsTests
 {
-    private static readonly string[] FirstSteps = ["Harvest1", "Merge1", "Order1", "Order2", "Plant1", "Goodbye1"];
+    private static readonly string[] FirstLessons = ["Harvest1", "Merge1", "Order1", "Order2", "Plant1", "Goodbye1"];
 
-    private static readonly Vector2 Middle = new(540, 960);
+    private static readonly Vector2 ScreenCenter = new(540, 960);
 
     [Fact]
-    public void WhoeverDoesWhatTheHandShowsGetsThrough()
+    public void FollowingTheHandCompletesTheTutorial()
     {
-        using var game = new PlayedGame(lessons: true);
-        Assert.Equal(FirstSteps, new Pupil(game).Follow());
+        using var game = new HeadlessGame(hasTutorial: true);
+        Assert.Equal(FirstLessons, new TutorialPlayer(game).CompleteLessons());
         Assert.Empty(game.Errors);
         Assert.True(Lessons.IsDone(Lessons.Seed));
         Assert.InRange(Time.RealTime, 0, 60);
     }
 
     [Fact]
-    public void TheBannerWaitsUntilTheGuideHasSaidGoodbye()
+    public void TheBannerAppearsAfterTheLastLesson()
     {
-        using var game = new PlayedGame(lessons: true, hasAds: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(5);
-        Assert.Equal("Goodbye1", pupil.Await()?.id);
+        using var game = new HeadlessGame(hasTutorial: true, hasAds: true);
+        var pupil = new TutorialPlayer(game);
+        pupil.CompleteLessons(5);
+        Assert.Equal("Goodbye1", pupil.WaitForLesson()?.id);
         game.Host.Run(2);
         Assert.Equal(0, GameServices.GetAdManager().BannerHeight);
-        pupil.Follow(1);
+        pupil.CompleteLessons(1);
         game.Host.Run(1);
         Assert.True(GameServices.GetAdManager().BannerHeight > 0);
     }
 
     [Fact]
-    public void WhoeverSowsOnIsNotHeldUpByTheGoodbye()
+    public void TheLastLessonDoesNotInterruptBuyingSeeds()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(5);
+        using var game = new HeadlessGame(hasTutorial: true);
+        var pupil = new TutorialPlayer(game);
+        pupil.CompleteLessons(5);
         game.Host.Run(0.6);
         var gold = PlayerUtils.game.player.softCurrency;
         for (var seeds = 1; seeds <= 3; seeds++)
@@ -53,30 +53,30 @@ public sealed class FirstStepsTests
         }
     }
 
-    public static MatrixTheoryData<int, bool, bool> Ends => new([0, 1, 2, 3, 4], [false, true], [false, true]);
+    public static MatrixTheoryData<int, bool, bool> InterruptionCases => new([0, 1, 2, 3, 4], [false, true], [false, true]);
 
     /// <param name="lesson">The index of the lesson during which the game ends.</param>
     /// <param name="isDone">Whether the game ends right after the player has completed the lesson, rather than before.</param>
     /// <param name="isCrash">Whether the game ends without saving.</param>
     [Theory]
-    [MemberData(nameof(Ends))]
-    public void TheGameMayEndInAnyLesson(int lesson, bool isDone, bool isCrash)
+    [MemberData(nameof(InterruptionCases))]
+    public void TheTutorialContinuesAfterClosingTheGameInAnyLesson(int lesson, bool isDone, bool isCrash)
     {
         var folder = Directory.CreateTempSubdirectory("lessons-").FullName;
-        var first = new PlayedGame(folder, lessons: true);
-        var pupil = new Pupil(first);
-        pupil.Follow(lesson);
-        if (pupil.Await() is { } shown && isDone)
+        var first = new HeadlessGame(folder, hasTutorial: true);
+        var pupil = new TutorialPlayer(first);
+        pupil.CompleteLessons(lesson);
+        if (pupil.WaitForLesson() is { } shown && isDone)
         {
-            pupil.Obey(shown, 0);
+            pupil.CompleteLesson(shown, 0);
         }
 
-        var left = isCrash ? first.CopyOfTheSavedGame() : folder;
+        var savedFolder = isCrash ? first.CopySavedGame() : folder;
         first.Dispose();
-        using (var next = new PlayedGame(left, lessons: true))
+        using (var next = new HeadlessGame(savedFolder, hasTutorial: true))
         {
-            Assert.Equal("Goodbye1", new Pupil(next).Follow()[^1]);
-            Assert.All(FirstSteps, step => Assert.True(next.Player.tutorialData![step]));
+            Assert.Equal("Goodbye1", new TutorialPlayer(next).CompleteLessons()[^1]);
+            Assert.All(FirstLessons, step => Assert.True(next.Player.tutorialData![step]));
         }
 
         Directory.Delete(folder, true);
@@ -87,11 +87,11 @@ public sealed class FirstStepsTests
     [InlineData("Order1")]
     [InlineData("Order2")]
     [InlineData("Plant1")]
-    public void AFarmThatLacksWhatALessonNeedsGetsIt(string lesson)
+    public void MissingRequirementsOfALessonAreAdded(string lesson)
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(Array.IndexOf(FirstSteps, lesson));
+        using var game = new HeadlessGame(hasTutorial: true);
+        var pupil = new TutorialPlayer(game);
+        pupil.CompleteLessons(Array.IndexOf(FirstLessons, lesson));
         game.Player.softCurrency = 0;
         game.Player.products.Clear();
         game.Player.orders.activeOrders.Clear();
@@ -102,7 +102,7 @@ public sealed class FirstStepsTests
             plant.IsDestroy(true);
         }
 
-        Assert.Equal("Goodbye1", pupil.Follow()[^1]);
+        Assert.Equal("Goodbye1", pupil.CompleteLessons()[^1]);
         Assert.Empty(game.Errors);
     }
 
@@ -110,42 +110,42 @@ public sealed class FirstStepsTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoeverRisesBeforeOrWhileHeLearnsToSowSeesTheSeedThatIsMeant(bool isTaught)
+    public void TheSeedOfTheLessonIsVisibleEvenIfANewLevelUnlocksSeeds(bool isTaught)
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(4);
+        using var game = new HeadlessGame(hasTutorial: true);
+        var pupil = new TutorialPlayer(game);
+        pupil.CompleteLessons(4);
         if (isTaught)
         {
-            Assert.Equal("Plant1", pupil.Await()?.id);
+            Assert.Equal("Plant1", pupil.WaitForLesson()?.id);
         }
 
         PlayerUtils.AddXp(1000);
         game.Host.Run(3);
-        while (game.OpenMenu != MenuType.InGame)
+        while (game.ActiveMenu != MenuType.InGame)
         {
             game.Host.Tap(game.Menus.activeMenu!.Object.GetAllInChildren<Button>()[^1].Object);
             game.Host.Run(1);
         }
 
-        Assert.Equal("Plant1", pupil.Await()?.id);
+        Assert.Equal("Plant1", pupil.WaitForLesson()?.id);
         var plants = game.Pool.GetGroup(GameMatcher.Crop).Count;
-        pupil.Obey(Pupil.Lesson!, 1);
+        pupil.CompleteLesson(TutorialPlayer.CurrentLesson!, 1);
         Assert.Equal(plants + 1, game.Pool.GetGroup(GameMatcher.Crop).Count);
-        Assert.Equal(["Goodbye1"], pupil.Follow(1));
+        Assert.Equal(["Goodbye1"], pupil.CompleteLessons(1));
     }
 
     [Fact]
-    public void AnOrderThatWasTappedAgainIsOpenWhenItsLessonComes()
+    public void AnOrderThatWasTappedAgainIsOpenWhenItsLessonStarts()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(2);
-        var order = pupil.Await()!;
-        pupil.Obey(order, 0);
-        var card = Part("orders").GetInChildren<ListItemButton>()!.Object;
+        using var game = new HeadlessGame(hasTutorial: true);
+        var pupil = new TutorialPlayer(game);
+        pupil.CompleteLessons(2);
+        var order = pupil.WaitForLesson()!;
+        pupil.CompleteLesson(order, 0);
+        var card = GetElement("orders").GetInChildren<ListItemButton>()!.Object;
         game.Host.Tap(Camera.Main.WorldToScreen(new Vector2(card.Position.X, card.Position.Y + 0.6f)));
-        Assert.Equal(["Order2", "Plant1", "Goodbye1"], pupil.Follow());
+        Assert.Equal(["Order2", "Plant1", "Goodbye1"], pupil.CompleteLessons());
     }
 
     [Theory]
@@ -153,30 +153,30 @@ public sealed class FirstStepsTests
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(4)]
-    public void WhoeverDoesAnythingElseFirstGetsThroughAsWell(int seed)
+    public void TheTutorialCanBeCompletedAfterRandomInput(int seed)
     {
-        using var game = new PlayedGame(lessons: true);
-        var (random, pupil) = (new Random(seed), new Pupil(game));
+        using var game = new HeadlessGame(hasTutorial: true);
+        var (random, pupil) = (new Random(seed), new TutorialPlayer(game));
         for (var i = 0; i < 400; i++)
         {
-            Fumble(game.Host, random);
+            SendRandomInput(game.Host, random);
         }
 
-        pupil.Follow();
+        pupil.CompleteLessons();
         Assert.All(Lessons.All.SkipLast(1), static lesson => Assert.True(Lessons.IsDone(lesson), lesson));
         Assert.Empty(game.Errors);
     }
 
     [Fact]
-    public void WhatThePupilHoldsIsNotInTheDarkAndTheHandOfTheLessonGivesWay()
+    public void ADraggedItemIsNotDarkenedAndHidesTheHandOfTheLesson()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(1);
-        var lesson = pupil.Await()!;
+        using var game = new HeadlessGame(hasTutorial: true);
+        var pupil = new TutorialPlayer(game);
+        pupil.CompleteLessons(1);
+        var lesson = pupil.WaitForLesson()!;
         Assert.NotNull(SceneObject.Find("finger"));
 
-        var (start, aside) = (lesson.animationPosition + Middle, new Vector2(250, 800));
+        var (start, aside) = (lesson.animationPosition + ScreenCenter, new Vector2(250, 800));
         game.Host.Press(start);
         game.Host.RunFrames(2);
         game.Host.Move(aside);
@@ -192,37 +192,37 @@ public sealed class FirstStepsTests
     }
 
     [Fact]
-    public void TheHandStandsBesideTheButtonsThatItShows()
+    public void TheHandDoesNotCoverTheButtonThatItPointsAt()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(2);
-        while (pupil.Await() is { animation: "pointing_finger" } lesson)
+        using var game = new HeadlessGame(hasTutorial: true);
+        var pupil = new TutorialPlayer(game);
+        pupil.CompleteLessons(2);
+        while (pupil.WaitForLesson() is { animation: "pointing_finger" } lesson)
         {
-            var shown = lesson.id == Lessons.Delivery ? AreaOf("deliverButton") : Assert.Single(lesson.highlightRects!);
+            var shown = lesson.id == Lessons.Delivery ? GetArea("deliverButton") : Assert.Single(lesson.highlightRects!);
             var (tip, most) = (lesson.animationPosition, new Rect(shown.X + 10, shown.Y + 10, shown.Width - 20, shown.Height - 20));
             Assert.False(most.Contains(tip), $"{lesson.id} covers what it shows");
-            pupil.Obey(lesson);
+            pupil.CompleteLesson(lesson);
             Assert.DoesNotContain(game.Pool.GetGroup(GameMatcher.Tile).Entities, static land => land.tile.data.isSelected);
         }
     }
 
     [Fact]
-    public void LaterLessonsSpeakOfWhatIsNewAndLeaveTheFarmInPeaceBetween()
+    public void LaterLessonsAppearWhenTheyApplyAndWithPausesBetweenThem()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow();
+        using var game = new HeadlessGame(hasTutorial: true);
+        var pupil = new TutorialPlayer(game);
+        pupil.CompleteLessons();
         PlayerUtils.EarnSoftCurrency(500);
-        game.FillFields();
+        game.PlantAllButTwoTiles();
         PlayerUtils.AddXp((ulong)game.Config.orders.xpForNextLevel[1]);
         var times = new Dictionary<string, float>();
         while (Time.RealTime < 400)
         {
-            if (pupil.Await() is { } lesson)
+            if (pupil.WaitForLesson() is { } lesson)
             {
                 times.Add(lesson.id, Time.RealTime);
-                pupil.Obey(lesson);
+                pupil.CompleteLesson(lesson);
             }
         }
 
@@ -234,37 +234,37 @@ public sealed class FirstStepsTests
     }
 
     [Fact]
-    public void TheFirstLessonsFollowAWindowThatChanges()
+    public void TheFirstLessonsAdaptToAResizedWindow()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
+        using var game = new HeadlessGame(hasTutorial: true);
+        var pupil = new TutorialPlayer(game);
         foreach (var (width, height) in new[] { (1920, 1080), (600, 1000), (1400, 900) })
         {
-            var lesson = pupil.Await()!;
+            var lesson = pupil.WaitForLesson()!;
             Drawing.SetWindow(width, height);
             game.Host.Run(1);
-            Assert.Same(lesson, Pupil.Lesson);
+            Assert.Same(lesson, TutorialPlayer.CurrentLesson);
             if (lesson.id is Lessons.Harvest or Lessons.Merge)
             {
-                var (field, panel) = (game.PointOf(game.Middle, game.Config.grid.gridSize.y / 2), SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!);
+                var (field, panel) = (game.GetScreenPosition(game.CenterColumn, game.Config.grid.gridSize.y / 2), SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!);
                 Assert.True(panel.IsHighlighted((int)field.X, (int)field.Y));
             }
 
             var words = SceneObject.Find("bubble")!.Get<Rectangle>()!;
             var covered = words.ToScreen(words.Area);
             Assert.All(lesson.highlightRects!, hole => Assert.False(
-                MathF.Abs(hole.Center.X + Middle.X - covered.Center.X) < (hole.Width + covered.Width) / 2
-                && MathF.Abs(hole.Center.Y + Middle.Y - covered.Center.Y) < (hole.Height + covered.Height) / 2));
-            pupil.Obey(lesson);
+                MathF.Abs(hole.Center.X + ScreenCenter.X - covered.Center.X) < (hole.Width + covered.Width) / 2
+                && MathF.Abs(hole.Center.Y + ScreenCenter.Y - covered.Center.Y) < (hole.Height + covered.Height) / 2));
+            pupil.CompleteLesson(lesson);
             game.Host.Run(0.5);
-            Assert.NotSame(lesson, Pupil.Lesson);
+            Assert.NotSame(lesson, TutorialPlayer.CurrentLesson);
         }
     }
 
     [Fact]
-    public void EveryShippedLessonCanBeShownAndEnded()
+    public void EveryShippedLessonIsValid()
     {
-        using var game = new PlayedGame(lessons: true);
+        using var game = new HeadlessGame(hasTutorial: true);
         var lessons = game.Config.tutorials!;
         Assert.Equal(lessons.Select(static lesson => lesson.id), game.Player.tutorialData!.Keys);
         Assert.Equal(Enumerable.Range(1, lessons.Length), lessons.Select(static lesson => lesson.step));
@@ -281,25 +281,25 @@ public sealed class FirstStepsTests
     }
 
     /// <summary>Returns the area of a UI element, relative to the centre of the screen.</summary>
-    private static Rect AreaOf(string part)
+    private static Rect GetArea(string part)
     {
-        var place = Part(part).Get<Rectangle>()!;
-        var middle = Camera.Main.WorldToScreen(Vector2.Transform(place.Area.Center, place.Object.WorldMatrix)) - Middle;
+        var place = GetElement(part).Get<Rectangle>()!;
+        var middle = Camera.Main.WorldToScreen(Vector2.Transform(place.Area.Center, place.Object.WorldMatrix)) - ScreenCenter;
         return new Rect(middle.X - (place.Size.X / 2), middle.Y - (place.Size.Y / 2), place.Size.X, place.Size.Y);
     }
 
-    private static SceneObject Part(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")!;
+    private static SceneObject GetElement(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")!;
 
-    private static void Fumble(HeadlessHost host, Random random)
+    private static void SendRandomInput(HeadlessHost host, Random random)
     {
-        Vector2 AnyPoint() => new(random.Next(Screen.Width), random.Next(Screen.Height));
+        Vector2 RandomPosition() => new(random.Next(Screen.Width), random.Next(Screen.Height));
         if (random.Next(3) == 0)
         {
-            host.Drag(AnyPoint(), AnyPoint(), 0.2);
+            host.Drag(RandomPosition(), RandomPosition(), 0.2);
         }
         else
         {
-            host.Tap(AnyPoint());
+            host.Tap(RandomPosition());
         }
 
         host.Run(random.NextDouble() / 2);

@@ -2,42 +2,42 @@ using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
-using static Game.Tests.Tutorial.LessonStage;
+using static Game.Tests.Tutorial.LessonTestFarm;
 
 namespace Game.Tests.Tutorial;
 
 public sealed class TutorialTests
 {
     [Fact]
-    public void LessonsComeOneByOneAndOnlyWhenTheirTimeHasCome()
+    public void LessonsAppearOneByOneWhenTheirConditionsAreMet()
     {
-        using var stage = new LessonStage(Lesson("later", "tap_anywhere", "rain"), Lesson("first"), Lesson("second"));
+        using var stage = new LessonTestFarm(CreateLesson("later", "tap_anywhere", "rain"), CreateLesson("first"), CreateLesson("second"));
         stage.Run();
-        Assert.Equal("first", Speech);
+        Assert.Equal("first", LessonText);
         stage.Tap(0, 600);
-        Assert.Equal("second", Speech);
+        Assert.Equal("second", LessonText);
         stage.Tap(0, 600);
-        Assert.Null(Speech);
+        Assert.Null(LessonText);
 
         TutorialController.context.AddTrigger("rain");
         stage.Run();
-        Assert.Equal("later", Speech);
+        Assert.Equal("later", LessonText);
         stage.Tap(0, 600);
-        Assert.Equal(["first", "second", "later"], stage.Completed);
+        Assert.Equal(["first", "second", "later"], stage.CompletedLessons);
     }
 
     [Fact]
-    public void TheFarmIsBlockedUntilTheLessonIsShown()
+    public void InputIsDisabledUntilTheLessonIsShown()
     {
-        var lesson = Lesson("slow");
+        var lesson = CreateLesson("slow");
         lesson.delay = 1;
-        using var stage = new LessonStage(lesson);
+        using var stage = new LessonTestFarm(lesson);
         stage.Run(0.5);
-        Assert.True(IsBlocked);
-        Assert.Null(Speech);
+        Assert.True(IsInputDisabled);
+        Assert.Null(LessonText);
         stage.Run(0.7);
-        Assert.False(IsBlocked);
-        Assert.Equal("slow", Speech);
+        Assert.False(IsInputDisabled);
+        Assert.Equal("slow", LessonText);
     }
 
     [Theory]
@@ -50,25 +50,25 @@ public sealed class TutorialTests
     [InlineData("merge", "merge", "button")]
     [InlineData("merge", "merge", "escape")]
     [InlineData("harvest", "harvest", "merge")]
-    public void ALessonEndsWithWhatItTeaches(string dismissWhen, string right, string other)
+    public void ALessonEndsWithTheActionThatItTeaches(string dismissWhen, string endingAction, string otherAction)
     {
-        using var stage = new LessonStage(Lesson("lesson", dismissWhen));
+        using var stage = new LessonTestFarm(CreateLesson("lesson", dismissWhen));
         stage.Run();
         if (dismissWhen != "tap_anywhere")
         {
-            Do(stage, other);
-            Assert.Equal("lesson", Speech);
+            Perform(stage, otherAction);
+            Assert.Equal("lesson", LessonText);
         }
 
-        Do(stage, right);
-        Assert.Null(Speech);
-        Assert.Equal(["lesson"], stage.Completed);
+        Perform(stage, endingAction);
+        Assert.Null(LessonText);
+        Assert.Equal(["lesson"], stage.CompletedLessons);
     }
 
     [Fact]
-    public void AButtonInTheHoleIsClickedOnceAndOneOutsideNever()
+    public void OnlyButtonsInTheHighlightedAreaCanBeClicked()
     {
-        using var stage = new LessonStage(Lesson("lesson", "merge"));
+        using var stage = new LessonTestFarm(CreateLesson("lesson", "merge"));
         stage.Run();
         stage.Tap(0, 0);
         Assert.Equal(1, stage.Clicks);
@@ -78,105 +78,105 @@ public sealed class TutorialTests
     }
 
     [Fact]
-    public void TheLessonsOwnButtonEndsIt()
+    public void ALessonEndsWithItsOwnButton()
     {
-        var lesson = Lesson("lesson", "button_click");
+        var lesson = CreateLesson("lesson", "button_click");
         (lesson.buttonText, lesson.buttonRect) = ("Fine", new Rect(540, 500, 300, 120));
-        using var stage = new LessonStage(lesson);
+        using var stage = new LessonTestFarm(lesson);
         stage.Run();
-        Assert.True(stage.Runner.shouldDisableInput);
+        Assert.True(stage.Controller.shouldDisableInput);
         stage.Tap(0, 600);
-        Assert.Equal("lesson", Speech);
+        Assert.Equal("lesson", LessonText);
         stage.Tap(0, 500 - 960);
-        Assert.Null(Speech);
-        Assert.False(stage.Runner.shouldDisableInput);
+        Assert.Null(LessonText);
+        Assert.False(stage.Controller.shouldDisableInput);
     }
 
     [Fact]
-    public void SeveralLessonsMayCountFromTheSameMomentOn()
+    public void OneTriggerCanCompleteSeveralLessons()
     {
-        var lessons = new[] { Lesson("first"), Lesson("second"), Lesson("third", "tap_anywhere", "never") };
+        var lessons = new[] { CreateLesson("first"), CreateLesson("second"), CreateLesson("third", "tap_anywhere", "never") };
         lessons[0].completeWhen = lessons[1].completeWhen = "rain";
-        using var stage = new LessonStage(lessons);
+        using var stage = new LessonTestFarm(lessons);
         stage.Run();
         stage.Tap(0, 600);
         stage.Tap(0, 600);
-        Assert.Empty(stage.Completed);
+        Assert.Empty(stage.CompletedLessons);
         TutorialController.context.AddTrigger("rain");
-        Assert.Equal(["first", "second"], stage.Completed);
+        Assert.Equal(["first", "second"], stage.CompletedLessons);
     }
 
     [Fact]
-    public void WhatWasLearnedIsNotTaughtAgainAndOpensTheNext()
+    public void ACompletedLessonIsSkippedAndUnlocksTheNextLesson()
     {
-        var lessons = new[] { Lesson("first"), Lesson("second", "tap_anywhere", "first_completed", "after_first") };
+        var lessons = new[] { CreateLesson("first"), CreateLesson("second", "tap_anywhere", "first_completed", "after_first") };
         lessons[0].isCompleted = true;
-        using var stage = new LessonStage(lessons);
+        using var stage = new LessonTestFarm(lessons);
         stage.Run();
-        Assert.Equal("second", Speech);
+        Assert.Equal("second", LessonText);
     }
 
     [Fact]
-    public void ALessonWaitsForFreeHandsAndGivesWayToMenus()
+    public void ALessonWaitsForTheEndOfATouchAndIsHiddenByMenus()
     {
-        using var stage = new LessonStage(Lesson("lesson", "merge"));
+        using var stage = new LessonTestFarm(CreateLesson("lesson", "merge"));
         stage.Menus.PresentMenu(MenuType.Shop);
         stage.Run();
-        Assert.Null(Speech);
+        Assert.Null(LessonText);
 
         stage.Host.Press(new(540, 1700));
         stage.Menus.Pop();
         stage.Run();
-        Assert.Null(Speech);
+        Assert.Null(LessonText);
 
         stage.Host.Release(new(540, 1700));
         stage.Run();
-        Assert.Equal("lesson", Speech);
+        Assert.Equal("lesson", LessonText);
 
         stage.Menus.PresentMenu(MenuType.Shop);
         stage.Run();
-        Assert.Null(Speech);
+        Assert.Null(LessonText);
         stage.Menus.Pop();
         stage.Run();
-        Assert.Equal("lesson", Speech);
+        Assert.Equal("lesson", LessonText);
     }
 
     [Fact]
-    public void ALessonIsNotLostBehindAMenuThatIsOpenedJustBeforeIt()
+    public void ALessonAppearsAfterAMenuThatOpenedJustBeforeIt()
     {
-        var lesson = Lesson("lesson", "merge");
+        var lesson = CreateLesson("lesson", "merge");
         lesson.delay = 0.5f;
-        using var stage = new LessonStage(lesson);
+        using var stage = new LessonTestFarm(lesson);
         stage.Run(0.2f);
         Assert.True(Main.GetInstance().inputDisabler!.ActiveSelf);
         stage.Menus.PresentMenu(MenuType.Shop);
         stage.Run(1);
-        Assert.Null(Speech);
+        Assert.Null(LessonText);
         Assert.False(Main.GetInstance().inputDisabler!.ActiveSelf);
 
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
         stage.Run(1);
-        Assert.Equal("lesson", Speech);
+        Assert.Equal("lesson", LessonText);
     }
 
     [Fact]
-    public void NobodyIsKeptInALesson()
+    public void ALessonCanBeSkippedAfterAMinute()
     {
-        using var stage = new LessonStage(Lesson("lesson", "merge"));
+        using var stage = new LessonTestFarm(CreateLesson("lesson", "merge"));
         stage.Run(60);
-        Assert.Equal("lesson", Speech);
+        Assert.Equal("lesson", LessonText);
         stage.Host.Tap(SceneObject.Find("TutorialPanel")!.GetInChildren<Button>()!.Object);
         stage.Run();
-        Assert.Null(Speech);
-        Assert.Equal(["lesson"], stage.Completed);
+        Assert.Null(LessonText);
+        Assert.Equal(["lesson"], stage.CompletedLessons);
     }
 
     [Fact]
-    public void TimeAndHiddenPartsComeBackAfterTheLesson()
+    public void TimeAndHiddenElementsAreRestoredAfterALesson()
     {
-        var lesson = Lesson("lesson");
+        var lesson = CreateLesson("lesson");
         (lesson.pauseGame, lesson.hideUI) = (true, ["below the hole", "nothing of that name"]);
-        using var stage = new LessonStage(lesson);
+        using var stage = new LessonTestFarm(lesson);
         stage.Run();
         Assert.Equal(0, Time.TimeScale);
         Assert.Null(SceneObject.Find("below the hole"));
@@ -185,9 +185,9 @@ public sealed class TutorialTests
         Assert.NotNull(SceneObject.Find("below the hole"));
     }
 
-    private static void Do(LessonStage stage, string what)
+    private static void Perform(LessonTestFarm stage, string action)
     {
-        switch (what)
+        switch (action)
         {
             case "outside":
                 stage.Tap(0, 600);
@@ -204,16 +204,16 @@ public sealed class TutorialTests
                 stage.Run();
                 break;
             case "merge":
-                var merging = stage.Farm.System<MergeSystem>();
+                var merging = stage.Farm.CreateSystem<MergeSystem>();
                 merging.Initialize();
-                var (target, dropped) = (stage.Farm.Plant("tomato", 2), stage.Farm.Plant("tomato", 2, 1, 1));
+                var (target, dropped) = (stage.Farm.AddCrop("tomato", 2), stage.Farm.AddCrop("tomato", 2, 1, 1));
                 dropped.AddMerge(target);
                 merging.Execute();
                 stage.Run();
                 break;
             case "harvest":
-                stage.Farm.Plant("tomato", 2, 2, 2, fruit: 4).isHarvest = true;
-                stage.Farm.System<HarvestSystem>().Execute();
+                stage.Farm.AddCrop("tomato", 2, 2, 2, fruitAmount: 4).isHarvest = true;
+                stage.Farm.CreateSystem<HarvestSystem>().Execute();
                 stage.Run();
                 break;
         }

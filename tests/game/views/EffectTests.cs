@@ -18,23 +18,23 @@ public sealed class EffectTests : IDisposable
     [InlineData(4, 1)]
     [InlineData(5, 2)]
     [InlineData(500, 10)]
-    public void TheMoreGoldTheMoreCoinsFlyToThePurse(int gold, int coins)
+    public void TheNumberOfFlyingCoinsDependsOnTheGold(int gold, int coins)
     {
-        _farm.Audio.Played.Clear();
+        _farm.Audio.PlayedEffects.Clear();
         AnimationUtils.CreateCoinCollectionAnimation(gold, Vector3.Zero);
         _farm.Host.Run(2);
-        Assert.Equal(coins, _farm.Audio.Played.Count(static sound => sound == "goldgained"));
-        Assert.Empty(Flying("Coin"));
+        Assert.Equal(coins, _farm.Audio.PlayedEffects.Count(static sound => sound == "goldgained"));
+        Assert.Empty(FindFlyingObjects("Coin"));
     }
 
     [Fact]
-    public void ProductsFlyToTheStorageButtonEvenWhileTheViewMoves()
+    public void ProductsFlyToTheStorageButtonEvenIfTheCameraMoves()
     {
         var button = Ui.Box("storage", new BoxStyle("")).Size(160, 160).BottomLeft(20, 20).AddToScene(SceneObject.Find("interface"));
         ContextManager.Inst["ui"]!.SetValue("tutorialref.storageButton", button);
         AnimationUtils.CreateProductCollectionAnimation(_farm[3, 3]!, "wheat", 2);
         _farm.Host.Run(0.2);
-        var product = Flying("Fruit")[0];
+        var product = FindFlyingObjects("Fruit")[0];
         Assert.Equal("fruits/wheat", product.GetInChildren<SpriteRenderer>()!.Sprite!.Name);
 
         Camera.Main.Object.Position = new Vector3(2, 0, -10);
@@ -53,7 +53,7 @@ public sealed class EffectTests : IDisposable
     [InlineData(2, "HarvestFX,x2FX")]
     [InlineData(4, "HarvestFX,x4FX")]
     [InlineData(8, "HarvestFX,x4FX")]
-    public void AHarvestShowsByHowMuchItWasMultiplied(int multiplier, string effects)
+    public void AHarvestShowsItsMultiplier(int multiplier, string effects)
     {
         _farm.Player.permanentHarvestMultiplier = multiplier;
         _farm.Host.Run(0.5);
@@ -68,7 +68,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void AFlightBulgesToTheSideThatWasChosen()
+    public void AFlightPathCurvesToTheChosenSide()
     {
         var (start, end) = (new Vector3(0, 0, 0), new Vector3(0, 4, 0));
         Assert.True(AnimationUtils.CreateBezierPath(start, end, 0).At(0.5f).X < -0.5f);
@@ -77,7 +77,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void AFloatingTextRisesFadesAndGoes()
+    public void AFloatingTextRisesAndFadesOut()
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
@@ -91,6 +91,6 @@ public sealed class EffectTests : IDisposable
         Assert.False(text.IsAlive);
     }
 
-    private static SceneObject[] Flying(string name) =>
+    private static SceneObject[] FindFlyingObjects(string name) =>
         [.. Scene.FindAll<PooledObjectMonoExtension>().Where(part => part.objectKey == name && part.IsActive).Select(static part => part.Object)];
 }

@@ -11,14 +11,14 @@ public sealed class PoolTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly ObjectPool _pool = ObjectPool.GetInstance();
-    private int _built;
+    private int _createdCount;
 
     public PoolTests()
     {
         _pool.Init(SceneObject.Create("pools"));
         Templates.Add("Thing", () =>
         {
-            _built++;
+            _createdCount++;
             return WorldObject.Empty("thing");
         });
     }
@@ -26,14 +26,14 @@ public sealed class PoolTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void APoolGrowsByWhatIsMissingAndTakesEverythingBackAsNew()
+    public void APoolGrowsOnDemandAndResetsReturnedObjects()
     {
         _pool.RegisterObject("Thing", "things", 0);
         _pool.RegisterObject("Other", "things", 100);
-        Assert.Equal(5, _built);
+        Assert.Equal(5, _createdCount);
 
         var taken = Enumerable.Range(0, 6).Select(_ => _pool.GetObject("things")!).ToArray();
-        Assert.Equal((6, 6), (_built, taken.Distinct().Count()));
+        Assert.Equal((6, 6), (_createdCount, taken.Distinct().Count()));
         var last = taken[5];
         last.SetActive(true);
         (last.LocalPosition, last.LocalScale, last.LocalAngles) = (Vector3.One, new Vector3(3), Vector3.One);
@@ -46,7 +46,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void APoolTakesInWhatItDidNotBuild()
+    public void APoolAcceptsObjectsThatItDidNotCreate()
     {
         _pool.RegisterObject("Thing", "things", 1);
         var found = SceneObject.Create("found");
@@ -58,7 +58,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void EveryTemplateIsBuiltWithoutAMissingPicture()
+    public void EveryTemplateIsCreatedWithoutMissingImages()
     {
         var errors = new List<string>();
         EngineConsole.MessageLogged += (message, _, kind) =>
@@ -78,7 +78,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void EveryCropOfTheGameHasAPictureForEachLevel()
+    public void EveryCropHasAnImageForEachLevel()
     {
         PooledTemplates.Register(SceneObject.Create("farm"));
         var preview = SceneObject.Create("preview").Add<CropPreview>();
@@ -92,7 +92,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void WhatHasNoPictureIsShownAsTheFirstOfItsKind()
+    public void AMissingImageIsReplacedByTheFirstOfItsKind()
     {
         var (crops, buildings) = (CropVisualFactory.Instance, BuildingVisualFactory.Instance);
         string[] shown =

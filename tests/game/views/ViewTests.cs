@@ -14,23 +14,23 @@ public sealed class ViewTests : IDisposable
     public ViewTests()
     {
         _farm.BuyAllTiles();
-        _farm.FinishLessons();
+        _farm.CompleteLessons();
         _farm.Host.Run(0.5);
     }
 
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void WhatLeavesTheFarmIsUsedAgainForWhatComesNext()
+    public void ViewsOfRemovedItemsAreReused()
     {
-        var first = _farm.Plant("tomato", 2, 0, 0);
+        var first = _farm.AddCrop("tomato", 2, 0, 0);
         _farm.Host.RunFrames();
         var shown = first.view.controller.sceneObject;
         BoardItems.Remove(first);
         _farm.Host.RunFrames();
         Assert.Equal((false, Vector3.Zero, Vector3.One, 0), (shown.ActiveSelf, shown.Position, shown.LocalScale, first.RetainCount));
 
-        var next = _farm.Plant("wheat", 2, 1, 1);
+        var next = _farm.AddCrop("wheat", 2, 1, 1);
         _farm.Host.Run(0.5);
         Assert.Same(shown, next.view.controller.sceneObject);
         Assert.Equal(next, shown.GetEntityLink()!.entity);
@@ -40,7 +40,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void AnItemIsDrawnInFrontOfTheRowBehindIt()
     {
-        var (back, front) = (_farm.Plant("tomato", 2, 0, 5), _farm.Fence("cow", 0, 3));
+        var (back, front) = (_farm.AddCrop("tomato", 2, 0, 5), _farm.AddAnimalPen("cow", 0, 3));
         _farm.Host.RunFrames(2);
         int[] Orders(Entity item) => [.. item.view.controller.sceneObject.GetAllInChildren<Renderer>().Select(static part => part.SortingOrder)];
         Assert.True(Orders(back).Max() < Orders(front).Min());
@@ -53,7 +53,7 @@ public sealed class ViewTests : IDisposable
     [Theory]
     [InlineData(true, "Foreground")]
     [InlineData(false, "Default")]
-    public void TextsAreLiftedWithThePicturesTheyBelongTo(bool hasPicture, string layer)
+    public void TextsMoveToAnotherLayerTogetherWithTheirSprites(bool hasPicture, string layer)
     {
         var view = WorldObject.Empty("view").With<ViewController>().Children(
             hasPicture ? WorldObject.Sprite("world/tile") : null,
@@ -71,7 +71,7 @@ public sealed class ViewTests : IDisposable
     [InlineData("?", 1, 0, false, "crops/unidentified-3", false)]
     public void ACropShowsItsLevelAndWhetherItIsFull(string id, int level, int fruit, bool isBoosted, string picture, bool sparkles)
     {
-        var crop = _farm.Plant(id == "?" ? "tomato" : id, level, 0, 0, fruit);
+        var crop = _farm.AddCrop(id == "?" ? "tomato" : id, level, 0, 0, fruit);
         crop.crop.data.hasSeedBoost = isBoosted;
         crop.isUnidentifiedSeed = id == "?";
         _farm.Host.RunFrames(2);
@@ -80,10 +80,10 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
-    public void AFullPlantBreathesUntilItIsHarvested()
+    public void AFullPlantPulsatesUntilItIsHarvested()
     {
-        var crop = _farm.Plant("tomato", 3, 0, 0, fruit: CropUtils.GetCropConfig("tomato").capacity[2]);
-        var view = Shown<CropViewController>(crop);
+        var crop = _farm.AddCrop("tomato", 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
+        var view = GetView<CropViewController>(crop);
         Assert.Contains(Sizes(), static size => MathF.Abs(size - 1) > 0.03f);
 
         crop.isHarvest = true;
@@ -105,12 +105,12 @@ public sealed class ViewTests : IDisposable
 
     /// <summary>The item's position changes at once. Only its image moves with an animation.</summary>
     [Fact]
-    public void ADroppedItemComesDownFromTheHandAndThenRests()
+    public void ADroppedItemMovesDownWithAnAnimation()
     {
         var view = _farm[3, 3]!.ViewAs<CropViewController>()!;
         var rest = view.body.Object.LocalPosition;
-        _farm.Hold(3, 3, 5, 5);
-        _farm.Host.Release(_farm.FingerOver(5, 5) + new Vector2(30, 30));
+        _farm.DragWithoutDropping(3, 3, 5, 5);
+        _farm.Host.Release(_farm.GetFingerPosition(5, 5) + new Vector2(30, 30));
         _farm.Host.RunFrames(2);
         Assert.Equal(_farm.Pool.grid.tiles[5, 5].position.value, view.position);
         Assert.NotEqual(rest, view.body.Object.LocalPosition);
@@ -136,7 +136,7 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
-    public void FieldsAreNotAllAlikeAndChangeWheneverTheyAreShown()
+    public void TilesHaveRandomImagesThatChangeWithEachUpdate()
     {
         var views = _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.ViewAs<TileViewController>()!).ToArray();
         string[] Pictures() => [.. views.Select(static view => view.visual.Sprite!.Name)];
@@ -148,10 +148,10 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
-    public void APenHasAsManyAnimalsAsLevelsAndTheySleepUntilTheyAreFed()
+    public void APenHasOneAnimalPerLevelWhichSleepsUntilItIsFed()
     {
-        var pen = _farm.Fence("cow", 0, 0, level: 2);
-        var view = Shown<AnimalViewController>(pen);
+        var pen = _farm.AddAnimalPen("cow", 0, 0, level: 2);
+        var view = GetView<AnimalViewController>(pen);
         var cows = view.Object.GetAllInChildren<AnimalLayerController>();
         Assert.Equal(["Cow2", "Cow2"], cows.Select(static cow => cow.Object.Name));
         Assert.All(cows, static cow => Assert.Equal(("sleep", true), (cow.GetAnimator().State, cow.fourthlayer[0].IsActive)));
@@ -174,9 +174,9 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void APenShowsItsProductUntilItIsEmptied()
     {
-        var pen = _farm.Fence("cow", 0, 0);
+        var pen = _farm.AddAnimalPen("cow", 0, 0);
         pen.animal.data.productAmount = 1;
-        var view = Shown<AnimalViewController>(pen);
+        var view = GetView<AnimalViewController>(pen);
         Assert.True(view.readyContainer.ActiveSelf);
         pen.isHarvest = true;
         _farm.Host.RunFrames(2);
@@ -184,28 +184,28 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
-    public void ANewPenDoesNotShowWhatWasLeftInASoldOne()
+    public void ANewPenDoesNotShowTheProductsOfASoldPen()
     {
-        var sold = _farm.Fence("cow", 0, 0);
+        var sold = _farm.AddAnimalPen("cow", 0, 0);
         sold.animal.data.productAmount = 1;
-        var shown = Shown<AnimalViewController>(sold);
+        var shown = GetView<AnimalViewController>(sold);
         BoardItems.Remove(sold);
         _farm.Host.RunFrames();
 
-        var next = _farm.Fence("chicken", 0, 0);
+        var next = _farm.AddAnimalPen("chicken", 0, 0);
         next.animal.data.isUnderConstruction = true;
-        Assert.Same(shown, Shown<AnimalViewController>(next));
+        Assert.Same(shown, GetView<AnimalViewController>(next));
         Assert.False(shown.readyContainer.ActiveSelf);
     }
 
     [Fact]
-    public void ConstructionCountsDownUntilTheItemStands()
+    public void ConstructionShowsTheRemainingTime()
     {
-        var (pen, bakery) = (_farm.Fence("cow", 0, 0), _farm.Build("bakery", 4, 4));
+        var (pen, bakery) = (_farm.AddAnimalPen("cow", 0, 0), _farm.AddBuilding("bakery", 4, 4));
         (pen.animal.data.isUnderConstruction, bakery.building.data.isUnderConstruction) = (true, true);
         var penTime = ConfigUtils.config.animals["cow"].constructionTime;
         var bakeryTime = ConfigUtils.config.buildings["bakery"].constructionTime;
-        var (penView, bakeryView) = (Shown<AnimalViewController>(pen), Shown<BuildingViewController>(bakery));
+        var (penView, bakeryView) = (GetView<AnimalViewController>(pen), GetView<BuildingViewController>(bakery));
         Assert.Equal(
             (UiUtils.FormatTime(TimeSpan.FromSeconds(penTime - 1)), UiUtils.FormatTime(TimeSpan.FromSeconds(bakeryTime - 1))),
             (penView.constructionProgressText.Text, bakeryView.constructionProgressText.Text));
@@ -219,12 +219,12 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
-    public void ABuildingShowsItsWorkAndThenWhatIsReady()
+    public void ABuildingShowsItsProgressAndThenTheProduct()
     {
-        var bakery = _farm.Build("bakery", 0, 0);
+        var bakery = _farm.AddBuilding("bakery", 0, 0);
         var recipe = new RecipeData { id = 1, inputId = ["wheat"], inputAmount = [1], outputId = ["bread"], outputAmount = [3], requiredTime = 10 };
         (bakery.building.data.activeRecipe, bakery.building.data.activeAmount, bakery.building.data.timer) = (recipe, 2, 3.5f);
-        var view = Shown<BuildingViewController>(bakery);
+        var view = GetView<BuildingViewController>(bakery);
         var animator = view.Object.GetInChildren<BakeryAnimationController>()!.animator;
         Assert.Equal(("00:16", "working", false), (view.progressText.Text, animator.State, view.readyContainer.ActiveSelf));
         Assert.Equal(14 / 30f, view.progress.Object.LocalScale.X, 0.01f);
@@ -239,10 +239,10 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
-    public void ABuildingCountsDownAsItsPanelDoes()
+    public void ABuildingAndItsPanelShowTheSameTime()
     {
-        var bakery = _farm.Build("bakery", 0, 0);
-        var view = Shown<BuildingViewController>(bakery);
+        var bakery = _farm.AddBuilding("bakery", 0, 0);
+        var view = GetView<BuildingViewController>(bakery);
         var recipe = ConfigUtils.config.buildings["bakery"].recipes[0, 0];
         (bakery.building.data.activeRecipe, bakery.building.data.activeAmount) = (recipe, recipe.outputAmount[0]);
         UiUtils.Building.SetCurrentBuilding(bakery);
@@ -259,10 +259,10 @@ public sealed class ViewTests : IDisposable
     [Theory]
     [InlineData(3, false)]
     [InlineData(4, true)]
-    public void TheJuiceryHasAPipeFromItsFourthLevelOn(int level, bool hasPipe)
+    public void TheJuiceryHasAPipeFromLevelFour(int level, bool hasPipe)
     {
         _farm.Config.buildings["juicery"] = _farm.Config.buildings["bakery"] with { id = "juicery" };
-        var view = Shown<BuildingViewController>(_farm.Build("juicery", 0, 0, level));
+        var view = GetView<BuildingViewController>(_farm.AddBuilding("juicery", 0, 0, level));
         Assert.Equal(hasPipe, view.Object.GetInChildren<JuiceryAnimationController>()!.pipe.IsActive);
     }
 
@@ -270,11 +270,11 @@ public sealed class ViewTests : IDisposable
     [InlineData(7, 7)]
     [InlineData(5, 9)]
     [InlineData(13, 5)]
-    public void AllRowsLieBetweenTheBarsOfTheDisplayAndOnTheIsland(int columns, int rows)
+    public void AllRowsFitBetweenTheBarsOfTheHudAndOnTheIsland(int columns, int rows)
     {
         using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(columns, rows));
-        var top = farm.PointOf(0, rows - 1) + (farm.PointOf(0, rows - 1) - farm.PointOf(0, rows - 2)) / 2;
-        var bottom = farm.PointOf(0, 0) - (farm.PointOf(0, 1) - farm.PointOf(0, 0)) / 2;
+        var top = farm.GetScreenPosition(0, rows - 1) + (farm.GetScreenPosition(0, rows - 1) - farm.GetScreenPosition(0, rows - 2)) / 2;
+        var bottom = farm.GetScreenPosition(0, 0) - (farm.GetScreenPosition(0, 1) - farm.GetScreenPosition(0, 0)) / 2;
         Assert.True(top.Y - bottom.Y <= 1250);
         var land = farm.Pool.gridEntity!.ViewAs<GridViewController>()!.island;
         Assert.True(land.Size!.Value.X > columns * 2 && land.Size.Value.Y > rows * 2);
@@ -282,29 +282,29 @@ public sealed class ViewTests : IDisposable
 
     /// <summary>The farm is closed while animations are repeating and objects are moving.</summary>
     [Fact]
-    public void TheFarmEndsInTheMiddleOfEveryMotion()
+    public void TheFarmCanBeClosedDuringAnimations()
     {
-        _ = _farm.Plant("tomato", 3, 0, 0, fruit: CropUtils.GetCropConfig("tomato").capacity[2]);
-        _farm.Fence("cow", 0, 3).animal.data.productAmount = 1;
+        _ = _farm.AddCrop("tomato", 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
+        _farm.AddAnimalPen("cow", 0, 3).animal.data.productAmount = 1;
         _farm.Host.Run(0.7);
         var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(new Vector3(0, 9, 0));
-        _farm.Hold(3, 3, 5, 5);
+        _farm.DragWithoutDropping(3, 3, 5, 5);
         new FloatingInputController().ActivateFlyingSeed(seed);
         AnimationUtils.CreateCoinCollectionAnimation(50, Vector3.Zero);
         _farm.Host.RunFrames(2);
         _farm.Log.Clear();
-        _farm.Module.Destroy();
+        _farm.GameModule.Destroy();
         _farm.Host.Run(5);
         Assert.DoesNotContain(_farm.Log, static line => line.Contains("Exception", StringComparison.Ordinal));
         Assert.DoesNotContain(Scene.FindAll<PooledObjectMonoExtension>(), static part => Tweens.IsTweening(part.Object));
 
-        _farm.Module = _farm.StartModule();
+        _farm.GameModule = _farm.CreateGameModule();
         var caught = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
-        Assert.True(Shown<UnidentifiedCropViewController>(caught).Object.ActiveSelf);
+        Assert.True(GetView<UnidentifiedCropViewController>(caught).Object.ActiveSelf);
         Assert.NotNull(_farm[3, 3]);
     }
 
-    private T Shown<T>(Entity item)
+    private T GetView<T>(Entity item)
         where T : class, IViewController
     {
         _farm.Host.Run(0.5);

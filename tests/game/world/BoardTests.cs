@@ -12,7 +12,7 @@ public sealed class BoardTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void ABoughtTileOpensItsNeighbours()
+    public void BuyingATileUnlocksItsNeighbours()
     {
         var tiles = _farm.Pool.grid.tiles;
         _farm.Player.softCurrency = 150;
@@ -37,7 +37,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void TheBoardLiesAroundItsCentre()
+    public void TheBoardIsPositionedAroundItsCenter()
     {
         var config = new GridConfigComponent
         {
@@ -53,7 +53,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void EveryFreePlaceForASizeIsFound()
+    public void EveryFreePositionForASizeIsFound()
     {
         var board = _farm.Pool.gridEntity!;
         HashSet<IntVector2> Draw() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(board, IntVector2.one * 2))];
@@ -63,7 +63,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void ALargeItemLeavesRoomForTheNext()
+    public void LargeItemsLeaveSpaceForEachOther()
     {
         for (var x = 4; x <= 5; x++)
         {
@@ -84,7 +84,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void DecorationsAreBoughtAndSoldBack()
+    public void DecorationsCanBeBoughtAndSold()
     {
         _farm.Player.softCurrency = 110;
         Assert.True(DecorationUtils.BuyDecoration("gnome"));

@@ -14,10 +14,10 @@ public sealed class DebugOptionsTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void ClearingTheDataLeavesTheBoardWithTwoTomatoes()
+    public void ClearingTheDataCreatesANewFarmWithTwoTomatoes()
     {
         _farm.Config.tutorials = [new TutorialData { id = "Merge1", isCompleted = true }];
-        _farm.Plant("wheat", 3, 4, 4);
+        _farm.AddCrop("wheat", 3, 4, 4);
         _farm.Player.xpLevel = 9;
         Run("ClearAllData");
         _farm.Host.RunFrames();
@@ -34,7 +34,7 @@ public sealed class DebugOptionsTests : IDisposable
     [InlineData(0, 0, "tomato 1")]
     [InlineData(1, 3, "wheat 3")]
     [InlineData(99, 20, "tomato 4")]
-    public void CropsAreMadeToOrder(int type, int level, string expected)
+    public void CropsOfAnyKindAndLevelCanBeCreated(int type, int level, string expected)
     {
         (DebugOptions.Current!.CropType, DebugOptions.Current.CropLevel) = (type, level);
         Run("CreateCrop");
@@ -43,7 +43,7 @@ public sealed class DebugOptionsTests : IDisposable
     }
 
     [Fact]
-    public void ValuesTellTheConsoleThatTheyChanged()
+    public void ChangedValuesAreReportedToTheConsole()
     {
         var changes = new List<string>();
         DebugConsole.ValueChanged += changes.Add;
@@ -53,7 +53,7 @@ public sealed class DebugOptionsTests : IDisposable
     }
 
     [Fact]
-    public void QuittingWithoutDataBeginsAnew()
+    public void ClearingTheDataAndQuittingStartsANewFarm()
     {
         _farm.Player.softCurrency = 12345;
         Run("ClearAllData_AndQuit");
@@ -63,7 +63,7 @@ public sealed class DebugOptionsTests : IDisposable
     }
 
     [Fact]
-    public void RemindersAreTriedOut()
+    public void TestNotificationsAreScheduled()
     {
         Permissions.Request(Permissions.PostNotifications, static _ => { }, static _ => { }, static _ => { });
         _farm.Host.RunFrames();

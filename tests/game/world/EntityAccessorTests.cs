@@ -17,7 +17,7 @@ public class EntityAccessorTests
     }
 
     [Fact]
-    public void UniqueValuesHaveOneHolder()
+    public void AUniqueComponentHasOneEntity()
     {
         Assert.False(_pool.hasSeedBoost);
         var holder = _pool.ReplaceSeedBoost(300);
@@ -33,7 +33,7 @@ public class EntityAccessorTests
     }
 
     [Fact]
-    public void WritingAFlagItsOwnValueTellsNobody()
+    public void SettingAFlagToItsCurrentValueRaisesNoEvent()
     {
         var changes = 0;
         _pool.GetGroup(GameMatcher.Selected).Added += (_, _, _) => changes++;
@@ -45,7 +45,7 @@ public class EntityAccessorTests
     }
 
     [Fact]
-    public void ComponentsServeAgainButEntitiesNever()
+    public void ComponentsAreReusedButEntitiesAreNot()
     {
         var first = _pool.CreateEntity().AddFlyingSeed(true, true);
         _pool.DestroyEntity(first);

@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class FarmTests
 {
     [Fact]
-    public void ANewFarmIsPlayedSavedAndFoundAgain()
+    public void AFarmIsRestoredAfterARestart()
     {
         using var farm = new RunningFarm();
         var (first, second) = (farm[3, 3]!, farm[2, 2]!);
@@ -35,9 +35,9 @@ public sealed class FarmTests
     }
 
     [Fact]
-    public void LessonsStayDoneAndOthersAreStillToCome()
+    public void CompletedLessonsStayCompletedAfterARestart()
     {
-        using var game = new PlayedGame(lessons: true);
+        using var game = new HeadlessGame(hasTutorial: true);
         game.Config.tutorials![0].isCompleted = true;
         game.Config.tutorials[2].isCompleted = true;
         game.Player.tutorialData!["a lesson of old"] = true;

@@ -18,7 +18,7 @@ public sealed class FilePersistenceTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void TheLastLineOfASignedFileCounts()
+    public void TheLastLineOfASignedFileIsUsed()
     {
         WriteFile("""{"gold": "5"}""", """{"gold": "7", "isOld": "True"}""");
         var restored = Open();
@@ -28,7 +28,7 @@ public sealed class FilePersistenceTests : IDisposable
     }
 
     [Fact]
-    public void TheKeyOfOldFilesIsASetting()
+    public void TheKeyOfOldFilesCanBeConfigured()
     {
         const string Variable = "ORCHADO_OLD_SAVE_KEY";
         WriteFile("""{"gold": "7"}""");
@@ -46,7 +46,7 @@ public sealed class FilePersistenceTests : IDisposable
     }
 
     [Fact]
-    public void ADamagedFileGivesWayToTheCopyOfTheLastRun()
+    public void ADamagedFileIsReplacedByTheCopyOfTheLastRun()
     {
         var first = Open();
         Assert.Equal("true", first.GetString("is_old_data_migrated", ""));
@@ -64,17 +64,17 @@ public sealed class FilePersistenceTests : IDisposable
     }
 
     [Fact]
-    public void ListenersHearOfTheirKeyAtOnceAndAfterEachChange()
+    public void ListenersAreCalledImmediatelyAndAfterEachChange()
     {
         var data = Open();
-        var heard = new List<string>();
-        void Listen() => heard.Add(data.GetString("name", "nobody"));
+        var values = new List<string>();
+        void Listen() => values.Add(data.GetString("name", "nobody"));
         data.AddKeyListener("name", Listen);
         data.SetString("name", "Ada", false);
         data.SetString("other", "Bob", false);
         data.RemoveKeyListener("name", Listen);
         data.SetString("name", "Cleo", false);
-        Assert.Equal(["nobody", "Ada"], heard);
+        Assert.Equal(["nobody", "Ada"], values);
     }
 
     private static FilePersistence Open()

@@ -14,7 +14,7 @@ public sealed class LoadingTests : IDisposable
     [Theory]
     [InlineData(7, 2, 3, 2)]
     [InlineData(8, 2, 4, 3)]
-    public void ANewFarmLiesInTheMiddleOfItsBoard(int size, int firstBought, int firstTomato, int secondTomato)
+    public void ANewFarmIsInTheCenterOfTheBoard(int size, int firstBought, int firstTomato, int secondTomato)
     {
         using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(size, size));
         var tiles = farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data).ToArray();
@@ -30,10 +30,10 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void AFarmMovesToTheMiddleOfABoardThatHasGrown()
+    public void AFarmMovesToTheCenterOfALargerBoard()
     {
         _farm.Drop(_farm[3, 3]!, 4, 2);
-        _farm.Restart(tune: static config => config.grid.gridSize = new IntVector2(9, 9));
+        _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(9, 9));
         Assert.True(_farm[5, 3]!.hasCrop);
         Assert.True(_farm[3, 3]!.hasCrop);
         var tiles = _farm.Pool.grid.tiles;
@@ -43,15 +43,15 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void AllThatStandsOnAFarmMovesWithIt()
+    public void AllItemsMoveWithTheFarm()
     {
         _farm.BuyAllTiles();
         var places = new Dictionary<string, IntVector2> { ["cow"] = new(0, 0), ["bakery"] = new(4, 4), ["gnome"] = new(6, 0), ["strange seed"] = new(0, 6) };
-        _farm.Fence("cow", 0, 0);
-        _farm.Build("bakery", 4, 4);
-        _farm.Decorate("gnome", 6, 0);
+        _farm.AddAnimalPen("cow", 0, 0);
+        _farm.AddBuilding("bakery", 4, 4);
+        _farm.AddDecoration("gnome", 6, 0);
         CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, places["strange seed"], CropUtils.CreateUnidentifiedCropData(1), true);
-        _farm.Restart(tune: static config => config.grid.gridSize = new IntVector2(9, 9));
+        _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(9, 9));
         Assert.All(places, place => Assert.Equal(place.Value + IntVector2.one, Find(place.Key)?.gridElement.origin));
 
         Nexo.Entities.Entity? Find(string id) => _farm.Pool.GetGroup(id switch
@@ -64,30 +64,30 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void ABoardNeverShrinks()
+    public void TheBoardNeverShrinks()
     {
         _farm.BuyAllTiles();
         _farm.Drop(_farm[3, 3]!, 6, 6);
-        _farm.Restart(tune: static config => config.grid.gridSize = new IntVector2(5, 5));
+        _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(5, 5));
         Assert.True(_farm[6, 6]!.hasCrop);
         Assert.Equal(new IntVector2(7, 7), _farm.Pool.gridEntity!.gridConfig.gridSize);
         Assert.Equal(new IntVector2(7, 7), _farm.Config.grid.gridSize);
     }
 
     [Fact]
-    public void WhatTheGameNoLongerHasIsLeftOutAndTheRestStays()
+    public void RemovedKindsOfItemsDisappearAndOthersRemain()
     {
         _farm.BuyAllTiles();
-        _farm.Plant("tomato", 4, 0, 0);
-        _farm.Plant("eggplant", 2, 1, 0);
-        _farm.Fence("cow", 0, 4, level: 3);
-        _farm.Decorate("gnome", 4, 0);
-        var bakery = _farm.Build("bakery", 4, 4).building.data;
+        _farm.AddCrop("tomato", 4, 0, 0);
+        _farm.AddCrop("eggplant", 2, 1, 0);
+        _farm.AddAnimalPen("cow", 0, 4, level: 3);
+        _farm.AddDecoration("gnome", 4, 0);
+        var bakery = _farm.AddBuilding("bakery", 4, 4).building.data;
         (bakery.readyRecipe, bakery.readyAmount) = (_farm.Config.buildings["bakery"].recipes[0, 0], 3);
         _farm.Player.products["bread"] = new ProductData { id = "bread", amount = 3 };
         _farm.Player.products["wheat"] = new ProductData { id = "wheat", amount = 3 };
 
-        _farm.Restart(tune: static config =>
+        _farm.Restart(configureBalance: static config =>
         {
             config.crops["tomato"] = config.crops["tomato"] with { maxLevel = 3 };
             config.animals["cow"] = config.animals["cow"] with { maxLevel = 1 };
@@ -108,7 +108,7 @@ public sealed class LoadingTests : IDisposable
     [InlineData("tomato", 4, false)]
     [InlineData("tomato", 0, false)]
     [InlineData("eggplant", 2, false)]
-    public void AChallengeStaysOnlyWhileItsCropsCanBeGrown(string crop, int level, bool stays)
+    public void AChallengeRemainsOnlyIfItsCropsCanBeGrown(string crop, int level, bool stays)
     {
         var today = Nexo.Clock.Now.Date;
         _farm.Player.dailyChallenge = new DailyChallenge
@@ -118,7 +118,7 @@ public sealed class LoadingTests : IDisposable
             isCompleted = true,
             orders = [new DailyChallengeOrder { type = crop, level = level }],
         };
-        _farm.Restart(tune: static config =>
+        _farm.Restart(configureBalance: static config =>
         {
             config.crops["tomato"] = config.crops["tomato"] with { maxLevel = 3 };
             config.crops.Remove("eggplant");
@@ -127,28 +127,28 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void ItemsWithoutAPlaceAreDroppedAndThoseThatHaveGrownFindANewOne()
+    public void ItemsWithoutAPositionAreRemovedAndLargerItemsAreMoved()
     {
         _farm.BuyAllTiles();
-        _farm.Decorate("gnome", 6, 6);
-        _farm.Decorate("pond", 0, 0);
+        _farm.AddDecoration("gnome", 6, 6);
+        _farm.AddDecoration("pond", 0, 0);
         PlayerUtils.Save();
-        _farm.Game.world!.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
-        GameServices.GetDB().SetString("worlddatakey", Nexo.RecordJson.Write(_farm.Game.world), true);
-        _farm.Crash();
+        _farm.GameData.world!.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
+        GameServices.GetDB().SetString("worlddatakey", Nexo.RecordJson.Write(_farm.GameData.world), true);
+        _farm.RestartAfterCrash();
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
-        _farm.Restart(tune: static config => config.decoration["gnome"] = config.decoration["pond"] with { id = "gnome" });
+        _farm.Restart(configureBalance: static config => config.decoration["gnome"] = config.decoration["pond"] with { id = "gnome" });
         var gnome = Assert.Single(_farm.Pool.GetGroup(GameMatcher.Decoration).Entities, static e => e.decoration.data.id == "gnome");
         var origin = gnome.gridElement.origin;
         Assert.Same(gnome, _farm[origin.x + 1, origin.y + 1]);
     }
 
     [Fact]
-    public void BuildingsOfTheFirstVersionGetALevelAndWhatTheyMade()
+    public void BuildingsOfTheFirstVersionGetALevelAndFinishedProducts()
     {
         _farm.BuyAllTiles();
-        var bakery = _farm.Build("bakery", 4, 4, level: 0).building.data;
+        var bakery = _farm.AddBuilding("bakery", 4, 4, level: 0).building.data;
         bakery.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         bakery.activeAmount = 2;
         _farm.Restart();
@@ -158,9 +158,9 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void WhatWasPaidForIsThereAfterAnUpdate()
+    public void PurchasesRemainAfterAnUpdate()
     {
-        StartWith("didPlayerDataMigrateToV2", "player", """
+        RestartWithRecord("didPlayerDataMigrateToV2", "player", """
             {"softCurrency": 1234, "xpLevel": 7, "products": {"wheat": {"id": "wheat", "amount": 5}}, "takenGifts": ["1"], "begunPurchases": ["pack"],
             "hasRemoveAds": true, "hasPermanentSeedBoost": true, "hasPermanentHarvestBoost": true, "permanentHarvestMultiplier": 4, "permanentTimeBoost": 2,
             "hasStarterPack": true, "hasBoosterPack": true}
@@ -174,10 +174,10 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void LandAndAllThatStandsOnItIsThereAfterAnUpdate()
+    public void LandAndItemsRemainAfterAnUpdate()
     {
         var tiles = Enumerable.Range(0, 49).Select(static i => $$$"""{"position": {"x": {{{i / 7}}}, "y": {{{i % 7}}}}, "isBought": true}""");
-        StartWith("didWorldDataMigrateToV2", "worlddatakey", $$$"""
+        RestartWithRecord("didWorldDataMigrateToV2", "worlddatakey", $$$"""
             {"tiles": [{{{string.Join(", ", tiles)}}}],
             "crops": [{"id": "tomato", "level": 4, "gridPosition": {"x": 0, "y": 1}}],
             "unidentifiedCrops": [{"id": "unidentified", "level": 2, "gridPosition": {"x": 1, "y": 1}}],
@@ -193,25 +193,25 @@ public sealed class LoadingTests : IDisposable
 
     /// <summary>Records of the first versions had no migration flag, no decorations and no animals.</summary>
     [Fact]
-    public void OldRecordsAreCompletedOrReplaced()
+    public void OldRecordsAreMigratedOrReplaced()
     {
         var storage = GameServices.GetDB();
         _farm.Player.softCurrency = 777;
         PlayerUtils.Save();
         var world = storage.GetString("worlddatakey", "")!;
         storage.SetString("worlddatakey", world.Replace("\"decorations\":[],", "").Replace("\"animals\":[],", ""), true);
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.Contains("Added animals for saved user data", _farm.Log);
         Assert.Equal(777, _farm.Player.softCurrency);
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
         GameServices.GetDB().SetBool("didPlayerDataMigrateToV2", false, true);
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.NotEqual(777, _farm.Player.softCurrency);
     }
 
     [Fact]
-    public void AnEmptyRecordIsCompletedAndItsFarmBegunAnew()
+    public void AnEmptyRecordIsReplacedByANewFarm()
     {
         GameServices.GetDB().SetString("worlddatakey", "{\"tiles\":[],\"crops\":[]}", true);
         var world = WorldUtils.Load()!;
@@ -219,7 +219,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Empty(world.animals);
         Assert.Equal(49, world.tiles.Count);
 
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
         Assert.Equal(9, _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought));
     }
@@ -234,17 +234,17 @@ public sealed class LoadingTests : IDisposable
     [InlineData("worlddatakey", "\"crops\":[", "\"crops\":[null,{},", 3)]
     [InlineData("worlddatakey", "\"tiles\":[", "\"tiles\":[null,{\"position\":{\"x\":2000000000}},", 3)]
     [InlineData("worlddatakey", "\"isBought\":true", "\"isBought\":false", 2)]
-    public void ADamagedRecordNeverKeepsTheFarmClosed(string key, string part, string damaged, int crops)
+    public void TheFarmOpensDespiteADamagedRecord(string key, string part, string damaged, int crops)
     {
         _farm.Player.softCurrency = 777;
-        _farm.Plant("tomato", 2, 4, 4);
+        _farm.AddCrop("tomato", 2, 4, 4);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
         var whole = storage.GetString(key, "")!;
         Assert.Contains(part, whole);
         storage.SetString(key, whole.Replace(part, damaged), true);
 
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.Equal(777, _farm.Player.softCurrency);
         Assert.Equal(crops, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
         Assert.Contains(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought);
@@ -254,19 +254,19 @@ public sealed class LoadingTests : IDisposable
     [Theory]
     [InlineData("0", true)]
     [InlineData("[]", false)]
-    public void AnOrderStaysWhoseGoldIsKnown(string gold, bool stays)
+    public void AnOrderRemainsOnlyIfItsRewardCanBeRead(string gold, bool stays)
     {
         _farm.Player.orders.activeOrders[0].rewardGold = 4711;
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
         storage.SetString("player", storage.GetString("player", "")!.Replace("4711", gold), true);
         var orders = _farm.Player.orders.activeOrders.Count;
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.Equal(stays ? orders : orders - 1, _farm.Player.orders.activeOrders.Count);
     }
 
     [Fact]
-    public void LandIsForSaleOnlyBesideThePlayersOwn()
+    public void LandIsForSaleOnlyNextToBoughtLand()
     {
         bool IsForSale(TileData beside) => WorldUtils.IsTileUnlocked(new IntVector2(1, 2), new[,] { { null, beside } }, IntVector2.zero);
         Assert.Equal((true, false), (IsForSale(new TileData { isBought = true }), IsForSale(new TileData())));
@@ -280,11 +280,11 @@ public sealed class LoadingTests : IDisposable
     [InlineData("""("id":"gnome","gridPosition":){.*?}""")]
     [InlineData("""("position":){"x":4,"y":4}""")]
     [InlineData("""("position":{"x":4,"y":4}.*?"isBought":)true""")]
-    public void AnOddValueOfTheFarmCostsOnlyItself(string place)
+    public void AnInvalidValueDoesNotAffectOtherItems(string place)
     {
         _farm.BuyAllTiles();
-        _farm.Plant("tomato", 4, 4, 4);
-        _farm.Decorate("gnome", 4, 0);
+        _farm.AddCrop("tomato", 4, 4, 4);
+        _farm.AddDecoration("gnome", 4, 0);
         CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), true);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
@@ -293,29 +293,29 @@ public sealed class LoadingTests : IDisposable
         Assert.NotEqual(whole, damaged);
         storage.SetString("worlddatakey", damaged, true);
 
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.Equal(5, _farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Count(static e => !e.isDestroy));
         Assert.All(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => Assert.True(e.tile.data.isBought));
         Assert.Equal(49, _farm.Pool.GetGroup(GameMatcher.Tile).Count);
     }
 
     [Fact]
-    public void TheMomentOfSavingComesBackToTheTick()
+    public void TheTimeOfSavingIsRestoredExactly()
     {
         PlayerUtils.Save();
-        var saved = _farm.Game.world!.savedTime;
+        var saved = _farm.GameData.world!.savedTime;
         Assert.Equal(DateTimeKind.Local, saved.Kind);
         Assert.Equal(saved, SavedGame.ReadWorld()!.savedTime);
         Assert.Equal(_farm.Host.Now.UtcDateTime, saved.ToUniversalTime());
     }
 
     /// <summary>Restarts with a single stored record, which has the keys that real devices use.</summary>
-    private void StartWith(string flag, string key, string record)
+    private void RestartWithRecord(string flag, string key, string record)
     {
         var storage = GameServices.GetDB();
         storage.DeleteAll();
         storage.SetBool(flag, true, false);
         storage.SetString(key, record, true);
-        _farm.Crash();
+        _farm.RestartAfterCrash();
     }
 }

@@ -15,13 +15,13 @@ public sealed class PlayerTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void ExperienceRaisesAsManyLevelsAsItIsGoodFor()
+    public void ExperienceCanRaiseSeveralLevelsAtOnce()
     {
         (_farm.Player.xpLevel, _farm.Player.xpAfterCurrentLevel) = (1, 9);
-        _farm.Audio.Played.Clear();
+        _farm.Audio.PlayedEffects.Clear();
         PlayerUtils.AddXp(25);
         Assert.Equal((3, 4ul), (_farm.Player.xpLevel, _farm.Player.xpAfterCurrentLevel));
-        Assert.Equal(["levelup", "levelup"], _farm.Audio.Played);
+        Assert.Equal(["levelup", "levelup"], _farm.Audio.PlayedEffects);
         Assert.NotNull(_farm.Player.dailyChallenge);
     }
 
@@ -30,7 +30,7 @@ public sealed class PlayerTests : IDisposable
     [InlineData(4, 12)]
     [InlineData(5, 14)]
     [InlineData(60, 14)]
-    public void TheNeededExperienceIsRoundedToTheEvenNumber(int level, ulong needed)
+    public void RequiredExperienceIsRoundedHalfToEven(int level, ulong needed)
     {
         _farm.Player.xpLevel = level;
         Assert.Equal(needed, PlayerUtils.xpForNextLevel());
@@ -43,7 +43,7 @@ public sealed class PlayerTests : IDisposable
     [InlineData(15, 75)]
     [InlineData(20, 139)]
     [InlineData(50, 924)]
-    public void ALevelPaysAMultipleOfATomatoSeed(int level, int factor)
+    public void TheLevelBonusIsAMultipleOfTheTomatoSeedPrice(int level, int factor)
     {
         _farm.Player.xpLevel = level;
         Assert.Equal(10 * factor, PlayerUtils.CalculateLevelUpBonusForLevel());

@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class SavingTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
-    private int _saves;
+    private int _saveCount;
 
     public SavingTests() => CountSaves();
 
@@ -17,24 +17,24 @@ public sealed class SavingTests : IDisposable
     [InlineData("")]
     [InlineData("dragging")]
     [InlineData("harvesting")]
-    public void TheGameIsSavedEveryHalfMinuteWhenTheHandIsFree(string busy)
+    public void TheGameIsSavedEvery30SecondsUnlessThePlayerIsDragging(string busy)
     {
         _farm[3, 3]!.isSelected = busy == "dragging";
         _farm.Pool.ReplaceInputStatus(busy == "harvesting" ? InputStatus.HARVESTER : InputStatus.GRID_SELECTING);
         _farm.Host.Run(29);
-        Assert.Equal(0, _saves);
+        Assert.Equal(0, _saveCount);
         _farm.Host.Run(2);
-        Assert.Equal(busy.Length == 0 ? 1 : 0, _saves);
+        Assert.Equal(busy.Length == 0 ? 1 : 0, _saveCount);
 
         _farm[3, 3]!.isSelected = false;
         _farm.Pool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
         _farm.Host.RunFrames();
-        Assert.Equal(1, _saves);
+        Assert.Equal(1, _saveCount);
     }
 
     /// <summary>Whenever the player's data is saved, for example after an order, the farm is saved as well.</summary>
     [Fact]
-    public void ACrashNeverPartsABuildingFromItsPrice()
+    public void ACrashNeverLosesABuildingThatWasPaidFor()
     {
         _farm.Player.softCurrency = 100;
         _farm.Player.xpLevel = 3;
@@ -46,14 +46,14 @@ public sealed class SavingTests : IDisposable
         _farm.Host.Run(20);
         _farm.Player.softCurrency = 7;
 
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.Equal(gold, _farm.Player.softCurrency);
         Assert.Single(_farm.Pool.GetGroup(GameMatcher.Building).Entities);
         Assert.Single(_farm.Pool.GetGroup(GameMatcher.Crop).Entities);
     }
 
     [Fact]
-    public void AFailedSaveIsLoggedLeavesTheOldGameAndIsTriedAgain()
+    public void AFailedSaveIsLoggedAndRepeated()
     {
         _farm.Player.softCurrency = 55;
         PlayerUtils.Save();
@@ -61,17 +61,17 @@ public sealed class SavingTests : IDisposable
         _farm.Player.dailyChallenge = new DailyChallenge { endDate = DateTime.MaxValue, orders = [new UnwritableOrder()] };
         _farm.Host.Run(31);
         Assert.Contains(_farm.Log, static message => message.StartsWith("The game could not be saved", StringComparison.Ordinal));
-        Assert.Equal(1, _saves);
+        Assert.Equal(1, _saveCount);
 
         _farm.Player.dailyChallenge = null;
         _farm.Host.Run(31);
-        Assert.Equal(2, _saves);
-        _farm.Crash();
+        Assert.Equal(2, _saveCount);
+        _farm.RestartAfterCrash();
         Assert.Equal(66, _farm.Player.softCurrency);
     }
 
     [Fact]
-    public void DeletedDataDoesNotComeBack()
+    public void DeletedDataIsNotRestored()
     {
         _farm.Player.softCurrency = 12345;
         PlayerUtils.Save();
@@ -87,14 +87,14 @@ public sealed class SavingTests : IDisposable
     [Theory]
     [InlineData("player")]
     [InlineData("worlddatakey")]
-    public void ARecordThatCannotBeReadIsKeptAsideAndBegunAnew(string key)
+    public void AnUnreadableRecordIsBackedUpAndReplaced(string key)
     {
         _farm.Player.softCurrency = 777;
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Drop(_farm[2, 2]!, 4, 2);
         _farm.Restart();
         GameServices.GetDB().SetString(key, "{\"softCurrency\": 777, \"tiles\": [{", true);
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.Equal(key != "player", _farm.Player.softCurrency == 777);
         Assert.Equal(key == "player", _farm[4, 2] != null);
         Assert.Equal(key != "player", _farm.Pool.hasSeedBoost);
@@ -109,7 +109,7 @@ public sealed class SavingTests : IDisposable
     [Theory]
     [InlineData(9, 777)]
     [InlineData(11, 40)]
-    public void ARecordThatCanBeReadAgainComesBackUnlessThePlayerIsFurther(int levelSince, int gold)
+    public void ABackedUpRecordIsRestoredUnlessThePlayerHasProgressedFurther(int levelSince, int gold)
     {
         (_farm.Player.softCurrency, _farm.Player.xpLevel) = (777, 10);
         PlayerUtils.Save();
@@ -126,10 +126,10 @@ public sealed class SavingTests : IDisposable
 
     /// <summary>Developers and tests create such a farm, without the rest of the game.</summary>
     [Fact]
-    public void AFarmThatWasLaidOutByHandCanBeSaved()
+    public void AManuallyCreatedFarmCanBeSaved()
     {
-        using var farm = new StillFarm();
-        farm.Plant("wheat", 2, 1, 3);
+        using var farm = new ManualFarm();
+        farm.AddCrop("wheat", 2, 1, 3);
         farm.Pool.ReplaceSeedBoost(120);
         PlayerUtils.Save();
         Assert.Equal(120, farm.Player.seedBoostTimer);
@@ -139,7 +139,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(new IntVector2(1, 3), Assert.Single(SavedGame.ReadWorld()!.crops).gridPosition);
     }
 
-    private void CountSaves() => GameServices.GetDB().AddListener("worlddatakey", (_, _) => _saves++);
+    private void CountSaves() => GameServices.GetDB().AddListener("worlddatakey", (_, _) => _saveCount++);
 
     private sealed class UnwritableOrder : DailyChallengeOrder
     {

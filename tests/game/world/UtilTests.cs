@@ -11,7 +11,7 @@ public sealed class UtilTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void HeavierChoicesAreLikelier()
+    public void HigherWeightsAreMoreLikely()
     {
         var weights = new Dictionary<string, int> { ["never"] = 0, ["seldom"] = 1, ["often"] = 3 };
         var drawn = Enumerable.Range(0, 4000).CountBy(_ => Util.weightedRandom(weights)!).ToDictionary();
@@ -22,7 +22,7 @@ public sealed class UtilTests : IDisposable
     }
 
     [Fact]
-    public void DelayedCallsComeInTheirFrame()
+    public void DelayedCallsRunInTheRightFrame()
     {
         var calls = new List<string>();
         Util.DelayedCall(0, () => calls.Add("next frame"));

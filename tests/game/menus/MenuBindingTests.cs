@@ -8,12 +8,12 @@ using Xunit;
 namespace Game.Tests.Menus;
 
 /// <summary>Menus read their values by name. Tests that every value exists, because the compiler cannot find missing ones.</summary>
-public sealed class ShownValueTests : IDisposable
+public sealed class MenuBindingTests : IDisposable
 {
-    private static readonly Dictionary<string, Action<PlayedGame>> Openings = new()
+    private static readonly Dictionary<string, Action<HeadlessGame>> OpenActions = new()
     {
         ["display"] = static _ => { },
-        ["order"] = static game => game.Host.Tap(game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object),
+        ["order"] = static game => game.Host.Tap(game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object),
         ["storage"] = static game => game.Menus.PresentMenu(MenuType.Storage),
         ["shop"] = static game => game.Menus.PresentMenu(MenuType.Shop),
         ["settings"] = static game => game.Menus.PresentMenu(MenuType.Settings),
@@ -24,9 +24,9 @@ public sealed class ShownValueTests : IDisposable
         ["boost of harvests"] = static _ => UiUtils.Rewarded.ShowRewardedBoostMenu("harvest"),
         ["refusal"] = static _ => ErrorPopups.ShowNotEnoughGold(),
         ["photo"] = static _ => Screenshot.Instance().Take(),
-        ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(game.Put(1, place => game.Plant("tomato", 3, place.x, place.y))),
-        ["discovery"] = static game => CropUtils.UpgradeCrop(game.Put(1, place => game.Plant("tomato", 5, place.x, place.y)), 1),
-        ["decoration"] = static game => UiUtils.Decoration.EnableInfoPanel(game.Put(1, place => game.Decorate("gnome", place.x, place.y))),
+        ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(game.PlaceOnEmptyTiles(1, place => game.AddCrop("tomato", 3, place.x, place.y))),
+        ["discovery"] = static game => CropUtils.UpgradeCrop(game.PlaceOnEmptyTiles(1, place => game.AddCrop("tomato", 5, place.x, place.y)), 1),
+        ["decoration"] = static game => UiUtils.Decoration.EnableInfoPanel(game.PlaceOnEmptyTiles(1, place => game.AddDecoration("gnome", place.x, place.y))),
         ["idle pen"] = static game => OpenPen(game, static _ => { }),
         ["fed pen"] = static game => OpenPen(game, static pen => pen.isActive = true),
         ["unfinished pen"] = static game => OpenPen(game, static pen => pen.isUnderConstruction = true),
@@ -35,52 +35,52 @@ public sealed class ShownValueTests : IDisposable
         ["unfinished bakery"] = static game => OpenBakery(game, static e => e.building.data.isUnderConstruction = true),
     };
 
-    private readonly PlayedGame _game = new(prepare: static () => new Services.TestShop().Install(), hasAds: true);
+    private readonly HeadlessGame _game = new(configure: static () => new Services.TestShop().Install(), hasAds: true);
 
-    public ShownValueTests()
+    public MenuBindingTests()
     {
         _game.Player.xpLevel = 50;
         _game.BuyAllTiles();
         ProductUtils.AddRemoveProduct("wheat", 500);
-        _game.AwaitVideo();
+        _game.WaitForRewardedVideo();
         GameServices.GetDailyChallenge().CreateNewDailyChallenge();
         UiUtils.UpdateContext();
         _game.Host.Run(1.5);
     }
 
-    public static TheoryData<string> Menus => [.. Openings.Keys];
+    public static TheoryData<string> Menus => [.. OpenActions.Keys];
 
-    public static TheoryData<string> MenusOnSheets => [.. Openings.Keys.Except(["display", "order", "credits"])];
+    public static TheoryData<string> MenusWithPanels => [.. OpenActions.Keys.Except(["display", "order", "credits"])];
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
     [MemberData(nameof(Menus))]
-    public void AllThatAMenuShowsIsWritten(string menu)
+    public void EveryBoundValueOfAMenuExists(string menu)
     {
-        Openings[menu](_game);
+        OpenActions[menu](_game);
         _game.Host.Run(1);
-        Assert.Equal(menu is "display" or "order", _game.OpenMenu == MenuType.InGame);
-        var holes = _game.Menus.activeMenu!.Object.GetAllInChildren<ComponentBinding>(includeInactive: true)
+        Assert.Equal(menu is "display" or "order", _game.ActiveMenu == MenuType.InGame);
+        var missingValues = _game.Menus.activeMenu!.Object.GetAllInChildren<ComponentBinding>(includeInactive: true)
             .Where(static shown => shown.IsActive || (shown is GameObjectToggleBinding or StateBinding && shown.Object.Parent!.ActiveInHierarchy))
             .Where(static shown => shown is not (ListItemComponentBinding or ButtonListenerBinding) && shown.ContextPath.Length > 0)
             .Where(static shown => shown.context!.GetValue(shown.ContextPath) == null)
             .Select(static shown => shown.ContextPath);
-        Assert.Empty(holes);
+        Assert.Empty(missingValues);
     }
 
     [Theory]
-    [MemberData(nameof(MenusOnSheets))]
-    public void NothingSticksOutOfItsSheet(string menu)
+    [MemberData(nameof(MenusWithPanels))]
+    public void EveryElementFitsIntoItsPanel(string menu)
     {
-        Openings[menu](_game);
+        OpenActions[menu](_game);
         _game.Host.Run(1);
         foreach (var (width, height) in new[] { (540, 960), (1000, 800), (1024, 768), (1920, 1080) })
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(1);
             var sheet = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<Rectangle>()!;
-            var outside = PartsOn(sheet).Where(part => !IsWithin(sheet, part)).Select(part => $"{part.Object.Name} at {width} x {height}");
+            var outside = GetElements(sheet).Where(part => !IsWithin(sheet, part)).Select(part => $"{part.Object.Name} at {width} x {height}");
             Assert.Empty(outside);
         }
     }
@@ -89,7 +89,7 @@ public sealed class ShownValueTests : IDisposable
     /// Returns the texts, buttons and lists of a panel. Leaves out its title and close button, which extend beyond the panel, and the contents
     /// of lists, which are clipped.
     /// </summary>
-    private static IEnumerable<Rectangle> PartsOn(Rectangle sheet) =>
+    private static IEnumerable<Rectangle> GetElements(Rectangle sheet) =>
         from part in sheet.Object.Children
         where part.Get<Rectangle>() is { IgnoresLayout: false }
         from area in part.GetAllInChildren<Rectangle>()
@@ -104,17 +104,17 @@ public sealed class ShownValueTests : IDisposable
         return inner.X >= outer.X - Rounding && inner.Right <= outer.Right + Rounding && inner.Y >= outer.Y - Rounding && inner.Top <= outer.Top + Rounding;
     }
 
-    private static void OpenPen(PlayedGame game, Action<AnimalGridData> set)
+    private static void OpenPen(HeadlessGame game, Action<AnimalGridData> configure)
     {
-        var pen = game.Put(2, place => game.Fence("cow", place.x, place.y));
-        set(pen.animal.data);
+        var pen = game.PlaceOnEmptyTiles(2, place => game.AddAnimalPen("cow", place.x, place.y));
+        configure(pen.animal.data);
         UiUtils.Animal.EnableInfoPanel(pen);
     }
 
-    private static void OpenBakery(PlayedGame game, Action<Entity> set)
+    private static void OpenBakery(HeadlessGame game, Action<Entity> configure)
     {
-        var bakery = game.Put(2, place => game.Build("bakery", place.x, place.y));
-        set(bakery);
+        var bakery = game.PlaceOnEmptyTiles(2, place => game.AddBuilding("bakery", place.x, place.y));
+        configure(bakery);
         UiUtils.Building.EnableBuildingPanel(bakery);
     }
 }

@@ -10,57 +10,57 @@ using Xunit;
 namespace Game.Tests.Services;
 
 /// <summary>Tests the deletion of the player's data.</summary>
-public sealed class ForgottenPlayerTests : IDisposable
+public sealed class DataDeletionTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
-    private readonly string _player = GameServices.GetUserService().GetUserId();
+    private readonly HeadlessGame _game = new();
+    private readonly string _userId = GameServices.GetUserService().GetUserId();
 
     private string Folder => _game.Host.DataFolder;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void NothingOnTheDeviceTellsOfHimAndWhoPlaysNextIsNew()
+    public void DeletingTheDataRemovesTheUserIdFromTheDevice()
     {
-        LeaveTraces();
-        _game.Open(MenuType.Settings);
-        Answer("Privacy settings");
-        Answer("DELETE MY DATA");
-        Answer("YES");
-        Answer("YES");
-        _game.See("We are sorry to see you go");
+        CreateTraces();
+        _game.ShowMenu(MenuType.Settings);
+        WaitAndTap("Privacy settings");
+        WaitAndTap("DELETE MY DATA");
+        WaitAndTap("YES");
+        WaitAndTap("YES");
+        _game.WaitForText("We are sorry to see you go");
 
         // Neither later errors nor the data for other companies may be written to the disk.
-        EngineConsole.LogException(new InvalidOperationException($"The hens miss {_player}."));
-        Outside.PlatformServices.Attribution.SetCustomerUserId(_player);
-        AssertForgotten();
-        Answer("OK");
+        EngineConsole.LogException(new InvalidOperationException($"The hens miss {_userId}."));
+        Outside.PlatformServices.Attribution.SetCustomerUserId(_userId);
+        AssertNoTraces();
+        WaitAndTap("OK");
         _game.RunUntil(() => _game.Host.HasQuit);
-        AssertNew();
+        AssertNextStartIsNew();
     }
 
     /// <summary>The program was killed after the first step of the deletion.</summary>
     [Fact]
-    public void TheNextStartEndsWhatAKilledProgramHasBegun()
+    public void TheNextStartFinishesAnInterruptedDeletion()
     {
-        LeaveTraces();
+        CreateTraces();
         DataDeletion.Start();
-        Assert.NotEmpty(Traces());
-        AssertNew();
+        Assert.NotEmpty(FindTraces());
+        AssertNextStartIsNew();
     }
 
     /// <summary>Unsent events are stored encrypted on the device, so a search for the player's ID does not find them.</summary>
     [Fact]
-    public void WhatHeDidLastIsToldToNobodyByTheNextStart()
+    public void UnsentEventsAreNotSentAfterTheDeletion()
     {
-        _game.World.Faults.Add(new Fault(FaultKind.Lost) { Address = "events.vrelworks.example" });
+        _game.Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "events.vrelworks.example" });
         GameServices.GetAnalytics().TrackEvent("moo");
         DataDeletion.Start();
-        _game.World.Faults.Clear();
+        _game.Backend.Faults.Clear();
         _game.Restart();
         _game.Host.Run(20);
-        _game.AwaitAnswers();
-        var told = _game.World.Records<JsonObject>("game-events").All().Select(static told => $"{told["d"]!["ev"]}").ToArray();
+        _game.WaitForPendingRequests();
+        var told = _game.Backend.Records<JsonObject>("game-events").All().Select(static told => $"{told["d"]!["ev"]}").ToArray();
         Assert.NotEmpty(told);
         Assert.DoesNotContain("moo", told);
     }
@@ -69,65 +69,65 @@ public sealed class ForgottenPlayerTests : IDisposable
     /// Another program, such as a backup, has one of the player's files open. Only Windows refuses to delete it, so a mounted folder is used elsewhere.
     /// </summary>
     [Fact]
-    public void NoFarmBeginsBesideWhatAnotherProgramKeepsOfHim()
+    public void TheGameDoesNotStartWhileAnotherProgramLocksDeletedFiles()
     {
-        var kept = Path.Combine(Folder, "VCache");
+        var lockedPath = Path.Combine(Folder, "VCache");
         DataDeletion.Start();
         _game.Host.Dispose();
-        Directory.Delete(kept, recursive: true);
-        using (OperatingSystem.IsWindows() ? File.Create(kept) : (IDisposable)new SmallDisk(kept))
+        Directory.Delete(lockedPath, recursive: true);
+        using (OperatingSystem.IsWindows() ? File.Create(lockedPath) : (IDisposable)new SmallDisk(lockedPath))
         {
-            Assert.Equal(kept, Assert.Throws<FileInUseException>(() => new HeadlessHost(BeginImpatiently, Folder)).Path);
-            Assert.Equal([], Traces());
+            Assert.Equal(lockedPath, Assert.Throws<FileInUseException>(() => new HeadlessHost(StartWithoutWaiting, Folder)).Path);
+            Assert.Equal([], FindTraces());
             Assert.True(File.Exists(Path.Combine(Folder, "erase pending")));
         }
 
         _game.Restart();
-        AssertForgotten();
+        AssertNoTraces();
         Assert.False(File.Exists(Path.Combine(Folder, "erase pending")));
     }
 
     /// <summary>The file may belong to another user, for example. The test simulates this with a folder of the same name.</summary>
     [Fact]
-    public void NobodyComesBackWhosePreferencesCouldNotBeErasedAtOnce()
+    public void ThePlayerIsNewEvenIfThePreferencesAreDeletedLater()
     {
         var (preferences, kept) = (Path.Combine(Folder, "preferences"), Path.Combine(Folder, "kept"));
         _game.Host.Dispose();
         File.WriteAllText(Path.Combine(Folder, "erase pending"), "");
         File.Move(preferences, kept);
         Directory.CreateDirectory(preferences);
-        Assert.Equal(preferences, Assert.Throws<FileInUseException>(() => new HeadlessHost(BeginImpatiently, Folder)).Path);
+        Assert.Equal(preferences, Assert.Throws<FileInUseException>(() => new HeadlessHost(StartWithoutWaiting, Folder)).Path);
 
         Directory.Delete(preferences);
         File.Move(kept, preferences);
         _game.Restart();
-        AssertForgotten();
-        Assert.NotEqual(_player, GameServices.GetUserService().GetUserId());
+        AssertNoTraces();
+        Assert.NotEqual(_userId, GameServices.GetUserService().GetUserId());
     }
 
-    private static void BeginImpatiently()
+    private static void StartWithoutWaiting()
     {
         LockedFile.Wait = static _ => { };
         FirstScene.Build();
     }
 
-    private void AssertNew()
+    private void AssertNextStartIsNew()
     {
         _game.Player.softCurrency = 1234;
         _game.Restart();
-        AssertForgotten();
+        AssertNoTraces();
         Assert.False(File.Exists(Path.Combine(Folder, "erase pending")));
-        Assert.NotEqual(_player, GameServices.GetUserService().GetUserId());
+        Assert.NotEqual(_userId, GameServices.GetUserService().GetUserId());
         Assert.NotEqual(1234, _game.Player.softCurrency);
     }
 
-    private void AssertForgotten() => Assert.Equal([], Traces());
+    private void AssertNoTraces() => Assert.Equal([], FindTraces());
 
-    private IEnumerable<string> Traces() => Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)
-        .Where(file => Read(file).Contains(_player, StringComparison.Ordinal));
+    private IEnumerable<string> FindTraces() => Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)
+        .Where(file => ReadIfExists(file).Contains(_userId, StringComparison.Ordinal));
 
     /// <summary>Returns the text of a file, or an empty string if the file was deleted meanwhile, like the journal of a database.</summary>
-    private static string Read(string file)
+    private static string ReadIfExists(string file)
     {
         try
         {
@@ -141,7 +141,7 @@ public sealed class ForgottenPlayerTests : IDisposable
     }
 
     /// <summary>Creates the files with the player's ID that accumulate over time, in addition to those that each run writes.</summary>
-    private void LeaveTraces()
+    private void CreateTraces()
     {
         string[] files =
         [
@@ -151,15 +151,15 @@ public sealed class ForgottenPlayerTests : IDisposable
         foreach (var file in files.Select(file => new FileInfo(Path.Combine(Folder, file))))
         {
             file.Directory!.Create();
-            File.WriteAllText(file.FullName, $"The hens of {_player}.");
+            File.WriteAllText(file.FullName, $"The hens of {_userId}.");
         }
 
-        EngineConsole.LogException(new InvalidOperationException($"The cows miss {_player}."));
+        EngineConsole.LogException(new InvalidOperationException($"The cows miss {_userId}."));
     }
 
-    private void Answer(string caption)
+    private void WaitAndTap(string caption)
     {
-        _game.See(caption);
+        _game.WaitForText(caption);
         _game.Host.Run(0.5);
         _game.Host.Tap(Scene.FindAll<Label>().Last(label => label.Text == caption && label.Object.ActiveInHierarchy).Object);
         _game.Host.Run(0.3);

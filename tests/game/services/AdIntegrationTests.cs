@@ -18,17 +18,17 @@ using Xunit;
 namespace Game.Tests.Services;
 
 /// <summary>Tests the events around a rewarded video, and which data advertising networks receive.</summary>
-public sealed class AdRoadTests : IDisposable
+public sealed class AdIntegrationTests : IDisposable
 {
-    private const int Moment = 8;
+    private const int FramesToSettle = 8;
     private readonly EventRecorder _events = new();
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
 
-    public AdRoadTests() => _game = new PlayedGame(prepare: _events.Install, hasAds: true);
+    public AdIntegrationTests() => _game = new HeadlessGame(configure: _events.Install, hasAds: true);
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    private static SimulatedConsentPlatform Platform => (SimulatedConsentPlatform)PlatformServices.ConsentPlatform;
+    private static SimulatedConsentPlatform ConsentPlatform => (SimulatedConsentPlatform)PlatformServices.ConsentPlatform;
 
     public void Dispose() => _game.Dispose();
 
@@ -36,7 +36,7 @@ public sealed class AdRoadTests : IDisposable
     /// The farm is paused during the video. It catches up before the reward is granted, because a rewarded boost would lose that time otherwise.
     /// </summary>
     [Fact]
-    public void EverythingAroundAVideoHasItsOrder()
+    public void EventsOfARewardedVideoHaveTheRightOrder()
     {
         LoadVideo();
         _events.Events.Clear();
@@ -59,16 +59,16 @@ public sealed class AdRoadTests : IDisposable
         Assert.Equal(left, _game.Pool.seedBoost.timer);
 
         _game.Host.PressKeys(Key.Back);
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(1, rewards);
         Assert.InRange(left - boost, 8.9, 9.4);
-        Assert.Equal("ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward", string.Join(", ", _events.Events.Select(Describe)));
+        Assert.Equal("ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward", string.Join(", ", _events.Events.Select(FormatEvent)));
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
     /// <summary>The farm is saved when the video starts, and the time since then counts at the next start.</summary>
     [Fact]
-    public void WhoClosesTheGameUnderAVideoLosesNoTime()
+    public void ClosingTheGameDuringAVideoLosesNoTime()
     {
         LoadVideo();
         _game.Pool.ReplaceSeedBoost(300);
@@ -104,17 +104,17 @@ public sealed class AdRoadTests : IDisposable
 
     /// <summary>Testers enable this in the test console, and it takes effect at the next start.</summary>
     [Fact]
-    public void TheServersCanBeAskedBeforeThePlugInStarts()
+    public void TheConfigurationCanBeLoadedBeforeThePluginStarts()
     {
-        _game.Restart(prepare: static () => Preferences.SetInt("QADE.IsInitializationFlowExperimentationEnabled", 1));
+        _game.Restart(configure: static () => Preferences.SetInt("QADE.IsInitializationFlowExperimentationEnabled", 1));
         Assert.Equal((true, true), (QADEManager.IsInitializationFlowExperimentationEnabled, GameServices.GetAdService().IsInitialized));
         LoadVideo();
     }
 
     [Fact]
-    public void BrokenSettingsOfAdvertisingCostOnlyTheAdvertisements()
+    public void InvalidAdSettingsOnlyDisableAdvertisements()
     {
-        _game.Restart(prepare: static () =>
+        _game.Restart(configure: static () =>
         {
             Context.GetInstance().CreateContext(AdsConsts.Context.Name);
             Context.GetInstance().PutData(AdsConsts.Context.Name, AdsConsts.Context.KeyAdSlotPickBehavior, "by the moon");
@@ -130,20 +130,20 @@ public sealed class AdRoadTests : IDisposable
 
     /// <summary>The consent platform stores the player's decision. Later changes take effect immediately.</summary>
     [Fact]
-    public void TheNetworksLearnWhatAEuropeanHasDecided()
+    public void AdNetworksReceiveTheConsentOfEuropeanPlayers()
     {
         Assert.Equal(("{}", false), (PlatformServices.Ads.Consent, PlatformServices.Ads.IsSubjectToGdpr));
-        Answer("Refuse all");
-        MoveToEurope();
+        AnswerConsentDialog("Refuse all");
+        SimulateEuropeanPlayer();
         _game.Restart();
         _game.Host.Run(12);
         Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
         Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
 
         // Some companies are allowed before and after the second change.
-        Change("Firebase", "AppLovin");
+        ToggleConsents("Firebase", "AppLovin");
         Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
-        Change("AppLovin");
+        ToggleConsents("AppLovin");
         Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
     }
 
@@ -151,17 +151,17 @@ public sealed class AdRoadTests : IDisposable
     /// The player has agreed before, but the consent platform does not start. Their decisions apply again as soon as it does.
     /// </summary>
     [Fact]
-    public void AEuropeanWhoCannotBeAskedRefuses()
+    public void EuropeanPlayersWithoutAConsentPlatformCountAsRefusing()
     {
-        Answer("Allow all");
-        MoveToEurope();
-        Platform.Outcome = ConsentPlatformOutcome.Failed;
+        AnswerConsentDialog("Allow all");
+        SimulateEuropeanPlayer();
+        ConsentPlatform.Outcome = ConsentPlatformOutcome.Failed;
         _game.Restart();
-        AwaitConsents();
+        WaitForConsents();
         Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
         Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
 
-        Platform.Outcome = ConsentPlatformOutcome.Ready;
+        ConsentPlatform.Outcome = ConsentPlatformOutcome.Ready;
         ServiceLocator.Instance.GetService<ICMPService>().Initialize(null);
         _game.Host.Run(1);
         Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
@@ -171,81 +171,81 @@ public sealed class AdRoadTests : IDisposable
     [Theory]
     [InlineData("optimize", "\"applovin\":false")]
     [InlineData("", "{}")]
-    public void NobodyHasAgreedOfWhomItIsUnknownWhetherHeIsAsked(string lost, string told)
+    public void PlayersCountAsRefusingIfTheApplicableLawIsUnknown(string unreachableService, string expectedConsent)
     {
-        _game.World.Faults.Add(new Fault(FaultKind.Lost) { Address = lost });
-        _game.Restart(prepare: static () => Array.ForEach(["us_consent_applicable", "data_assignments_cache"], Preferences.Delete));
-        AwaitConsents();
-        Assert.Contains(told, PlatformServices.Ads.Consent, StringComparison.Ordinal);
+        _game.Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = unreachableService });
+        _game.Restart(configure: static () => Array.ForEach(["us_consent_applicable", "data_assignments_cache"], Preferences.Delete));
+        WaitForConsents();
+        Assert.Contains(expectedConsent, PlatformServices.Ads.Consent, StringComparison.Ordinal);
         Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
-        _game.World.Faults.Clear();
+        _game.Backend.Faults.Clear();
         _game.Restart();
         Assert.False(PlatformServices.Ads.IsSubjectToGdpr);
     }
 
     [Fact]
-    public void AdvertisersForgetWhoHasSignedOutOfTheSocialNetwork()
+    public void SigningOutRemovesSocialNetworkDataFromAdRequests()
     {
         ((SimulatedNetwork)PlatformServices.SocialNetwork).LoginOutcome = SimulatedChoice.SignInLastPlayer;
         var network = ServiceLocator.Instance.GetService<IFacebookService>();
         network.Login(null, null);
-        _game.Await(network.IsLoggedIn);
-        Assert.Contains("facebookId", Described, StringComparison.Ordinal);
-        Assert.Contains("facebookToken", Described, StringComparison.Ordinal);
+        _game.WaitFor(network.IsLoggedIn);
+        Assert.Contains("facebookId", AdRequestBody, StringComparison.Ordinal);
+        Assert.Contains("facebookToken", AdRequestBody, StringComparison.Ordinal);
         network.Logout();
-        Assert.DoesNotContain("facebook", Described, StringComparison.Ordinal);
+        Assert.DoesNotContain("facebook", AdRequestBody, StringComparison.Ordinal);
     }
 
     /// <summary>The crash is reported only once.</summary>
     [Fact]
-    public void ACrashIsToldAtTheNextStart()
+    public void ACrashIsReportedAtTheNextStart()
     {
-        _game.Restart(prepare: static () => Preferences.SetText("practice_ads_crash", "1"));
-        Assert.Contains("\"custom.qade_crashData.didCrashLastSession\":true", Configuration, StringComparison.Ordinal);
+        _game.Restart(configure: static () => Preferences.SetText("practice_ads_crash", "1"));
+        Assert.Contains("\"custom.qade_crashData.didCrashLastSession\":true", ConfigurationRequest, StringComparison.Ordinal);
         _game.Restart();
-        Assert.Contains("\"custom.qade_crashData.didCrashLastSession\":false", Configuration, StringComparison.Ordinal);
+        Assert.Contains("\"custom.qade_crashData.didCrashLastSession\":false", ConfigurationRequest, StringComparison.Ordinal);
     }
 
     /// <summary>The latest request for the configuration of advertisements.</summary>
-    private static string Configuration => WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
+    private static string ConfigurationRequest => WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
 
     /// <summary>The data about the player that requests to the ad servers contain at the moment.</summary>
-    private static string Described => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();
+    private static string AdRequestBody => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();
 
-    private static string Describe((string Name, IDictionary<string, string?> Values) told) =>
-        string.Join(' ', told.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value).Prepend(told.Name));
+    private static string FormatEvent((string Name, IDictionary<string, string?> Values) reportedEvent) =>
+        string.Join(' ', reportedEvent.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value).Prepend(reportedEvent.Name));
 
     /// <summary>Runs the game hardly faster than the backend, because it would treat a busy backend as unavailable otherwise.</summary>
-    private void AwaitConsents() => _game.AwaitServers(static () => PlatformServices.Ads.Consent != null);
+    private void WaitForConsents() => _game.WaitForBackend(static () => PlatformServices.Ads.Consent != null);
 
-    private void MoveToEurope()
+    private void SimulateEuropeanPlayer()
     {
         var kinds = JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!;
         foreach (var (name, variant) in kinds["European Union, asked by the consent platform"]!.AsObject())
         {
-            _game.World.Records<JsonObject>("experiments").Set(name, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
+            _game.Backend.Records<JsonObject>("experiments").Set(name, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
         }
     }
 
-    private void Answer(string answer)
+    private void AnswerConsentDialog(string answer)
     {
         PlatformServices.ConsentPlatform.ShowFirstLayer(static _ => { });
         _game.Host.Run(0.5);
-        Touch(answer);
+        TapAndWait(answer);
     }
 
     /// <summary>Toggles the consent for companies, as in the privacy settings.</summary>
-    private void Change(params string[] companies)
+    private void ToggleConsents(params string[] companies)
     {
         ServiceLocator.Instance.GetService<ICMPService>().ShowSettingsDialog(null, null);
         _game.Host.Run(0.5);
         foreach (var name in companies.Append("Save my choice"))
         {
-            Touch(name);
+            TapAndWait(name);
         }
     }
 
-    private void Touch(string name)
+    private void TapAndWait(string name)
     {
         _game.Host.Tap(SceneObject.Find(name)!);
         _game.Host.Run(0.5);
@@ -254,7 +254,7 @@ public sealed class AdRoadTests : IDisposable
     private void LoadVideo()
     {
         Ads.PrepareRewardedVideo();
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.CanShowRewardedVideo());
         PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
     }

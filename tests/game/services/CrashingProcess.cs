@@ -4,15 +4,15 @@ using Xunit;
 namespace Game.Tests.Services;
 
 /// <summary>Runs explicit tests of this program in separate processes, which kill themselves.</summary>
-internal static class DyingProcess
+internal static class CrashingProcess
 {
     private const string Variable = "ORCHADO_DYING_PROCESS";
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan Timeout = TimeSpan.FromMinutes(3);
 
     /// <summary>
     /// When this process has to kill itself, and the folder in which its game is saved. Null if this is not such a process.
     /// </summary>
-    public static (string Moment, string Folder)? Own =>
+    public static (string Moment, string Folder)? CurrentCrash =>
         Environment.GetEnvironmentVariable(Variable)?.Split('|') is [var moment, var folder] ? (moment, folder) : null;
 
     /// <summary>
@@ -21,9 +21,9 @@ internal static class DyingProcess
     /// </summary>
     public static IEnumerable<(string Moment, string Folder)> RunAll(Action test, IEnumerable<string> moments)
     {
-        foreach (var (moment, folder, process) in moments.Select(moment => Begin(test, moment)).ToList())
+        foreach (var (moment, folder, process) in moments.Select(moment => Start(test, moment)).ToList())
         {
-            Assert.True(process.WaitForExit(Patience), $"{moment}: the process lives on.");
+            Assert.True(process.WaitForExit(Timeout), $"{moment}: the process lives on.");
             Assert.True(process.ExitCode is not (0 or 1), $"{moment}: the process ended by itself.");
             process.Dispose();
             yield return (moment, folder);
@@ -31,7 +31,7 @@ internal static class DyingProcess
         }
     }
 
-    private static (string Moment, string Folder, Process Process) Begin(Action test, string moment)
+    private static (string Moment, string Folder, Process Process) Start(Action test, string moment)
     {
         var folder = Directory.CreateTempSubdirectory("farm-").FullName;
         var start = new ProcessStartInfo(Environment.ProcessPath!, ["-method", $"{test.Method.DeclaringType!.FullName}.{test.Method.Name}", "-explicit", "only"])

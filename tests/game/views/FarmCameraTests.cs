@@ -7,9 +7,9 @@ using Xunit;
 namespace Game.Tests.Views;
 
 /// <summary>Tests the zoom and the position of the camera.</summary>
-public sealed class FarmViewTests : IDisposable
+public sealed class FarmCameraTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     private static float Size => Camera.Main.Size;
 
@@ -21,19 +21,19 @@ public sealed class FarmViewTests : IDisposable
     [InlineData(1024, 768, 2, 1, 1, 5)]
     [InlineData(2560, 1080, 0, 2, 0, 6)]
     [InlineData(1920, 1080, 9, 3, 0, 6)]
-    public void LandFillsTheHeightThatAWideWindowLeavesFree(int width, int height, int aside, int above, int first, int last)
+    public void LandFillsTheFreeHeightOfAWideWindow(int width, int height, int aside, int above, int first, int last)
     {
-        Own(aside, above);
+        BuyLand(aside, above);
         Drawing.SetWindow(width, height);
-        var (low, high) = (_game.PointOf(_game.Middle, first), _game.PointOf(_game.Middle, last));
-        var tile = _game.PointOf(_game.Middle, 1).Y - _game.PointOf(_game.Middle, 0).Y;
+        var (low, high) = (_game.GetScreenPosition(_game.CenterColumn, first), _game.GetScreenPosition(_game.CenterColumn, last));
+        var tile = _game.GetScreenPosition(_game.CenterColumn, 1).Y - _game.GetScreenPosition(_game.CenterColumn, 0).Y;
         Assert.InRange(low.Y - (tile / 2) - InGameLayout.CoveredInsets.Bottom, 0, 60);
         Assert.InRange(Screen.Height - InGameLayout.CoveredInsets.Top - high.Y - (tile / 2), 0, 60);
         Assert.Equal(Screen.Width / 2f, low.X, 1f);
     }
 
     [Fact]
-    public void AnUprightWindowShowsTheWholeBoardHoweverSmallTheFarmIs()
+    public void APortraitWindowShowsTheWholeBoard()
     {
         var whole = (Size, Camera.Main.Object.Position);
         Drawing.SetWindow(1280, 800);
@@ -42,7 +42,7 @@ public sealed class FarmViewTests : IDisposable
         Drawing.SetWindow(540, 960);
         _game.Host.Run(3);
         Assert.Equal(whole, (Size, Camera.Main.Object.Position));
-        Own(1, 3);
+        BuyLand(1, 3);
         _game.Host.Run(3);
         Assert.Equal(whole, (Size, Camera.Main.Object.Position));
     }
@@ -53,15 +53,15 @@ public sealed class FarmViewTests : IDisposable
     [InlineData("window")]
     [InlineData("lesson")]
     [InlineData("offer")]
-    public void TheViewWaitsForAPlayerWhoIsBusy(string with)
+    public void TheCameraDoesNotMoveWhileThePlayerIsBusy(string activity)
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
         var near = Size;
         _game.Player.softCurrency = 1000;
-        var meadow = _game.PointOf(_game.Middle + 5, 3);
-        Own(0, 3);
-        switch (with)
+        var meadow = _game.GetScreenPosition(_game.CenterColumn + 5, 3);
+        BuyLand(0, 3);
+        switch (activity)
         {
             case "finger":
                 _game.Host.Press(meadow);
@@ -70,7 +70,7 @@ public sealed class FarmViewTests : IDisposable
                 _game.Menus.PresentMenu(MenuType.Settings);
                 break;
             case "offer":
-                _game.Tap(_game.Middle + 2, 3);
+                _game.Tap(_game.CenterColumn + 2, 3);
                 break;
             default:
                 Array.ForEach(_game.Config.tutorials!, static lesson => lesson.isCompleted = lesson.id != Lessons.Harvest);
@@ -81,7 +81,7 @@ public sealed class FarmViewTests : IDisposable
 
         _game.Host.Run(4);
         Assert.Equal(near, Size);
-        switch (with)
+        switch (activity)
         {
             case "finger":
                 _game.Host.Release(meadow);
@@ -90,7 +90,7 @@ public sealed class FarmViewTests : IDisposable
                 _game.Menus.Pop();
                 break;
             case "offer":
-                _game.Tap(_game.Middle + 2, 3);
+                _game.Tap(_game.CenterColumn + 2, 3);
                 break;
             default:
                 Main.tutorialController = new TutorialController([]);
@@ -103,11 +103,11 @@ public sealed class FarmViewTests : IDisposable
 
     /// <summary>The HUD makes space for a banner, or takes it back, whenever a menu closes.</summary>
     [Fact]
-    public void TheViewGlidesWithoutAJumpThroughMenusAndTouches()
+    public void TheCameraMovesSmoothlyDuringMenusAndTouches()
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
-        Own(4, 3);
+        BuyLand(4, 3);
         var (size, place) = (Size, Camera.Main.Object.Position);
         var steps = 0;
         Action[] meanwhile =
@@ -141,9 +141,9 @@ public sealed class FarmViewTests : IDisposable
     }
 
     [Fact]
-    public void AFarmThatIsBroaderThanTheWindowStaysWhereItWasWhenTheWindowIsPulled()
+    public void ResizingTheWindowRestoresThePositionOfAWideFarm()
     {
-        Own(20, 3);
+        BuyLand(20, 3);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
         var place = Camera.Main.Object.Position;
@@ -161,47 +161,47 @@ public sealed class FarmViewTests : IDisposable
     [InlineData(1, 1, false)]
     [InlineData(3, 2, false)]
     [InlineData(9, 3, true)]
-    public void FieldsAreTouchedWhereTheyAreSeen(int aside, int above, bool isLarge)
+    public void TouchesHitTheVisibleTile(int aside, int above, bool isLarge)
     {
-        Own(aside, above);
+        BuyLand(aside, above);
         Drawing.SetWindow(1024, 768);
         _game.Host.Run(3);
-        var (middle, row) = (_game.Middle, 3 - above);
+        var (middle, row) = (_game.CenterColumn, 3 - above);
         var plant = _game[middle, 3]!;
         _game.Drag((middle, 3), (middle + 1, row));
         _game.Host.Run(1);
         Assert.Same(plant, _game[middle + 1, row]);
 
         plant.crop.data.fruitAmount = 1;
-        _game.Sweep(middle + 1, row);
+        _game.DragSickleTo(middle + 1, row);
         Assert.Equal(0, plant.crop.data.fruitAmount);
 
-        var end = _game.Middle + aside;
-        Assert.Equal(isLarge, _game.PointOf(end, 3).X > Drawing.Window.Right);
+        var end = _game.CenterColumn + aside;
+        Assert.Equal(isLarge, _game.GetScreenPosition(end, 3).X > Drawing.Window.Right);
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -50)));
         _game.Host.Run(2);
-        Assert.InRange(_game.PointOf(end, 3).X, Screen.Width / 2, Drawing.Window.Right - 60);
+        Assert.InRange(_game.GetScreenPosition(end, 3).X, Screen.Width / 2, Drawing.Window.Right - 60);
         if (isLarge)
         {
-            _game.Host.Press(_game.PointOf(middle + 1, row));
+            _game.Host.Press(_game.GetScreenPosition(middle + 1, row));
             _game.Host.RunFrames(2);
             _game.Host.Move(new Vector2(Drawing.Window.X + 20, 900));
             _game.Host.Run(12);
-            Assert.InRange(_game.PointOf(middle - aside, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
-            _game.Host.Release(_game.PointOf(middle - aside, 3));
+            Assert.InRange(_game.GetScreenPosition(middle - aside, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
+            _game.Host.Release(_game.GetScreenPosition(middle - aside, 3));
             _game.Host.Run(1);
             Assert.Same(plant, _game[middle - aside, 3]);
         }
     }
 
     /// <summary>Marks the land as bought up to the given number of columns and rows from the centre.</summary>
-    private void Own(int aside, int above)
+    private void BuyLand(int columns, int rows)
     {
         var middle = _game.Config.grid.gridSize / 2;
         foreach (var tile in _game.Pool.GetGroup(GameMatcher.Tile).Entities)
         {
-            var away = tile.tile.position - middle;
-            if (Math.Abs(away.x) <= aside && Math.Abs(away.y) <= above)
+            var distance = tile.tile.position - middle;
+            if (Math.Abs(distance.x) <= columns && Math.Abs(distance.y) <= rows)
             {
                 tile.tile.data.isBought = true;
                 GridUtils.UnlockNeighbours(tile);

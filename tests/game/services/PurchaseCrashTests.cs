@@ -10,42 +10,42 @@ using Xunit;
 namespace Game.Tests.Services;
 
 /// <summary>Kills real processes during a purchase, and tests the next start.</summary>
-public sealed class KilledPurchaseTests
+public sealed class PurchaseCrashTests
 {
-    private const int Gold = 2500;
+    private const int PackGold = 2500;
 
     [Fact]
-    public void WhoeverHasPaidHasHisGoodsOnceWheneverTheProcessDies()
+    public void APaidPackIsGrantedOnceWheneverTheProcessCrashes()
     {
-        foreach (var (moment, folder) in DyingProcess.RunAll(Buy, Enum.GetNames<PurchaseMoment>().Prepend("Asked")))
+        foreach (var (moment, folder) in CrashingProcess.RunAll(BuyPackAndCrash, Enum.GetNames<PurchaseMoment>().Prepend("Asked")))
         {
             for (var start = 1; start <= 2; start++)
             {
                 var shop = new SimulatedShop();
-                using var game = new PlayedGame(folder, () => PlatformServices.Shop = shop);
+                using var game = new HeadlessGame(folder, () => PlatformServices.Shop = shop);
                 game.Host.Run(1);
                 var isPaid = moment != "Asked";
                 Assert.Equal(isPaid ? [ShopPurchaseState.Confirmed] : [], shop.Purchases.Select(static purchase => purchase.State));
-                Assert.Equal((moment, isPaid, isPaid ? Gold : 0), (moment, game.Player.hasStarterPack, game.Player.softCurrency - BeginnersGold));
+                Assert.Equal((moment, isPaid, isPaid ? PackGold : 0), (moment, game.Player.hasStarterPack, game.Player.softCurrency - InitialGold));
             }
         }
     }
 
     /// <summary>Runs in the process that is killed. Does nothing unless the other test has started this process.</summary>
     [Fact(Explicit = true)]
-    public void Buy()
+    public void BuyPackAndCrash()
     {
-        if (DyingProcess.Own is not var (moment, folder))
+        if (CrashingProcess.CurrentCrash is not var (moment, folder))
         {
             return;
         }
 
-        using var game = new PlayedGame(folder, static () =>
+        using var game = new HeadlessGame(folder, static () =>
         {
             PlatformServices.Shop = new SimulatedShop();
-            TestShop.LetEverybodyBuy();
+            TestShop.AllowAllPurchases();
         });
-        (game.Player.softCurrency, game.Player.xpLevel) = (BeginnersGold, 3);
+        (game.Player.softCurrency, game.Player.xpLevel) = (InitialGold, 3);
         GameServices.GetDB().SetInt("game_index", 2, true);
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, true);
         if (moment != "Asked")
@@ -53,8 +53,8 @@ public sealed class KilledPurchaseTests
             PurchaseWatch.When(Enum.Parse<PurchaseMoment>(moment), Process.GetCurrentProcess().Kill);
         }
 
-        game.Open(MenuType.StarterPack);
-        game.Tap(game.Menu<StarterPackMenu>().purchaseButton);
+        game.ShowMenu(MenuType.StarterPack);
+        game.Tap(game.GetMenu<StarterPackMenu>().purchaseButton);
         game.Host.Run(1);
         var pay = SceneObject.Find("Buy for $4.99")!;
         if (moment == "Asked")
@@ -66,5 +66,5 @@ public sealed class KilledPurchaseTests
         game.Host.Run(2);
     }
 
-    private const int BeginnersGold = 40;
+    private const int InitialGold = 40;
 }

@@ -6,14 +6,14 @@ using Xunit;
 namespace Game.Tests.Menus;
 
 /// <summary>Tests the HUD around the farm.</summary>
-public sealed class DisplayTests : IDisposable
+public sealed class HudTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void NoButtonLiesOverTheFields()
+    public void NoButtonCoversTheFields()
     {
         var (orders, shelf) = (SceneObject.Find("orders")!, SceneObject.Find("shelf")!);
         var (above, below) = (EdgeOf(orders, static area => area.Y), EdgeOf(shelf, static area => area.Top));
@@ -34,19 +34,19 @@ public sealed class DisplayTests : IDisposable
     [InlineData(1, "ui/collectX2")]
     [InlineData(2, "ui/collectX4")]
     [InlineData(4, "ui/collectX4")]
-    public void ABoostThatRunsShowsWhatTheHarvesterDoes(int owned, string picture)
+    public void ARunningBoostShowsTheMultiplierOfTheHarvester(int owned, string picture)
     {
         _game.Player.permanentHarvestMultiplier = owned;
         _game.Pool.ReplaceHarvestAccelerate(90);
         UiUtils.UpdateHarvestAccelerate();
         _game.Host.RunFrames(2);
-        var pictures = _game.Menu<InGameMenu>().HarvestAccelerateButton.Object.GetAllInChildren<Image>().Select(static image => image.Sprite?.Name);
+        var pictures = _game.GetMenu<InGameMenu>().HarvestAccelerateButton.Object.GetAllInChildren<Image>().Select(static image => image.Sprite?.Name);
         Assert.Equal(picture, Assert.Single(pictures, static name => name?.Contains("collect", StringComparison.Ordinal) == true));
     }
 
     /// <summary>A wide window has space beside the designed screen, and messages about items there appear there.</summary>
     [Fact]
-    public void AnAnswerStandsOverWhatItIsAbout()
+    public void AMessageAppearsAboveItsItem()
     {
         Drawing.SetWindow(1600, 900);
         _game.Host.Run(1);
@@ -61,7 +61,7 @@ public sealed class DisplayTests : IDisposable
     [Theory]
     [InlineData(600, 960)]
     [InlineData(1600, 900)]
-    public void ALongAnswerStaysInTheWindow(int width, int height)
+    public void ALongMessageStaysInTheWindow(int width, int height)
     {
         Drawing.SetWindow(width, height);
         _game.Host.Run(1);
@@ -77,27 +77,27 @@ public sealed class DisplayTests : IDisposable
     }
 
     /// <summary>Each order keeps the experience that it was worth when it was created.</summary>
-    /// <param name="missing">The experience until the next level. Negative for farms with an older balance that have more than they need.</param>
-    /// <param name="waiting">The experience that the open orders are worth. New orders are worth 6.</param>
+    /// <param name="missingXp">The experience until the next level. Negative for farms with an older balance that have more than they need.</param>
+    /// <param name="openOrderXp">The experience that the open orders are worth. New orders are worth 6.</param>
     [Theory]
     [InlineData(42, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5)]
     [InlineData(42, 5, 5, 5)]
     [InlineData(7, 9, 6)]
     [InlineData(-3, 6)]
-    public void TheStarKnowsHowManyCustomersFillIt(int missing, params int[] waiting)
+    public void TheLevelButtonShowsHowManyCustomersAreMissing(int missingXp, params int[] openOrderXp)
     {
-        var (player, orders, served) = (_game.Player, GameServices.GetOrders(), 0);
+        var (player, orders, servedCustomers) = (_game.Player, GameServices.GetOrders(), 0);
         _game.Config.orders.rewardXp = [5, 6];
         player.xpLevel = 2;
-        player.xpAfterCurrentLevel = (ulong)((int)PlayerUtils.xpForNextLevel() - missing);
+        player.xpAfterCurrentLevel = (ulong)((int)PlayerUtils.xpForNextLevel() - missingXp);
         player.orders.activeOrders.Clear();
-        orders.bulkGenerate(waiting.Length);
-        player.orders.activeOrders.Zip(waiting).ToList().ForEach(static order => order.First.rewardXp = (ulong)order.Second);
+        orders.bulkGenerate(openOrderXp.Length);
+        player.orders.activeOrders.Zip(openOrderXp).ToList().ForEach(static order => order.First.rewardXp = (ulong)order.Second);
 
-        _game.Menu<InGameMenu>().LevelButton.Click();
+        _game.GetMenu<InGameMenu>().LevelButton.Click();
         _game.Host.RunFrames(2);
-        var said = SceneObject.Find("saying")!.GetInChildren<Label>()!.Text;
-        for (; player.xpLevel == 2; served++)
+        var message = SceneObject.Find("saying")!.GetInChildren<Label>()!.Text;
+        for (; player.xpLevel == 2; servedCustomers++)
         {
             if (player.orders.activeOrders.Count == 0)
             {
@@ -109,14 +109,14 @@ public sealed class DisplayTests : IDisposable
             Assert.True(orders.tryCompleteQuest(order.id));
         }
 
-        Assert.Equal(served > 1 ? $"Serve {served} customers to level up!" : "Serve a customer to level up!", said);
+        Assert.Equal(servedCustomers > 1 ? $"Serve {servedCustomers} customers to level up!" : "Serve a customer to level up!", message);
     }
 
     /// <summary>Otherwise, the first card would be cut off without a reason.</summary>
     [Fact]
-    public void TheShelfStaysWhereItIsWhenTheNewSeedIsSeen()
+    public void TheSeedListDoesNotScrollIfTheNewSeedIsVisible()
     {
-        var menu = _game.Menu<InGameMenu>();
+        var menu = _game.GetMenu<InGameMenu>();
         Drawing.SetWindow(600, 960);
         _game.Host.Run(1.5);
         _game.Player.xpLevel = 5;
@@ -127,16 +127,16 @@ public sealed class DisplayTests : IDisposable
 
     /// <summary>The player moves the sickle to the fields more often than anything else.</summary>
     [Fact]
-    public void AWideWindowHasAllSeedsAtOnceAndTheSickleNearTheFields()
+    public void AWideWindowShowsAllSeedsAndTheSickleNearTheFields()
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var seeds = _game.Menu<InGameMenu>().CatalogueScrollRect;
+        var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
         Assert.All(seeds.GetCurrentListItems(), seed => Assert.True(seeds.Object.Get<ScrollView>()!.IsInView(seed.Object.Get<Rectangle>()!)));
 
         var sickle = SceneObject.Find("harvester")!.Get<Rectangle>()!;
-        var way = Vector2.Distance(sickle.ToScreen(sickle.Area).Center, _game.PointOf(_game.Middle, _game.Config.grid.gridSize.y / 2));
-        Assert.InRange(way * 800 / Screen.Height, 0, 400);
+        var distance = Vector2.Distance(sickle.ToScreen(sickle.Area).Center, _game.GetScreenPosition(_game.CenterColumn, _game.Config.grid.gridSize.y / 2));
+        Assert.InRange(distance * 800 / Screen.Height, 0, 400);
     }
 
     /// <summary>Seeds and tools are on the left of the shelf, and the buttons for boosts appear and disappear on the right.</summary>
@@ -144,7 +144,7 @@ public sealed class DisplayTests : IDisposable
     [InlineData(1024, 768)]
     [InlineData(1280, 800)]
     [InlineData(2560, 1080)]
-    public void TheShelfLiesInTheMiddleOfAWideWindow(int width, int height)
+    public void TheShelfIsCenteredInAWideWindow(int width, int height)
     {
         Drawing.SetWindow(width, height);
         _game.Host.Run(1);
@@ -153,11 +153,11 @@ public sealed class DisplayTests : IDisposable
     }
 
     [Fact]
-    public void TheNewestSeedIsAtHandInEachWindow()
+    public void TheNewestSeedIsVisibleAtEveryWindowSize()
     {
         _game.Player.xpLevel = 20;
         UiUtils.UpdateCatalogueItems("catalogue_cropTab");
-        var list = _game.Menu<InGameMenu>().CatalogueScrollRect;
+        var list = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
         var places = new List<float>();
         foreach (var (width, height) in new[] { (1900, 700), (1200, 900), (560, 900), (1200, 900), (1900, 700) })
         {

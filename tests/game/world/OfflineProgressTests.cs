@@ -4,7 +4,7 @@ using Xunit;
 namespace Game.Tests;
 
 /// <summary>Tests the progress of the farm during the player's absence. A tomato grows for 30 s, then bears 2 fruits every 20 s, up to 6.</summary>
-public sealed class TimeAwayTests : IDisposable
+public sealed class OfflineProgressTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
 
@@ -18,7 +18,7 @@ public sealed class TimeAwayTests : IDisposable
     [InlineData(2, false, 5, 1, 36, 2, 1, 5)]
     [InlineData(2, false, 5, 1, 56, 2, 0, 6)]
     [InlineData(2, false, 5, 1, 2_147_483_648, 2, 0, 6)]
-    public void CropsGrowAndBear(int level, bool boosted, float timer, int fruit, float seconds, int newLevel, float newTimer, int newFruit)
+    public void CropsGrowAndBearFruit(int level, bool boosted, float timer, int fruit, float seconds, int newLevel, float newTimer, int newFruit)
     {
         var crop = new CropGridData { id = "tomato", level = level, hasSeedBoost = boosted, timer = timer, fruitAmount = fruit };
         OfflineProgress.Advance(crop, seconds);
@@ -31,7 +31,7 @@ public sealed class TimeAwayTests : IDisposable
     [InlineData(5, 16, 1, 2)]
     [InlineData(5, 26, 0, 3)]
     [InlineData(5, 2_147_483_648, 0, 3)]
-    public void BuildingsCraftOneUnitAfterTheOther(float timer, float seconds, float newTimer, int ready)
+    public void BuildingsMakeOneUnitAfterAnother(float timer, float seconds, float newTimer, int ready)
     {
         var recipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         var bakery = new BuildingGridData { id = "bakery", level = 1, activeRecipe = recipe, activeAmount = 3, timer = timer };
@@ -59,7 +59,7 @@ public sealed class TimeAwayTests : IDisposable
     [InlineData(60, true, 60)]
     [InlineData(100, true, 100)]
     [InlineData(101, false, 0)]
-    public void ConstructionGoesOn(float seconds, bool stillBuilding, float newTimer)
+    public void ConstructionContinues(float seconds, bool stillBuilding, float newTimer)
     {
         var bakery = new BuildingGridData { id = "bakery", level = 1, isUnderConstruction = true };
         var pen = new AnimalGridData { id = "cow", level = 1, isUnderConstruction = true };

@@ -7,11 +7,11 @@ using Xunit;
 namespace Game.Tests;
 
 /// <summary>Tests how items look while they are dragged, moved and merged.</summary>
-public sealed class HandTests : IDisposable
+public sealed class DraggedItemTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
 
-    public HandTests()
+    public DraggedItemTests()
     {
         _farm.BuyAllTiles();
         _farm.Host.Run(0.3);
@@ -25,25 +25,25 @@ public sealed class HandTests : IDisposable
     [InlineData("tomato", 4, "")]
     [InlineData("gnome", 0, "")]
     [InlineData("cow", 1, "cow 1")]
-    public void OnlyWhatCanMergeStaysBrightDuringADrag(string id, int level, string bright)
+    public void OnlyMergeableItemsStayBrightDuringADrag(string id, int level, string bright)
     {
-        var unfinished = _farm.Fence("cow", 0, 4);
+        var unfinished = _farm.AddAnimalPen("cow", 0, 4);
         unfinished.animal.data.isUnderConstruction = true;
         var others = new Dictionary<string, Entity>
         {
-            ["tomato 1"] = _farm.Plant("tomato", 1, 0, 0),
-            ["tomato 3"] = _farm.Plant("tomato", 3, 1, 0),
-            ["tomato 4"] = _farm.Plant("tomato", 4, 2, 0),
-            ["wheat 3"] = _farm.Plant("wheat", 3, 3, 0),
-            ["gnome"] = _farm.Decorate("gnome", 4, 0),
-            ["cow 1"] = _farm.Fence("cow", 4, 4),
+            ["tomato 1"] = _farm.AddCrop("tomato", 1, 0, 0),
+            ["tomato 3"] = _farm.AddCrop("tomato", 3, 1, 0),
+            ["tomato 4"] = _farm.AddCrop("tomato", 4, 2, 0),
+            ["wheat 3"] = _farm.AddCrop("wheat", 3, 3, 0),
+            ["gnome"] = _farm.AddDecoration("gnome", 4, 0),
+            ["cow 1"] = _farm.AddAnimalPen("cow", 4, 4),
             ["cow"] = unfinished,
         };
         var dragged = id switch
         {
-            "cow" => _farm.Fence(id, 4, 1),
-            "gnome" => _farm.Decorate(id, 6, 0),
-            _ => _farm.Plant(id, level, 6, 0),
+            "cow" => _farm.AddAnimalPen(id, 4, 1),
+            "gnome" => _farm.AddDecoration(id, 6, 0),
+            _ => _farm.AddCrop(id, level, 6, 0),
         };
         _farm.Host.RunFrames();
         var views = others.ToDictionary(static other => other.Key, static other => Watch(other.Value));
@@ -57,7 +57,7 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void AnItemIsLiftedWhileItIsInTheHand()
+    public void ADraggedItemIsEnlarged()
     {
         var (first, second) = (_farm[3, 3]!, _farm[2, 2]!);
         first.isSelected = true;
@@ -73,9 +73,9 @@ public sealed class HandTests : IDisposable
     [Theory]
     [InlineData("bakery")]
     [InlineData("cow")]
-    public void ABuildingThatIsFinishedInTheHandStaysInIt(string id)
+    public void ABuildingThatIsFinishedDuringADragStaysEnlarged(string id)
     {
-        var item = id == "cow" ? _farm.Fence(id, 0, 0) : _farm.Build(id, 0, 0);
+        var item = id == "cow" ? _farm.AddAnimalPen(id, 0, 0) : _farm.AddBuilding(id, 0, 0);
         _ = item.hasAnimal ? item.animal.data.isUnderConstruction = true : item.building.data.isUnderConstruction = true;
         _farm.Host.Run(99);
         item.isSelected = true;
@@ -103,7 +103,7 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void AnEffectEndsWhenItHasPlayed()
+    public void AParticleEffectIsDestroyedAtItsEnd()
     {
         var effect = _farm.Pool.CreateEntity().AddPosition(Vector3.Zero).AddPrefab("Merge");
         _farm.Host.RunFrames();

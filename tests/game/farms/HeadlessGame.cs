@@ -22,30 +22,30 @@ namespace Game.Tests;
 /// The whole game without a window: all services, the menus, the shipped data and its own backend, controlled by simulated touches.
 /// The constructor returns when the farm has loaded.
 /// </summary>
-internal sealed class PlayedGame : Farm
+internal sealed class HeadlessGame : TestFarm
 {
-    private const double LongestStart = 30;
-    private readonly bool _hasLessons;
-    private readonly AdOutcome _loading;
-    private PendingRequestTracker? _road;
+    private const double StartTimeoutSeconds = 30;
+    private readonly bool _hasTutorial;
+    private readonly AdOutcome _adLoadOutcome;
+    private PendingRequestTracker? _requestTracker;
 
     /// <param name="folder">The folder in which the game is saved, or null for a temporary folder.</param>
-    /// <param name="prepare">Changes the platform services before the game starts. Without a change, the shop never opens.</param>
-    /// <param name="lessons">Whether the game starts with the tutorial. Otherwise, all lessons are completed.</param>
+    /// <param name="configure">Changes the platform services before the game starts. Without a change, the shop never opens.</param>
+    /// <param name="hasTutorial">Whether the game starts with the tutorial. Otherwise, all lessons are completed.</param>
     /// <param name="hasAds">Whether advertisements are available. They end at once, as if the player had watched them.</param>
-    public PlayedGame(string? folder = null, Action? prepare = null, bool lessons = false, bool hasAds = false)
+    public HeadlessGame(string? folder = null, Action? configure = null, bool hasTutorial = false, bool hasAds = false)
         : base(folder)
     {
-        (_hasLessons, _loading) = (lessons, hasAds ? AdOutcome.Succeeded : AdOutcome.NoResponse);
-        Start(prepare, null);
+        (_hasTutorial, _adLoadOutcome) = (hasTutorial, hasAds ? AdOutcome.Succeeded : AdOutcome.NoResponse);
+        Start(configure, null);
     }
 
     public List<string> Errors { get; } = [];
 
     /// <summary>The backend, which keeps running while the game restarts.</summary>
-    public BackendState World { get; } = new(new BackendSettings
+    public BackendState Backend { get; } = new(new BackendSettings
     {
-        Clock = new GameClock(),
+        Clock = new HostClock(),
         AppIds = ["5120347"],
         Secret = Secrets.Get,
         Experiments = Resources.ReadText("Data/experiments")!,
@@ -55,43 +55,43 @@ internal sealed class PlayedGame : Farm
     });
 
     /// <summary>Whether requests to the backend are pending.</summary>
-    public bool IsAsking => _road!.IsBusy;
+    public bool HasPendingRequests => _requestTracker!.IsBusy;
 
     public MenuManager Menus => Main.GetInstance().menuManager;
 
-    public MenuType? OpenMenu => Menus.activeMenu?.type;
+    public MenuType? ActiveMenu => Menus.activeMenu?.type;
 
     /// <summary>The middle column of the grid, on which the camera is centred at the start.</summary>
-    public int Middle => Config.grid.gridSize.x / 2;
+    public int CenterColumn => Config.grid.gridSize.x / 2;
 
     /// <summary>Returns the current screen position of a cell.</summary>
-    public Vector2 PointOf(int x, int y)
+    public Vector2 GetScreenPosition(int x, int y)
     {
-        var place = Pool.grid.tiles[x, y].view.controller.position;
-        return Camera.Main.WorldToScreen(new Vector2(place.X, place.Y));
+        var position = Pool.grid.tiles[x, y].view.controller.position;
+        return Camera.Main.WorldToScreen(new Vector2(position.X, position.Y));
     }
 
-    public void Tap(int x, int y) => Host.Tap(PointOf(x, y));
+    public void Tap(int x, int y) => Host.Tap(GetScreenPosition(x, y));
 
     /// <summary>Drags from one cell to another.</summary>
-    public void Drag((int X, int Y) from, (int X, int Y) to) => Host.Drag(PointOf(from.X, from.Y), PointOf(to.X, to.Y));
+    public void Drag((int X, int Y) from, (int X, int Y) to) => Host.Drag(GetScreenPosition(from.X, from.Y), GetScreenPosition(to.X, to.Y));
 
     /// <summary>Drags the sickle to a cell, which harvests the item there.</summary>
-    public void Sweep(int x, int y)
+    public void DragSickleTo(int x, int y)
     {
         var sickle = SceneObject.Find("harvester")!;
-        var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.WorldMatrix);
-        Host.Drag(Camera.Main.WorldToScreen(grip), PointOf(x, y));
+        var sickleCenter = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.WorldMatrix);
+        Host.Drag(Camera.Main.WorldToScreen(sickleCenter), GetScreenPosition(x, y));
     }
 
     /// <summary>Runs frames until the condition is met. Throws a <see cref="TimeoutException"/> if that takes too long in game time.</summary>
-    public void RunUntil(Func<bool> isReached, double seconds = 10)
+    public void RunUntil(Func<bool> condition, double timeoutSeconds = 10)
     {
-        for (var left = seconds; !isReached(); left -= Host.FrameDuration)
+        for (var remainingSeconds = timeoutSeconds; !condition(); remainingSeconds -= Host.FrameDuration)
         {
-            if (left < 0)
+            if (remainingSeconds < 0)
             {
-                throw new TimeoutException($"It has not happened in {seconds} seconds. Last log lines: {string.Join('\n', Log.TakeLast(10))}");
+                throw new TimeoutException($"It has not happened in {timeoutSeconds} seconds. Last log lines: {string.Join('\n', Log.TakeLast(10))}");
             }
 
             Host.RunFrames();
@@ -99,7 +99,7 @@ internal sealed class PlayedGame : Farm
     }
 
     /// <summary>Loads a rewarded video and waits until it can be shown.</summary>
-    public void AwaitVideo()
+    public void WaitForRewardedVideo()
     {
         var ads = GameServices.GetAdManager();
         ads.PrepareRewardedVideo();
@@ -109,42 +109,42 @@ internal sealed class PlayedGame : Farm
 
     /// <summary>Waits until no request to the backend is pending. Checks several frames in a row, because a response may cause another request.</summary>
     /// <remarks>Needed after a test has skipped hours of game time, because the backend works in real time.</remarks>
-    public void AwaitAnswers()
+    public void WaitForPendingRequests()
     {
-        var quiet = 0;
-        WaitWhile(() => (quiet = IsAsking ? 0 : quiet + 1) < 5);
+        var idleFrames = 0;
+        WaitWhile(() => (idleFrames = HasPendingRequests ? 0 : idleFrames + 1) < 5);
     }
 
     /// <summary>Waits until an object appears that depends on a response from the backend.</summary>
-    public void Await(string name) => Await(() => SceneObject.Find(name) != null);
+    public void WaitFor(string name) => WaitFor(() => SceneObject.Find(name) != null);
 
     /// <summary>Waits until a condition is met that depends on a response from the backend. Game time stands still, so timers do not elapse.</summary>
-    public void Await(Func<bool> hasHappened)
+    public void WaitFor(Func<bool> condition)
     {
-        WaitWhile(() => !hasHappened());
-        Assert.True(hasHappened());
+        WaitWhile(() => !condition());
+        Assert.True(condition());
     }
 
     /// <summary>Plants tomatoes until only two of the bought tiles are free.</summary>
-    public void FillFields()
+    public void PlantAllButTwoTiles()
     {
-        var fields = Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought);
-        for (var free = fields - Pool.GetGroup(GameMatcher.Crop).Count; free > 2; free--)
+        var boughtTiles = Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought);
+        for (var freeTiles = boughtTiles - Pool.GetGroup(GameMatcher.Crop).Count; freeTiles > 2; freeTiles--)
         {
             CropUtils.BuyCrop("tomato", 1, false);
         }
     }
 
     /// <summary>Quits the game as closing the window does, and starts it again after the given time.</summary>
-    public void Restart(TimeSpan away = default, Action? prepare = null)
+    public void Restart(TimeSpan timeAway = default, Action? configure = null)
     {
-        var now = Host.Now + away;
+        var now = Host.Now + timeAway;
         Host.Dispose();
-        Start(prepare, now);
+        Start(configure, now);
     }
 
     /// <summary>Copies the saved game as a crash would leave it now, and returns the path of the copy, a new folder inside the game's folder.</summary>
-    public string CopyOfTheSavedGame()
+    public string CopySavedGame()
     {
         var copy = Directory.CreateDirectory(Path.Combine(Folder, $"{Guid.NewGuid()}")).FullName;
         try
@@ -159,39 +159,39 @@ internal sealed class PlayedGame : Farm
         catch (FileNotFoundException)
         {
             // Another thread has just replaced a file.
-            return CopyOfTheSavedGame();
+            return CopySavedGame();
         }
     }
 
     public override void Dispose()
     {
         base.Dispose();
-        World.Dispose();
+        Backend.Dispose();
     }
 
-    private void Start(Action? prepare, DateTimeOffset? now)
+    private void Start(Action? configure, DateTimeOffset? startTime)
     {
         Host = new HeadlessHost(
             () =>
             {
                 EngineConsole.PrintFilter = static (_, kind) => kind is not (MessageKind.Log or MessageKind.Warning);
-                EngineConsole.MessageLogged += Note;
-                WebGateway.Handler = _road = new PendingRequestTracker(World.CreateHandler());
-                PlatformServices.Shop = new SilentShop();
-                PlatformServices.Ads.Settings = new AdSimulationSettings { Load = _loading, LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
-                prepare?.Invoke();
+                EngineConsole.MessageLogged += RecordMessage;
+                WebGateway.Handler = _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
+                PlatformServices.Shop = new UnresponsiveShop();
+                PlatformServices.Ads.Settings = new AdSimulationSettings { Load = _adLoadOutcome, LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
+                configure?.Invoke();
                 FirstScene.Build();
-                if (!_hasLessons)
+                if (!_hasTutorial)
                 {
-                    SceneObject.Create("old hand").Add<OldHand>();
+                    SceneObject.Create("old hand").Add<TutorialSkipper>();
                 }
             },
             Folder);
-        Host.Now = now ?? Host.Now;
+        Host.Now = startTime ?? Host.Now;
         NewPlayer.AcceptTerms(Host);
-        AwaitServers();
-        RunUntil(static () => SavedGame.HasFarm, LongestStart);
-        AwaitServers();
+        WaitForStartupRequests();
+        RunUntil(static () => SavedGame.HasFarm, StartTimeoutSeconds);
+        WaitForStartupRequests();
         Host.RunFrames(3);
         EngineConsole.PrintFilter = null;
     }
@@ -200,34 +200,34 @@ internal sealed class PlayedGame : Farm
     /// Waits in real time until the game has signed in and finished its first requests. Game time hardly passes, or these requests would time out.
     /// Only if the test simulates faults of the backend does it pass faster.
     /// </summary>
-    private void AwaitServers()
+    private void WaitForStartupRequests()
     {
         WaitWhile(static () => !ServiceLocator.Instance.HasService<IPallixPrefetchService>());
         var isBeforeFarm = Main.tutorialController == null;
-        var (hasEnded, isSlow) = (false, World.Faults.All.Count > 0);
-        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasEnded = true, true);
+        var (hasLoggedIn, isSlow) = (false, Backend.Faults.All.Count > 0);
+        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasLoggedIn = true, true);
         var prefetch = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
-        bool IsBusy() => !hasEnded || prefetch.InProgress || !(isBeforeFarm || isSlow || AdsHaveStarted());
+        bool IsBusy() => !hasLoggedIn || prefetch.InProgress || !(isBeforeFarm || isSlow || AdsHaveStarted());
         WaitWhile(() => IsBusy() && isBeforeFarm == (Main.tutorialController == null), isSlow ? 0.01 : 1e-6);
     }
 
     /// <summary>Runs frames in real time while the condition is true, but not longer than a start may take. Game time hardly passes.</summary>
-    private void WaitWhile(Func<bool> isBusy, double secondsPerFrame = 1e-6)
+    private void WaitWhile(Func<bool> condition, double secondsPerFrame = 1e-6)
     {
-        var step = Host.FrameDuration;
+        var frameDuration = Host.FrameDuration;
         Host.FrameDuration = secondsPerFrame;
-        for (var watch = Stopwatch.StartNew(); isBusy() && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
+        for (var watch = Stopwatch.StartNew(); condition() && watch.Elapsed.TotalSeconds < StartTimeoutSeconds; Thread.Yield())
         {
             Host.RunFrames();
         }
 
-        Host.FrameDuration = step;
+        Host.FrameDuration = frameDuration;
     }
 
     private static bool AdsHaveStarted() => PlatformServices.Ads.Settings.Start != AdOutcome.Succeeded
         || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReportedInitialization);
 
-    private void Note(string message, string details, MessageKind kind)
+    private void RecordMessage(string message, string details, MessageKind kind)
     {
         Log.Enqueue(message);
         if (kind is MessageKind.Error or MessageKind.Exception)
@@ -237,7 +237,7 @@ internal sealed class PlayedGame : Farm
     }
 
     /// <summary>Completes all lessons in the first frame of the farm, because a lesson that has started would block the farm permanently.</summary>
-    private sealed class OldHand : Component
+    private sealed class TutorialSkipper : Component
     {
         protected override void OnLateUpdate()
         {
@@ -251,7 +251,7 @@ internal sealed class PlayedGame : Farm
         }
     }
 
-    private sealed class SilentShop : IShop
+    private sealed class UnresponsiveShop : IShop
     {
         public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer)
         {
@@ -259,7 +259,7 @@ internal sealed class PlayedGame : Farm
     }
 
     /// <summary>The clock of the host that currently runs the game, without the time that a developer has skipped.</summary>
-    private sealed class GameClock : TimeProvider
+    private sealed class HostClock : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => Clock.Source.GetUtcNow() - Clock.SkippedTime;
 

@@ -5,49 +5,49 @@ using Vrelworks.Orchado;
 namespace Game.Tests.Views;
 
 /// <summary>Extension methods for playing a farm with simulated touches.</summary>
-internal static class TouchedFarm
+internal static class TouchExtensions
 {
     /// <summary>The position of a dragged item relative to the finger.</summary>
-    private static readonly Vector3 Lift = new(0, 0.75f, 0);
+    private static readonly Vector3 HeldItemOffset = new(0, 0.75f, 0);
 
     extension(RunningFarm farm)
     {
         /// <summary>Returns the screen position of a cell.</summary>
-        public Vector2 PointOf(int x, int y) => farm.PointOf(x, y, Vector3.Zero);
+        public Vector2 GetScreenPosition(int x, int y) => farm.GetScreenPosition(x, y, Vector3.Zero);
 
         /// <summary>Returns the screen position of a finger that holds an item over a cell.</summary>
-        public Vector2 FingerOver(int x, int y) => farm.PointOf(x, y, -Lift);
+        public Vector2 GetFingerPosition(int x, int y) => farm.GetScreenPosition(x, y, -HeldItemOffset);
 
         public void Tap(int x, int y)
         {
-            farm.Host.Tap(farm.PointOf(x, y));
+            farm.Host.Tap(farm.GetScreenPosition(x, y));
             farm.Host.RunFrames(2);
         }
 
         /// <summary>Drags an item from one cell to another and drops it.</summary>
         public void Drag(int fromX, int fromY, int toX, int toY)
         {
-            farm.Host.Drag(farm.PointOf(fromX, fromY), farm.FingerOver(toX, toY));
+            farm.Host.Drag(farm.GetScreenPosition(fromX, fromY), farm.GetFingerPosition(toX, toY));
             farm.Host.RunFrames(2);
         }
 
         /// <summary>Drags an item from one cell to another without dropping it.</summary>
-        public void Hold(int fromX, int fromY, int toX, int toY)
+        public void DragWithoutDropping(int fromX, int fromY, int toX, int toY)
         {
-            farm.Host.Press(farm.PointOf(fromX, fromY));
+            farm.Host.Press(farm.GetScreenPosition(fromX, fromY));
             farm.Host.RunFrames();
-            farm.Host.Move(farm.FingerOver(toX, toY));
+            farm.Host.Move(farm.GetFingerPosition(toX, toY));
             farm.Host.RunFrames(2);
         }
 
         /// <summary>Marks the first lessons as completed and the others as not completed.</summary>
-        public void FinishLessons(int count = 6) =>
+        public void CompleteLessons(int count = 6) =>
             farm.Config.tutorials = [.. Lessons.All.Select((id, i) => new TutorialData { id = id, type = "game", isCompleted = i < count })];
 
-        private Vector2 PointOf(int x, int y, Vector3 away)
+        private Vector2 GetScreenPosition(int x, int y, Vector3 offset)
         {
-            var place = farm.Pool.grid.tiles[x, y].position.value + away;
-            return Camera.Main.WorldToScreen(new Vector2(place.X, place.Y));
+            var position = farm.Pool.grid.tiles[x, y].position.value + offset;
+            return Camera.Main.WorldToScreen(new Vector2(position.X, position.Y));
         }
     }
 }

@@ -6,18 +6,18 @@ using Vrelworks.Orchado;
 namespace Game.Tests.Tutorial;
 
 /// <summary>A small farm with a UI of two menus and one button, for testing single lessons.</summary>
-internal sealed class LessonStage : IDisposable
+internal sealed class LessonTestFarm : IDisposable
 {
-    public static readonly Rect Hole = new(-100, -100, 200, 200);
-    private readonly StillFarm _farm = new();
+    public static readonly Rect HighlightedArea = new(-100, -100, 200, 200);
+    private readonly ManualFarm _farm = new();
 
-    public LessonStage(params TutorialData[] lessons)
+    public LessonTestFarm(params TutorialData[] lessons)
     {
-        var display = new Display(MenuType.InGame);
+        var display = new TestMenu(MenuType.InGame);
         var canvas = Ui.Canvas("interface").With(new MenuManager { rootMenu = display }).Children(
             Ui.Box("display").Fill().With(display).Children(
                 Ui.Button("below the hole", new BoxStyle("ui/panel")).Size(60, 60).OnClick(() => Clicks++)),
-            Ui.Box("shop").Fill().With(new Display(MenuType.Shop))).AddToScene();
+            Ui.Box("shop").Fill().With(new TestMenu(MenuType.Shop))).AddToScene();
         Main.GetInstance().menuManager.Object.DestroyNow();
         Menus = canvas.Get<MenuManager>()!;
         Main.GetInstance().menuManager = Menus;
@@ -28,30 +28,30 @@ internal sealed class LessonStage : IDisposable
         _farm.Config.grid = new GridConfigData { tierPrices = [1000] };
         _farm.Config.decoration = [];
         CropUtils.SetDiscoveredLevel("tomato", 4);
-        Begin();
+        StartTutorial();
     }
 
     public HeadlessHost Host => _farm.Host;
 
     public MenuManager Menus { get; }
 
-    public TutorialController Runner { get; private set; } = null!;
+    public TutorialController Controller { get; private set; } = null!;
 
-    public StillFarm Farm => _farm;
+    public ManualFarm Farm => _farm;
 
     /// <summary>The number of clicks on the button below the highlighted area.</summary>
     public int Clicks { get; private set; }
 
-    public List<string> Completed { get; } = [];
+    public List<string> CompletedLessons { get; } = [];
 
     /// <summary>The text of the lesson on the screen, or null if no lesson is shown or a menu hides it.</summary>
-    public static string? Speech =>
+    public static string? LessonText =>
         SceneObject.Find("TutorialPanel")?.GetInChildren<Label>()?.Text;
 
-    public static bool IsBlocked => SceneObject.Find("disabler") != null;
+    public static bool IsInputDisabled => SceneObject.Find("disabler") != null;
 
     /// <summary>Creates a lesson that highlights the centre of the screen and shows its own ID as text.</summary>
-    public static TutorialData Lesson(string id, string dismissWhen = "tap_anywhere", params string[] conditions) => new()
+    public static TutorialData CreateLesson(string id, string dismissWhen = "tap_anywhere", params string[] conditions) => new()
     {
         id = id,
         type = "game",
@@ -60,16 +60,16 @@ internal sealed class LessonStage : IDisposable
         dismissWhen = dismissWhen,
         conditions = conditions,
         showHighlight = true,
-        highlightRects = [Hole],
+        highlightRects = [HighlightedArea],
         highlightTransparency = 0.5f,
     };
 
     /// <summary>Starts the lessons as a start of the game does.</summary>
-    public void Begin()
+    public void StartTutorial()
     {
-        Runner?.Disable();
-        Runner = new TutorialController(_farm.Config.tutorials!) { isEnabled = true };
-        Runner.OnStepComplete += Completed.Add;
+        Controller?.Disable();
+        Controller = new TutorialController(_farm.Config.tutorials!) { isEnabled = true };
+        Controller.OnStepComplete += CompletedLessons.Add;
     }
 
     public void Run(double seconds = 0.1)
@@ -77,7 +77,7 @@ internal sealed class LessonStage : IDisposable
         for (var until = Host.Now.AddSeconds(seconds); Host.Now < until;)
         {
             Host.RunFrames();
-            Runner.Update(Time.DeltaTime);
+            Controller.Update(Time.DeltaTime);
         }
     }
 
@@ -93,7 +93,7 @@ internal sealed class LessonStage : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
-    private sealed class Display(MenuType type) : Menu(type, isOverlay: false)
+    private sealed class TestMenu(MenuType type) : Menu(type, isOverlay: false)
     {
         public override void Present(Action onComplete) => onComplete();
     }

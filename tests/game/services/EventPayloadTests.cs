@@ -5,12 +5,12 @@ using Xunit;
 namespace Game.Tests.Services;
 
 /// <summary>Tests the values that are added to every event of the running game.</summary>
-public sealed class PayloadTests
+public sealed class EventPayloadTests
 {
     [Fact]
-    public void EveryEventTellsHowFarThePlayerIs()
+    public void EveryEventContainsThePlayersProgress()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.Player.softCurrency = 77;
         PlayerUtils.Save();
         var added = VA.Config.PayloadAdditions.ToDictionary(static addition => addition.Key, static addition => addition.Value());
@@ -20,9 +20,9 @@ public sealed class PayloadTests
 
     /// <summary>A pen of level 2 counts as two pens, because it was merged from two.</summary>
     [Fact]
-    public void BuildingsAndPensCountWhatTheyWereMergedFrom()
+    public void AMergedPenCountsAsTheNumberOfItsParts()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         PlayerUtils.Save();
         AnimalGridData Cow(int level) => new() { id = "cow", level = level };
         PlayerUtils.game.world!.animals.AddRange([Cow(1), Cow(2), Cow(2)]);

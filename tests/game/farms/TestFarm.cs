@@ -13,15 +13,15 @@ using Vrelworks.Orchado;
 namespace Game.Tests;
 
 /// <summary>
-/// Base class for the farms in tests. A <see cref="StillFarm"/> runs no system by itself, a <see cref="RunningFarm"/> runs all systems,
-/// views and input of the farm, and a <see cref="PlayedGame"/> runs the whole game from its first scene on.
+/// Base class for the farms in tests. A <see cref="ManualFarm"/> runs no system by itself, a <see cref="RunningFarm"/> runs all systems,
+/// views and input of the farm, and a <see cref="HeadlessGame"/> runs the whole game from its first scene on.
 /// </summary>
-internal abstract class Farm : IDisposable
+internal abstract class TestFarm : IDisposable
 {
     private readonly bool _ownsFolder;
 
     /// <param name="folder">The folder in which the farm is saved, or null for a temporary folder that <see cref="Dispose"/> deletes.</param>
-    protected Farm(string? folder)
+    protected TestFarm(string? folder)
     {
         _ownsFolder = folder == null;
         Folder = folder ?? Directory.CreateTempSubdirectory("farm-").FullName;
@@ -43,16 +43,16 @@ internal abstract class Farm : IDisposable
     /// <summary>The item on a cell, or null if the cell is empty.</summary>
     public Entity? this[int x, int y] => Pool.grid.items[x, y];
 
-    public Entity Plant(string id, int level, int x = 0, int y = 0, int fruit = 0) =>
-        CropUtils.CreateCropEntity(Pool, new IntVector2(x, y), new CropGridData { id = id, level = level, fruitAmount = fruit });
+    public Entity AddCrop(string id, int level, int x = 0, int y = 0, int fruitAmount = 0) =>
+        CropUtils.CreateCropEntity(Pool, new IntVector2(x, y), new CropGridData { id = id, level = level, fruitAmount = fruitAmount });
 
-    public virtual Entity Fence(string id, int x = 0, int y = 0, int level = 1) =>
+    public virtual Entity AddAnimalPen(string id, int x = 0, int y = 0, int level = 1) =>
         AnimalUtils.CreateAnimalEntity(Pool, new IntVector2(x, y), new AnimalGridData { id = id, level = level });
 
-    public virtual Entity Build(string id, int x = 0, int y = 0, int level = 1) =>
+    public virtual Entity AddBuilding(string id, int x = 0, int y = 0, int level = 1) =>
         BuildingUtils.CreateBuildingEntity(Pool, new IntVector2(x, y), new BuildingGridData { id = id, level = level });
 
-    public Entity Decorate(string id, int x = 0, int y = 0) =>
+    public Entity AddDecoration(string id, int x = 0, int y = 0) =>
         DecorationUtils.CreateDecorationEntity(Pool, new IntVector2(x, y), DecorationUtils.CreateDecorationData(id));
 
     /// <summary>Marks all tiles as bought.</summary>
@@ -68,7 +68,7 @@ internal abstract class Farm : IDisposable
     }
 
     /// <summary>Sets up what a farm needs without the rest of the game: balance data, the UI, and the services that the rules call.</summary>
-    protected static void LayGround(ConfigData config, SoundRecorder sounds, EventRecorder events)
+    protected static void SetUpGame(ConfigData config, SoundRecorder audio, EventRecorder events)
     {
         ContextBuilder.Create().BeginContext("config_context").PutData("config_data", config);
         var canvas = GameCanvas.Build();
@@ -78,7 +78,7 @@ internal abstract class Farm : IDisposable
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
-            [typeof(IMusicAudio)] = sounds,
+            [typeof(IMusicAudio)] = audio,
             [typeof(AdManager)] = new AdManager(),
             [typeof(IAnalyticsService)] = events,
             [typeof(OrderProvider)] = new OrderProvider(),

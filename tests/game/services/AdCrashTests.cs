@@ -8,24 +8,24 @@ using Xunit;
 namespace Game.Tests.Services;
 
 /// <summary>Kills real processes during a rewarded video, and tests the next start.</summary>
-public sealed class KilledAdTests
+public sealed class AdCrashTests
 {
-    private const int Before = 40;
+    private const int InitialGold = 40;
     private const int Reward = 500;
 
     /// <summary>
     /// The reward is granted when the video closes, and survives a crash from then on. If the network reports the reward after a restart, it is ignored.
     /// </summary>
     [Fact]
-    public void AVideoPaysOnceOrNotAtAllWheneverTheProcessDies()
+    public void ARewardIsGrantedAtMostOnceWheneverTheProcessCrashes()
     {
-        foreach (var (moment, folder) in DyingProcess.RunAll(Watch, ["Shown", "Earned", "Paid"]))
+        foreach (var (moment, folder) in CrashingProcess.RunAll(WatchVideoAndCrash, ["Shown", "Earned", "Paid"]))
         {
             for (var start = 1; start <= 2; start++)
             {
-                using var game = new PlayedGame(folder, hasAds: true);
+                using var game = new HeadlessGame(folder, hasAds: true);
                 game.Host.Run(1);
-                Assert.Equal((moment, moment == "Paid" ? Before + Reward : Before), (moment, game.Player.softCurrency));
+                Assert.Equal((moment, moment == "Paid" ? InitialGold + Reward : InitialGold), (moment, game.Player.softCurrency));
                 var isOwed = PlatformServices.Ads.Events.Any(static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal));
                 Assert.Equal((moment, start == 1 && moment != "Shown"), (moment, isOwed));
             }
@@ -34,15 +34,15 @@ public sealed class KilledAdTests
 
     /// <summary>Runs in the process that is killed. Does nothing unless the other test has started this process.</summary>
     [Fact(Explicit = true)]
-    public void Watch()
+    public void WatchVideoAndCrash()
     {
-        if (DyingProcess.Own is not var (moment, folder))
+        if (CrashingProcess.CurrentCrash is not var (moment, folder))
         {
             return;
         }
 
-        using var game = new PlayedGame(folder, hasAds: true);
-        game.Player.softCurrency = Before;
+        using var game = new HeadlessGame(folder, hasAds: true);
+        game.Player.softCurrency = InitialGold;
         GameServices.GetAdManager().PrepareRewardedVideo();
         game.Host.RunFrames(8);
         PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };

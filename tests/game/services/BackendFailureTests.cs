@@ -10,11 +10,11 @@ using Xunit;
 namespace Game.Tests.Services;
 
 /// <summary>Tests that the farm can be played while the backend fails.</summary>
-public sealed class ServerTests
+public sealed class BackendFailureTests
 {
     private const int Row = 3;
-    private const double Haste = 10;
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private const double Speed = 10;
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(60);
 
     [Theory]
     [InlineData(null, true)]
@@ -23,12 +23,12 @@ public sealed class ServerTests
     [InlineData(FaultKind.Refusing, false)]
     [InlineData(FaultKind.Broken, false)]
     [InlineData(FaultKind.Lost, false)]
-    public void TheFarmIsPlayedWhateverTheServersDo(FaultKind? fault, bool isAnswered)
+    public void TheGameCanBePlayedDespiteBackendFaults(FaultKind? fault, bool isAnswered)
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         if (fault is { } kind)
         {
-            game.World.Faults.Add(new Fault(kind));
+            game.Backend.Faults.Add(new Fault(kind));
             game.Restart();
         }
 
@@ -36,19 +36,19 @@ public sealed class ServerTests
     }
 
     [Fact]
-    public void TheFarmIsPlayedWithoutANetwork()
+    public void TheGameCanBePlayedWithoutANetworkConnection()
     {
-        using var game = new PlayedGame();
-        game.Restart(prepare: static () =>
+        using var game = new HeadlessGame();
+        game.Restart(configure: static () =>
         {
             Reachability.IsDisconnected = true;
-            WebGateway.Handler = new NoServer();
+            WebGateway.Handler = new UnreachableHandler();
         });
         Assert.False(SignInWhilePlaying(game));
     }
 
     /// <summary>Merges two plants while a request is pending, and runs the game until the request has ended.</summary>
-    private static bool SignInWhilePlaying(PlayedGame game)
+    private static bool SignInWhilePlaying(HeadlessGame game)
     {
         game.BuyAllTiles();
         foreach (var item in game.Pool.GetGroup(GameMatcher.Crop).Entities.ToArray())
@@ -57,20 +57,20 @@ public sealed class ServerTests
         }
 
         game.Host.RunFrames(2);
-        game.Plant("tomato", 3, game.Middle - 1, Row);
-        game.Plant("tomato", 3, game.Middle, Row);
+        game.AddCrop("tomato", 3, game.CenterColumn - 1, Row);
+        game.AddCrop("tomato", 3, game.CenterColumn, Row);
         game.Host.RunFrames(3);
 
-        var token = game.World.Sessions.SignIn(123, 47, TimeSpan.FromHours(1));
+        var token = game.Backend.Sessions.SignIn(123, 47, TimeSpan.FromHours(1));
         var login = ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<ServiceClientBase>().SetSessionFromJwt(token);
-        game.Drag((game.Middle - 1, Row), (game.Middle, Row));
-        Assert.Equal(4, game[game.Middle, Row]?.crop.data.level);
+        game.Drag((game.CenterColumn - 1, Row), (game.CenterColumn, Row));
+        Assert.Equal(4, game[game.CenterColumn, Row]?.crop.data.level);
 
         // The backend works in real time. The game runs ten times as fast, so its timeouts leave three seconds for a response.
-        var watch = Stopwatch.StartNew();
-        for (var last = 0.0; !login.IsCompleted && watch.Elapsed < Patience; last += game.Host.FrameDuration / Haste)
+        var stopwatch = Stopwatch.StartNew();
+        for (var elapsedGameTime = 0.0; !login.IsCompleted && stopwatch.Elapsed < Timeout; elapsedGameTime += game.Host.FrameDuration / Speed)
         {
-            game.Host.FrameDuration = (watch.Elapsed.TotalSeconds - last) * Haste;
+            game.Host.FrameDuration = (stopwatch.Elapsed.TotalSeconds - elapsedGameTime) * Speed;
             game.Host.RunFrames();
         }
 
@@ -78,7 +78,7 @@ public sealed class ServerTests
         return login.Result.IsSuccessful;
     }
 
-    private sealed class NoServer : HttpMessageHandler
+    private sealed class UnreachableHandler : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
             throw new HttpRequestException(HttpRequestError.NameResolutionError);
