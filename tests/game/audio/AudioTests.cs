@@ -123,6 +123,7 @@ public sealed class AudioTests : IDisposable
         _audio.PlayEffect("levelup", 1, 1.5f, false);
         _audio.PlayEffect("levelup", 1, 0.5f, false);
         Assert.Equal(3, Effects.Count);
+
         _host.Run(10);
         _audio.PlayEffect("levelup", 1, 1.5f, false);
         Assert.Equal(3, Effects.Count);

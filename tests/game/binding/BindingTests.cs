@@ -22,9 +22,11 @@ public sealed class BindingTests : IDisposable
         var menu = AddToMenu(Ui.BoundText("gold", Plain)).Parent!;
         _context.SetValue("gold", 5);
         Assert.Equal("5", GetText(menu));
+
         menu.SetActive(false);
         _context.SetValue("gold", 6);
         Assert.Equal("5", GetText(menu));
+
         menu.SetActive(true);
         Assert.Equal("6", GetText(menu));
     }
@@ -39,9 +41,11 @@ public sealed class BindingTests : IDisposable
             Ui.Box("ready").ShownIn("state", "ready")).Parent!;
         _context.SetValue("state", "activeX4");
         Assert.Equal(["free", "active"], GetVisibleNames(menu));
+
         _context.SetValue("isLocked", true);
         _context.SetValue("state", "ready");
         Assert.Equal(["locked", "ready"], GetVisibleNames(menu));
+
         _context.SetValue("state", "");
         Assert.Equal(["locked", "ready"], GetVisibleNames(menu));
     }
@@ -49,7 +53,8 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void AStateEnablesObjectsAndTheButton()
     {
-        var (on, off) = (Ui.Box("on"), Ui.Box("off"));
+        var on = Ui.Box("on");
+        var off = Ui.Box("off");
         var button = AddToMenu(Ui.Button("buy", new BoxStyle("")).With(new ButtonStateBinding
         {
             path = "state",
@@ -61,6 +66,7 @@ public sealed class BindingTests : IDisposable
         }).Children(on, off)).Get<Button>()!;
         _context.SetValue("state", "open");
         Assert.True(on.Object.ActiveSelf && !off.Object.ActiveSelf && button.IsInteractable);
+
         _context.SetValue("state", "closed");
         _context.SetValue("state", "unheard of");
         Assert.False(button.IsInteractable);
@@ -97,6 +103,7 @@ public sealed class BindingTests : IDisposable
         _context.SetValue("progress", 1.5f);
         _host.Run(0.25);
         Assert.Equal(0.5, bar.FillAmount, 0.05);
+
         _host.Run(0.5);
         Assert.Equal(1, bar.FillAmount);
     }
@@ -135,6 +142,7 @@ public sealed class BindingTests : IDisposable
         _context.SetValue("list", "item.0,item.1");
         var first = list.Children[0];
         Assert.Equal(["created"], calls);
+
         _host.RunFrames();
         Assert.Equal(["created", "initialized"], calls);
 
@@ -176,7 +184,9 @@ public sealed class BindingTests : IDisposable
         _context.SetValue("position", new Vector2(0, 125));
         _context.SetValue("scale", new Vector3(1.4f, 1.4f, 1));
         var place = box.Get<Rectangle>()!;
-        Assert.Equal((new Vector2(600, 758), new Vector2(0, 125), 1.4f), (place.Size, place.AnchoredPosition, box.LocalScale.X));
+        Assert.Equal(new Vector2(600, 758), place.Size);
+        Assert.Equal(new Vector2(0, 125), place.AnchoredPosition);
+        Assert.Equal(1.4f, box.LocalScale.X);
     }
 
     [Fact]
@@ -188,13 +198,16 @@ public sealed class BindingTests : IDisposable
         popup.Add(new CustomBuildingMenuSizeBinding { path = "height", popupGroup = group, content = content.Object.Get<Rectangle>() });
         _context.SetValue("height", 1150);
         Assert.Equal(0, group.Alpha);
+
         _host.RunFrames(2);
-        Assert.Equal((1, 1150), (group.Alpha, popup.Get<Rectangle>()!.Size.Y));
+        Assert.Equal(1, group.Alpha);
+        Assert.Equal(1150, popup.Get<Rectangle>()!.Size.Y);
 
         _context.SetValue("height", 0);
         _context.SetValue("list", "item.0,item.1");
         _host.RunFrames(2);
         Assert.Equal(550, popup.Get<Rectangle>()!.Size.Y);
+
         _context.SetValue("list", "item.0,item.1,item.2,item.3,item.4");
         _context.SetValue("height", -1);
         _host.RunFrames(2);

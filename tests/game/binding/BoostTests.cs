@@ -39,7 +39,8 @@ public sealed class BoostTests : IDisposable
         }
 
         UiUtils.UpdateHarvestAccelerate();
-        Assert.Equal((state, UtilVisualFactory.Instance.GetSprite(icon)), (Ui.GetValue("harvest.accelerate"), Ui.GetValue("harvest.collect.icon")));
+        Assert.Equal(state, Ui.GetValue("harvest.accelerate"));
+        Assert.Equal(UtilVisualFactory.Instance.GetSprite(icon), Ui.GetValue("harvest.collect.icon"));
         Assert.Equal(isRunning ? "01:30" : null, Ui.GetValue("harvest.accelerate.timer"));
     }
 
@@ -48,7 +49,8 @@ public sealed class BoostTests : IDisposable
     {
         _game.Config.tutorials![4].isCompleted = false;
         UiUtils.UpdateContext();
-        Assert.Equal(("disabled", "disabled"), (Ui.GetValue("harvest.accelerate"), Ui.GetValue("catalogue.boostbutton.state")));
+        Assert.Equal("disabled", Ui.GetValue("harvest.accelerate"));
+        Assert.Equal("disabled", Ui.GetValue("catalogue.boostbutton.state"));
     }
 
     [Fact]
@@ -56,10 +58,14 @@ public sealed class BoostTests : IDisposable
     {
         Assert.Equal("ready", Ui.GetValue("catalogue.boostbutton.state"));
         OpenOffer("seed");
-        Assert.Equal((true, "€ 2.49"), (Ui.GetValue("rewardedboost.iap.active"), Ui.GetValue("rewardedboost.iap.price")));
+        Assert.Equal(true, Ui.GetValue("rewardedboost.iap.active"));
+        Assert.Equal("€ 2.49", Ui.GetValue("rewardedboost.iap.price"));
+
         PressOfferButton("rewarded");
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
-        Assert.Equal(("active", 300f), (Ui.GetValue("catalogue.boostbutton.state"), MathF.Round(_game.Pool.seedBoost.timer)));
+        Assert.Equal("active", Ui.GetValue("catalogue.boostbutton.state"));
+        Assert.Equal(300f, MathF.Round(_game.Pool.seedBoost.timer));
+
         _game.Player.hasPermanentSeedBoost = true;
         UiUtils.UpdateSeedBoost();
         Assert.Equal("disabled", Ui.GetValue("catalogue.boostbutton.state"));
@@ -71,10 +77,13 @@ public sealed class BoostTests : IDisposable
         OpenOffer("seed");
         GameServices.GetAdService().RewardedAd!.Destroy();
         PressOfferButton("rewarded");
-        Assert.Equal((MenuType.RewardedBoost, false), (_game.ActiveMenu, _game.Pool.hasSeedBoost));
+        Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
+        Assert.False(_game.Pool.hasSeedBoost);
+
         _game.Host.Run(3);
         PressOfferButton("rewarded");
-        Assert.Equal((MenuType.InGame, true), (_game.ActiveMenu, _game.Pool.hasSeedBoost));
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        Assert.True(_game.Pool.hasSeedBoost);
     }
 
     [Fact]
@@ -84,8 +93,10 @@ public sealed class BoostTests : IDisposable
         {
             OpenOffer("harvest");
             PressOfferButton("iap");
-            Assert.Equal((multiplier, MenuType.CustomPopup), (_game.Player.permanentHarvestMultiplier, _game.ActiveMenu));
+            Assert.Equal(multiplier, _game.Player.permanentHarvestMultiplier);
+            Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
             Assert.Contains(bought, Ui.GetValue<string>("custompopup.headline"));
+
             Ui.GetValue<Action>("custompopup.button2.listener")!();
             _game.Host.RunFrames(2);
             Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -123,10 +134,14 @@ public sealed class BoostTests : IDisposable
         _shop.NextOutcome = PurchaseOutcome.Cancelled;
         OpenOffer("seed");
         PressOfferButton("iap");
-        Assert.Equal(("Permanent Double Seed", "Purchase cancelled.", true), (Ui.GetValue("custompopup.title"), Ui.GetValue("custompopup.text"), Ui.GetValue("custompopup.closebutton.active")));
+        Assert.Equal("Permanent Double Seed", Ui.GetValue("custompopup.title"));
+        Assert.Equal("Purchase cancelled.", Ui.GetValue("custompopup.text"));
+        Assert.Equal(true, Ui.GetValue("custompopup.closebutton.active"));
+
         Ui.GetValue<Action>("custompopup.button1.listener")!();
         _game.Host.RunFrames(2);
-        Assert.Equal((MenuType.RewardedBoost, false), (_game.ActiveMenu, _game.Player.hasPermanentSeedBoost));
+        Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
+        Assert.False(_game.Player.hasPermanentSeedBoost);
     }
 
     /// <summary>The player has paid before but lacks the product, because this farm is new.</summary>

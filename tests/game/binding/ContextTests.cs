@@ -83,6 +83,7 @@ public sealed class ContextTests : IDisposable
         Assert.Equal($"Can't cast value '{Color.White}' of node 'colour' to type 'String'", failure.Message);
         Assert.Equal(0, CreateBinding("word").GetValue<int>());
         Assert.Null(CreateBinding("colour").GetValue<string>());
+
         var kind = typeof(int);
         Assert.Equal(0, CreateBinding("word").GetValue(kind));
         Assert.Equal(3, errors.Count);
@@ -99,10 +100,12 @@ public sealed class ContextTests : IDisposable
         binding.RegisterValueChangedListener(_receivedValues.Add);
         binding.SetPath("b");
         Assert.Equal("near", binding.value);
+
         _context.SetValue("a", "unheard");
         _context.SetValue("b", "heard");
         binding.SetContext(other);
         Assert.Equal("far", binding.value);
+
         binding.StopObserving();
         other.SetValue("b", "unheard");
         Assert.Equal([null, "heard"], _receivedValues);
@@ -115,7 +118,8 @@ public sealed class ContextTests : IDisposable
         var binding = CreateBinding("share");
         binding.RegisterValueChangedListener(_receivedValues.Add);
         _context.SetValue("share", 1.5f);
-        Assert.Equal((1f, 1f), (binding.value, _receivedValues[^1]));
+        Assert.Equal(1f, binding.value);
+        Assert.Equal(1f, _receivedValues[^1]);
     }
 
     [Fact]
@@ -134,6 +138,7 @@ public sealed class ContextTests : IDisposable
         var second = SceneObject.Create("second").Add(new Context { contextName = "ui" });
         Assert.Equal(_context, ContextManager.Inst["ui"]);
         Assert.False(ContextManager.Inst.RegisterContext("ui", second));
+
         _context.Object.DestroyNow();
         Assert.Equal(second, ContextManager.Inst["ui"]);
         Assert.Null(ContextManager.Inst["unheard of"]);

@@ -30,8 +30,11 @@ public sealed class PanelTests : IDisposable
         var crop = _farm.AddCrop("tomato", level, fruitAmount: fruit);
         crop.crop.data.timer = timer;
         UiUtils.Crop.EnableItemInfoPanel(crop);
-        Assert.Equal((time, store, harvest), (Text("timer"), Text("fruitInfo"), Text("harvestInfo")));
-        Assert.Equal((true, new Vector2(600, 606)), (Ui.GetValue<bool>("itemInfoPanel.timerContainer"), Ui.GetValue<Vector2>("itemInfoPanel.backgroundSize")));
+        Assert.Equal(time, Text("timer"));
+        Assert.Equal(store, Text("fruitInfo"));
+        Assert.Equal(harvest, Text("harvestInfo"));
+        Assert.True(Ui.GetValue<bool>("itemInfoPanel.timerContainer"));
+        Assert.Equal(new Vector2(600, 606), Ui.GetValue<Vector2>("itemInfoPanel.backgroundSize"));
 
         static string? Text(string name) => Ui.GetValue<string>($"itemInfoPanel.{name}");
     }
@@ -50,6 +53,7 @@ public sealed class PanelTests : IDisposable
         var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
         Assert.Equal((false, "destroy", "??:??"), Shown());
+
         UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", 2));
         Assert.Equal((true, "sell", "01:00"), Shown());
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.harvestInfoContainer"));
@@ -105,16 +109,20 @@ public sealed class PanelTests : IDisposable
         var animal = pen.animal.data;
         UiUtils.Animal.EnableInfoPanel(pen);
         Assert.True(CanBeFed());
+
         animal.isUnderConstruction = true;
         UiUtils.Animal.UpdateInfoPanel();
         Assert.False(CanBeFed());
-        Assert.Equal(("Under Construction", "01:40"), (Ui.GetValue("animalInfoPanel.harvestableText.text"), Ui.GetValue("animalInfoPanel.produceTimeLeftText")));
+        Assert.Equal("Under Construction", Ui.GetValue("animalInfoPanel.harvestableText.text"));
+        Assert.Equal("01:40", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
 
         // If the player has bought a faster farm, the timers show the shorter time.
         _farm.Player.permanentTimeBoost = 4;
         UiUtils.Animal.UpdateInfoPanel();
         Assert.Equal("00:25", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
-        (animal.isUnderConstruction, animal.productAmount) = (false, 4);
+
+        animal.isUnderConstruction = false;
+        animal.productAmount = 4;
         UiUtils.Animal.UpdateInfoPanel();
         Assert.False(CanBeFed());
         Assert.Equal(25, Ui.GetValue<int>("animalInfoPanel.reward"));
@@ -129,7 +137,9 @@ public sealed class PanelTests : IDisposable
         _farm.SetProductAmount("wheat", 8);
         var oven = _farm.AddBuilding();
         UiUtils.Building.EnableBuildingPanel(oven);
-        Assert.Equal(("ready", "building.popup.list.item.0", 770), (Ui.GetValue("building.popup.state"), Ui.GetValue("building.popup.list"), Ui.GetValue("building.popup.panelSize")));
+        Assert.Equal("ready", Ui.GetValue("building.popup.state"));
+        Assert.Equal("building.popup.list.item.0", Ui.GetValue("building.popup.list"));
+        Assert.Equal(770, Ui.GetValue("building.popup.panelSize"));
         Assert.Equal(("selectable", "true", "Create x3"), Recipe("craftableState", "createText"));
         Assert.Equal("8 of 4", Value("stock"));
 
@@ -150,7 +160,8 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void DoubleHarvestsDoubleTheProductsOfABuilding()
     {
-        (_farm.Player.xpLevel, _farm.Player.permanentHarvestMultiplier) = (2, 2);
+        _farm.Player.xpLevel = 2;
+        _farm.Player.permanentHarvestMultiplier = 2;
         _farm.SetProductAmount("wheat", 4);
         var oven = _farm.AddBuilding();
         UiUtils.Building.EnableBuildingPanel(oven);
@@ -188,20 +199,26 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void UpdatesOfOtherBuildingsDoNotChangeTheOpenPanel()
     {
-        var (open, other) = (_farm.AddBuilding(), _farm.AddBuilding(x: 2, level: 2));
+        var open = _farm.AddBuilding();
+        var other = _farm.AddBuilding(x: 2, level: 2);
         UiUtils.Building.EnableBuildingPanel(open);
         other.building.data.isUnderConstruction = true;
         UiUtils.Building.UpdateBuildingMenu(other);
         UiUtils.Building.UpdateBuildingMenuTimer(other, null);
-        Assert.Equal(("Oven", "ready", null), (Ui.GetValue("building.popup.title"), Ui.GetValue("building.popup.state"), Ui.GetValue("building.popup.timer")));
+        Assert.Equal("Oven", Ui.GetValue("building.popup.title"));
+        Assert.Equal("ready", Ui.GetValue("building.popup.state"));
+        Assert.Null(Ui.GetValue("building.popup.timer"));
     }
 
     /// <summary>The farm refreshes the open panel in every frame.</summary>
     [Fact]
     public void RefreshingUnchangedPanelsAllocatesNoMemory()
     {
-        var (crop, pen, oven) = (_farm.AddCrop("tomato", 2), _farm.AddAnimalPen(x: 1), _farm.AddBuilding(x: 3));
-        (pen.animal.data.isActive, pen.animal.data.generalTimer) = (true, 1);
+        var crop = _farm.AddCrop("tomato", 2);
+        var pen = _farm.AddAnimalPen(x: 1);
+        var oven = _farm.AddBuilding(x: 3);
+        pen.animal.data.isActive = true;
+        pen.animal.data.generalTimer = 1;
         _farm.Player.xpLevel = 2;
         oven.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         UiUtils.Crop.EnableItemInfoPanel(crop);

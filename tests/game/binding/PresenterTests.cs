@@ -52,6 +52,7 @@ public sealed class PresenterTests : IDisposable
         _farm.Player.softCurrency = 400;
         UiUtils.Player.UpdateGold();
         Assert.Equal(100, Ui.GetValue("player.gold"));
+
         _farm.Host.Run(0.5);
         Assert.InRange(Ui.GetValue<int>("player.gold"), 230, 270);
         _farm.Player.softCurrency = 20_000_001;
@@ -68,6 +69,7 @@ public sealed class PresenterTests : IDisposable
         UiUtils.Player.UpdateXp();
         _farm.Host.Run(0.85);
         Assert.InRange(Progress(), 0.95f, 1);
+
         _farm.Host.Run(0.15);
         Assert.InRange(Progress(), 0, 0.1f);
         _farm.Host.Run(0.8);
@@ -84,8 +86,10 @@ public sealed class PresenterTests : IDisposable
         _farm.SetProductAmount("bread", 2);
         UiUtils.UpdateStorage();
         Assert.Equal("storage.popup.list.item.0,storage.popup.list.item.2", Ui.GetValue("storage.popup.list.content"));
-        Assert.Equal(("wheat", 3), (Ui.GetValue("storage.popup.list.item.0.name"), Ui.GetValue("storage.popup.list.item.0.value")));
+        Assert.Equal("wheat", Ui.GetValue("storage.popup.list.item.0.name"));
+        Assert.Equal(3, Ui.GetValue("storage.popup.list.item.0.value"));
         Assert.Equal("bread", Ui.GetValue("storage.popup.list.item.2.name"));
+
         _farm.Player.products.Clear();
         UiUtils.UpdateStorage();
         Assert.Equal("null", Ui.GetValue("storage.popup.list.content"));
@@ -97,41 +101,50 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal("none", UiUtils.GetCurrentCatalogueTab());
         _farm.Player.xpLevel = 2;
         UiUtils.UpdateCatalogueItems("catalogue_cropTab");
-        Assert.Equal(("unlocked", 10), (Ui.GetValue("catalogue.item.1.state"), Ui.GetValue("catalogue.item.1.price")));
-        Assert.Equal(("locked", 3), (Ui.GetValue("catalogue.item.2.state"), Ui.GetValue("catalogue.item.2.unlockLevel")));
+        Assert.Equal("unlocked", Ui.GetValue("catalogue.item.1.state"));
+        Assert.Equal(10, Ui.GetValue("catalogue.item.1.price"));
+        Assert.Equal("locked", Ui.GetValue("catalogue.item.2.state"));
+        Assert.Equal(3, Ui.GetValue("catalogue.item.2.unlockLevel"));
         Assert.Equal("catalogue_cropTab", UiUtils.GetCurrentCatalogueTab());
     }
 
     [Fact]
     public void TheShopShowsTheSelectedTabAndUnlockedItems()
     {
-        var (listChanges, selectedTabs) = (0, new List<string>());
+        var listChanges = 0;
+        var selectedTabs = new List<string>();
         UiUtils.Shop.UpdateTabs("building");
         UiUtils.Shop.OnTabChanged += selectedTabs.Add;
         UiUtils.Shop.UpdateTabs("animal");
         Assert.Equal(["animal"], selectedTabs);
 
         UiUtils.Shop.UpdateShopList("animal");
-        Assert.Equal(("chicken", "locked"), (Ui.GetValue("shop.popup.list.item.0.id"), Ui.GetValue("shop.popup.list.item.0.state")));
+        Assert.Equal("chicken", Ui.GetValue("shop.popup.list.item.0.id"));
+        Assert.Equal("locked", Ui.GetValue("shop.popup.list.item.0.state"));
+
         Ui.RegisterListener("shop.popup.list.content", _ => listChanges++);
         _farm.Player.xpLevel = 3;
         UiUtils.Shop.UpdateShopList("animal");
-        Assert.Equal(("unlocked", 50), (Ui.GetValue("shop.popup.list.item.0.state"), Ui.GetValue("shop.popup.list.item.0.price")));
+        Assert.Equal("unlocked", Ui.GetValue("shop.popup.list.item.0.state"));
+        Assert.Equal(50, Ui.GetValue("shop.popup.list.item.0.price"));
         Assert.Equal(0, listChanges);
 
         UiUtils.Shop.UpdateShopList("elsewhere");
-        Assert.Equal(("elsewhere", "chicken"), (UiUtils.Shop.GetCurrentTab(), Ui.GetValue("shop.popup.list.item.0.id")));
+        Assert.Equal("elsewhere", UiUtils.Shop.GetCurrentTab());
+        Assert.Equal("chicken", Ui.GetValue("shop.popup.list.item.0.id"));
     }
 
     [Fact]
     public void AnOrderShowsWhetherItCanBeFilledAndWhetherItIsOpen()
     {
-        var (first, second) = (CreateOrder(("tomato", 2)), CreateOrder(("wheat", 3), ("bread", 1)));
+        var first = CreateOrder(("tomato", 2));
+        var second = CreateOrder(("wheat", 3), ("bread", 1));
         _farm.Player.orders.activeOrders.AddRange([first, second]);
         _farm.SetProductAmount("tomato", 2);
         UiUtils.Order.UpdateOrders(1, second);
         Assert.Equal(["ready", "notReadyActive"], States());
         Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(i => Ui.GetValue<bool>($"order.list.item.1.requirement.{i}.active")));
+
         UiUtils.Order.UpdateOrders(0, null);
         Assert.Equal(["ready", "notReadyActive"], States());
         UiUtils.Order.UpdateOrders(2, null);
@@ -153,10 +166,12 @@ public sealed class PresenterTests : IDisposable
     [Fact]
     public void AnOrderIsWaitingIfTooLittleIsLeftForIt()
     {
-        var (first, second) = (CreateOrder(("bread", 5), ("wheat", 9)), CreateOrder(("bread", 6)));
+        var first = CreateOrder(("bread", 5), ("wheat", 9));
+        var second = CreateOrder(("bread", 6));
         _farm.Player.orders.activeOrders.AddRange([first, second]);
         _farm.SetProductAmount("bread", 4);
-        Assert.Equal((first, 1), (UiUtils.Order.FindWaitingOrder("bread", out var missing), missing));
+        Assert.Equal(first, UiUtils.Order.FindWaitingOrder("bread", out var missing));
+        Assert.Equal(1, missing);
 
         // Each of the two tooltips says that there is enough, although there is not enough for both orders.
         _farm.SetProductAmount("bread", 10);
@@ -165,7 +180,8 @@ public sealed class PresenterTests : IDisposable
         // The missing amount is the one that the tooltip of this order shows, not the total for all orders.
         var third = CreateOrder(("bread", 12));
         _farm.Player.orders.activeOrders.Add(third);
-        Assert.Equal((third, 2), (UiUtils.Order.FindWaitingOrder("bread", out missing), missing));
+        Assert.Equal(third, UiUtils.Order.FindWaitingOrder("bread", out missing));
+        Assert.Equal(2, missing);
     }
 
     [Theory]
@@ -178,9 +194,12 @@ public sealed class PresenterTests : IDisposable
         _farm.SetProductAmount("tomato", 5);
         UiUtils.Order.UpdateTooltip(order);
         Assert.Equal(expected.Replace("{0}", CustomerVisualFactory.Instance.GetCustomer(0).name), Ui.GetValue("order.tooltip.text"));
-        Assert.Equal(("ready", 5), (Ui.GetValue("order.tooltip.storage.0.state"), Ui.GetValue("order.tooltip.storage.0.text")));
-        Assert.Equal(("notReady", 3), (Ui.GetValue("order.tooltip.storage.1.state"), Ui.GetValue("order.tooltip.requirement.1.text")));
-        Assert.Equal((false, 1200), (Ui.GetValue("order.tooltip.requirement.2.active"), Ui.GetValue("order.tooltip.reward")));
+        Assert.Equal("ready", Ui.GetValue("order.tooltip.storage.0.state"));
+        Assert.Equal(5, Ui.GetValue("order.tooltip.storage.0.text"));
+        Assert.Equal("notReady", Ui.GetValue("order.tooltip.storage.1.state"));
+        Assert.Equal(3, Ui.GetValue("order.tooltip.requirement.1.text"));
+        Assert.Equal(false, Ui.GetValue("order.tooltip.requirement.2.active"));
+        Assert.Equal(1200, Ui.GetValue("order.tooltip.reward"));
     }
 
     /// <summary>The storage shows exact amounts, so the shortened amounts on a customer's card are rounded up.</summary>
@@ -202,7 +221,8 @@ public sealed class PresenterTests : IDisposable
         UiUtils.Order.UpdateOrders(0, null);
         UiUtils.Order.UpdateTooltip(order);
         var availableText = UiUtils.FormatGold(requiredAmount);
-        Assert.Equal((availableText, availableText), (Ui.GetValue("order.list.item.0.amount"), Ui.GetValue("order.tooltip.requirement.0.need")));
+        Assert.Equal(availableText, Ui.GetValue("order.list.item.0.amount"));
+        Assert.Equal(availableText, Ui.GetValue("order.tooltip.requirement.0.need"));
     }
 
     [Fact]
@@ -210,14 +230,24 @@ public sealed class PresenterTests : IDisposable
     {
         _farm.Player.xpLevel = 2;
         UiUtils.UpdateLevelUpInfoPanel();
-        Assert.Equal((true, true, false, true), (Shows("unlocked"), Shows("plant"), Shows("building"), Shows("animal")));
-        Assert.Equal(("wheat seed", "cow", "Level 2"), (Ui.GetValue("levelup.plantname"), Ui.GetValue("levelup.animalname"), Ui.GetValue("levelup.level")));
+        Assert.True(Shows("unlocked"));
+        Assert.True(Shows("plant"));
+        Assert.False(Shows("building"));
+        Assert.True(Shows("animal"));
+        Assert.Equal("wheat seed", Ui.GetValue("levelup.plantname"));
+        Assert.Equal("cow", Ui.GetValue("levelup.animalname"));
+        Assert.Equal("Level 2", Ui.GetValue("levelup.level"));
+
         _farm.Player.xpLevel = 9;
         UiUtils.UpdateLevelUpInfoPanel();
         Assert.False(Shows("unlocked"));
+
         ConfigUtils.config.decoration["bench"] = new() { id = "bench", name = "Bench", unlockLevel = 9 };
         UiUtils.UpdateLevelUpInfoPanel();
-        Assert.Equal((true, false, true, "Bench"), (Shows("unlocked"), Shows("plant"), Shows("decoration"), Ui.GetValue("levelup.decorationname")));
+        Assert.True(Shows("unlocked"));
+        Assert.False(Shows("plant"));
+        Assert.True(Shows("decoration"));
+        Assert.Equal("Bench", Ui.GetValue("levelup.decorationname"));
 
         static bool Shows(string what) => Ui.GetValue<bool>($"levelup.{what}container");
     }
@@ -244,9 +274,14 @@ public sealed class PresenterTests : IDisposable
     {
         var done = 0;
         UiUtils.ShowCustomPopup("Info", "Really?", "no", null, "yes", () => done++, 500, false);
-        Assert.Equal((false, true, "yes", 500f), (Ui.GetValue("custompopup.button1.active"), Ui.GetValue("custompopup.button2.active"), Ui.GetValue("custompopup.button2.text"), Ui.GetValue("custompopup.size")));
+        Assert.Equal(false, Ui.GetValue("custompopup.button1.active"));
+        Assert.Equal(true, Ui.GetValue("custompopup.button2.active"));
+        Assert.Equal("yes", Ui.GetValue("custompopup.button2.text"));
+        Assert.Equal(500f, Ui.GetValue("custompopup.size"));
+
         Ui.GetValue<Action>("custompopup.button2.listener")!();
-        Assert.Equal((1, "uitap"), (done, _farm.PlayedEffects[^1]));
+        Assert.Equal(1, done);
+        Assert.Equal("uitap", _farm.PlayedEffects[^1]);
     }
 
     private static OrderData CreateOrder(params (string Product, int Amount)[] requirements) =>

@@ -19,6 +19,7 @@ public sealed class WidgetTests : IDisposable
         _host.Run(0.3);
         var shown = GetVisibleNumber();
         Assert.InRange(shown, 60, 75);
+
         number.SetInt(50);
         for (var i = 0; i < 40; i++)
         {
@@ -50,6 +51,7 @@ public sealed class WidgetTests : IDisposable
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
         Assert.InRange(GetPosition(), -370, 0);
+
         _host.Run(6);
         Assert.Equal(-380, GetPosition(), 0.5);
 
@@ -86,7 +88,8 @@ public sealed class WidgetTests : IDisposable
         var animator = thing.Add<Animator>().Add("appear", new Animation(1)).Add("Daily-Challenges", new Animation(2));
         thing.Add<PauseAnimation>();
         _host.Run(3);
-        Assert.Equal(("Daily-Challenges", 0.99f), (animator.State, animator.NormalizedTime));
+        Assert.Equal("Daily-Challenges", animator.State);
+        Assert.Equal(0.99f, animator.NormalizedTime);
     }
 
     [Theory]

@@ -61,7 +61,8 @@ public sealed class ShippedDataTests : IDisposable
     [Fact]
     public void EveryItemHasItsOwnImages()
     {
-        var (config, buildings) = (_game.Config, BuildingVisualFactory.Instance.buildingVisuals);
+        var config = _game.Config;
+        var buildings = BuildingVisualFactory.Instance.buildingVisuals;
         Assert.Equal(
             config.crops.Values.Select(static crop => $"{crop.id} {crop.maxLevel}").Append("unidentified 3").Order(),
             CropVisualFactory.Instance.itemVisuals.Select(static visual => $"{visual.id} {visual.trees.Length}").Order());

@@ -23,12 +23,17 @@ public sealed class AnimalTests : IDisposable
     {
         var e = _farm.AddAnimalPen();
         var pen = e.animal.data;
-        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, product, general);
+        pen.isActive = true;
+        pen.productAmount = amount;
+        pen.productTimer = product;
+        pen.generalTimer = general;
 
         AnimalUtils.AddTimeForAnimals(e, time);
 
-        Assert.Equal((newAmount, isActive), (pen.productAmount, pen.isActive));
-        Assert.Equal((newProduct, newGeneral), (pen.productTimer, pen.generalTimer));
+        Assert.Equal(newAmount, pen.productAmount);
+        Assert.Equal(isActive, pen.isActive);
+        Assert.Equal(newProduct, pen.productTimer);
+        Assert.Equal(newGeneral, pen.generalTimer);
     }
 
     [Fact]
@@ -37,13 +42,16 @@ public sealed class AnimalTests : IDisposable
         Assert.True(AnimalUtils.BuyAnimal("cow"));
         Assert.True(AnimalUtils.BuyAnimal("cow"));
         Assert.False(AnimalUtils.BuyAnimal("cow"));
+
         var e = _farm.Pool.GetGroup(GameMatcher.Animal).Entities[0];
         var pen = e.animal.data;
 
         AnimalUtils.AddTimeForAnimals(e, 100);
         Assert.True(pen.isUnderConstruction);
         AnimalUtils.AddTimeForAnimals(e, 0.5f);
-        Assert.Equal((false, false, 0f), (pen.isUnderConstruction, pen.isActive, pen.generalTimer));
+        Assert.False(pen.isUnderConstruction);
+        Assert.False(pen.isActive);
+        Assert.Equal(0f, pen.generalTimer);
 
         _farm.SetProductAmount("tomato", 7);
         UiUtils.Animal.SetCurrentAnimal(e);
@@ -66,22 +74,28 @@ public sealed class AnimalTests : IDisposable
     {
         var e = _farm.AddAnimalPen();
         var pen = e.animal.data;
-        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, productTimer, generalTimer);
+        pen.isActive = true;
+        pen.productAmount = amount;
+        pen.productTimer = productTimer;
+        pen.generalTimer = generalTimer;
 
         AnimalUtils.AccelerateAnimal(e);
 
-        Assert.Equal((4, isActive), (pen.productAmount, pen.isActive));
+        Assert.Equal(4, pen.productAmount);
+        Assert.Equal(isActive, pen.isActive);
     }
 
     [Fact]
     public void AVideoAcceleratesConstructionButNotAnIdlePen()
     {
-        var (built, idle) = (_farm.AddAnimalPen(), _farm.AddAnimalPen("cow", 2));
+        var built = _farm.AddAnimalPen();
+        var idle = _farm.AddAnimalPen("cow", 2);
         built.animal.data.isUnderConstruction = true;
         AnimalUtils.AccelerateAnimal(built);
         AnimalUtils.AccelerateAnimal(idle);
         Assert.Equal(40, built.animal.data.generalTimer);
-        Assert.Equal((0, 0f), (idle.animal.data.productAmount, idle.animal.data.generalTimer));
+        Assert.Equal(0, idle.animal.data.productAmount);
+        Assert.Equal(0f, idle.animal.data.generalTimer);
     }
 
     [Fact]
@@ -89,13 +103,20 @@ public sealed class AnimalTests : IDisposable
     {
         var e = _farm.AddAnimalPen("chicken");
         var pen = e.animal.data;
-        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, 3, 5, 20);
+        pen.isActive = true;
+        pen.productAmount = 3;
+        pen.productTimer = 5;
+        pen.generalTimer = 20;
         Assert.True(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("chicken", 2).animal.data));
         Assert.False(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("cow", 0, 2).animal.data));
         Assert.False(AnimalUtils.IsMergeable(pen, AnimalUtils.CreateAnimalData("chicken")));
 
         AnimalUtils.UpgradeAnimal(e);
-        Assert.Equal((2, false, 3, 0f, 0f), (pen.level, pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer));
+        Assert.Equal(2, pen.level);
+        Assert.False(pen.isActive);
+        Assert.Equal(3, pen.productAmount);
+        Assert.Equal(0f, pen.productTimer);
+        Assert.Equal(0f, pen.generalTimer);
         Assert.Equal(2, AnimalUtils.GetDiscoveredLevel("chicken"));
 
         AnimalUtils.CollectProducts(e);

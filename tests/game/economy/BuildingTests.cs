@@ -26,7 +26,9 @@ public sealed class BuildingTests : IDisposable
         }
 
         var building = e.building.data;
-        Assert.Equal((ready, queued, timer), (building.readyAmount, building.activeAmount, building.timer));
+        Assert.Equal(ready, building.readyAmount);
+        Assert.Equal(queued, building.activeAmount);
+        Assert.Equal(timer, building.timer);
         Assert.Equal(queued > 0, building.activeRecipe != null);
         Assert.Equal(ready > 0, building.readyRecipe != null);
     }
@@ -47,7 +49,8 @@ public sealed class BuildingTests : IDisposable
 
         BuildingUtils.AccelerateBuilding(e);
         BuildingUtils.StartCrafting(e, recipe);
-        Assert.Equal((3, null), (e.building.data.readyAmount, e.building.data.activeRecipe)); // no wheat is left
+        Assert.Equal(3, e.building.data.readyAmount);
+        Assert.Null(e.building.data.activeRecipe); // no wheat is left
     }
 
     [Fact]
@@ -56,10 +59,12 @@ public sealed class BuildingTests : IDisposable
         Assert.True(BuildingUtils.BuyBuilding("bakery"));
         var e = _farm.Pool.GetGroup(GameMatcher.Building).SingleEntity!;
         Assert.True(e.building.data.isUnderConstruction);
+
         for (var i = 0; i < 2; i++)
         {
             BuildingUtils.AccelerateBuilding(e);
-            Assert.Equal((false, 0f), (e.building.data.isUnderConstruction, e.building.data.timer));
+            Assert.False(e.building.data.isUnderConstruction);
+            Assert.Equal(0f, e.building.data.timer);
         }
 
         Assert.Equal(40, _farm.Player.softCurrency);
@@ -78,7 +83,8 @@ public sealed class BuildingTests : IDisposable
         BuildingUtils.AddTimeForBuildings(e, 1000);
 
         Assert.Equal(1, ProductUtils.GetNumberOfProduct("bread"));
-        Assert.Equal((2, 0), (e.building.data.level, e.building.data.readyAmount));
+        Assert.Equal(2, e.building.data.level);
+        Assert.Equal(0, e.building.data.readyAmount);
         Assert.False(BuildingUtils.IsMergeable(e.building.data, e.building.data));
 
         UiUtils.Building.SetCurrentBuilding(e);
@@ -94,7 +100,8 @@ public sealed class BuildingTests : IDisposable
         _farm.Config.buildings["bakery"] = bakery with { recipes = new[,] { { bakery.recipes[0, 0] } } };
         var e = _farm.AddBuilding();
         BuildingUtils.UpgradeBuilding(e);
-        Assert.Equal((2, 2), (e.building.data.level, BuildingUtils.GetDiscoveredLevel("bakery")));
+        Assert.Equal(2, e.building.data.level);
+        Assert.Equal(2, BuildingUtils.GetDiscoveredLevel("bakery"));
     }
 
     private Nexo.Entities.Entity CreateWorkingBakery(int wheatAmount = 4)

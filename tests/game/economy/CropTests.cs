@@ -24,11 +24,14 @@ public sealed class CropTests : IDisposable
     {
         var e = _farm.AddCrop("tomato", level, fruitAmount: fruit);
         var crop = e.crop.data;
-        (crop.timer, crop.hasSeedBoost) = (timer, isBoosted);
+        crop.timer = timer;
+        crop.hasSeedBoost = isBoosted;
 
         _farm.CreateSystem<CropSystem>().AddTime(e, time);
 
-        Assert.Equal((newLevel, newFruit, newTimer), (crop.level, crop.fruitAmount, crop.timer));
+        Assert.Equal(newLevel, crop.level);
+        Assert.Equal(newFruit, crop.fruitAmount);
+        Assert.Equal(newTimer, crop.timer);
     }
 
     [Fact]
@@ -37,15 +40,19 @@ public sealed class CropTests : IDisposable
         _farm.Player.permanentTimeBoost = 2;
         _farm.Pool.ReplaceSeedBoost(20);
         var crop = _farm.AddCrop("tomato", 1).crop.data;
-        var (growing, boost) = (_farm.CreateSystem<CropSystem>(), _farm.CreateSystem<SeedBostSystem>());
+        var growing = _farm.CreateSystem<CropSystem>();
+        var boost = _farm.CreateSystem<SeedBostSystem>();
 
-        for (_farm.Host.FrameDuration = 0.25; crop.level == 1; boost.Execute())
+        _farm.Host.FrameDuration = 0.25;
+        while (crop.level == 1)
         {
             _farm.Host.RunFrames();
             growing.Execute();
+            boost.Execute();
         }
 
-        // Growing takes 30 seconds, which is 15 seconds of game time with the boost. One more frame is needed, because the interval must be exceeded.
+        // Growing takes 30 seconds, which is 15 seconds of game time with the boost. One more frame is needed, because the interval must be
+        // exceeded.
         Assert.Equal(15.25f, Time.GameTime);
         Assert.Equal(4.75f, _farm.Pool.seedBoost.timer);
         Assert.Equal(2, CropUtils.GetDiscoveredLevel("tomato"));
@@ -74,7 +81,8 @@ public sealed class CropTests : IDisposable
     [InlineData("tomato", 4, "tomato", 4, false)] // the highest level
     public void OnlyEqualPlantsMerge(string id, int level, string otherId, int otherLevel, bool isMergeable)
     {
-        var (crop, other) = (CropUtils.CreateCropData(id, level, false), CropUtils.CreateCropData(otherId, otherLevel, false));
+        var crop = CropUtils.CreateCropData(id, level, false);
+        var other = CropUtils.CreateCropData(otherId, otherLevel, false);
         Assert.Equal(isMergeable, CropUtils.IsMergeable(crop, other));
     }
 
@@ -84,7 +92,8 @@ public sealed class CropTests : IDisposable
     [InlineData(2, "tomato", false)] // a pumpkin is larger than the tile
     public void UnidentifiedCropsBecomeASeedAfterTheirHighestLevel(int playerLevel, string id, bool hasDoubleSeeds)
     {
-        (_farm.Player.xpLevel, _farm.Player.hasPermanentSeedBoost) = (playerLevel, hasDoubleSeeds);
+        _farm.Player.xpLevel = playerLevel;
+        _farm.Player.hasPermanentSeedBoost = hasDoubleSeeds;
         var e = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), true);
         CropUtils.UpgradeCrop(e, 1);
         Assert.Same(e, _farm[3, 1]);
@@ -94,7 +103,9 @@ public sealed class CropTests : IDisposable
         var seed = _farm[3, 1]!;
         Assert.True(e.isDestroy);
         Assert.True(seed.isUnidentifiedSeed);
-        Assert.Equal((id, 1, false), (seed.crop.data.id, seed.crop.data.level, seed.crop.data.hasSeedBoost));
+        Assert.Equal(id, seed.crop.data.id);
+        Assert.Equal(1, seed.crop.data.level);
+        Assert.False(seed.crop.data.hasSeedBoost);
 
         CropUtils.UpgradeSeedToPlant(seed);
         Assert.False(seed.isUnidentifiedSeed);
@@ -154,7 +165,8 @@ public sealed class CropTests : IDisposable
         var seed = _farm.AddCrop("tomato", 1);
         _farm.Player.softCurrency = 0;
         CropUtils.AccelerateCrop(seed);
-        Assert.Equal((2, 6), (seed.crop.data.level, seed.crop.data.fruitAmount));
+        Assert.Equal(2, seed.crop.data.level);
+        Assert.Equal(6, seed.crop.data.fruitAmount);
 
         seed.crop.data.fruitAmount = 1;
         _farm.Player.softCurrency = 149;
@@ -163,7 +175,8 @@ public sealed class CropTests : IDisposable
 
         _farm.Player.softCurrency = 150;
         CropUtils.AccelerateCrop(seed);
-        Assert.Equal((6, 150), (seed.crop.data.fruitAmount, _farm.Player.softCurrency));
+        Assert.Equal(6, seed.crop.data.fruitAmount);
+        Assert.Equal(150, _farm.Player.softCurrency);
     }
 
     [Fact]

@@ -27,18 +27,21 @@ public sealed class DailyChallengeTests : IDisposable
         system.Execute();
         var first = _farm.Challenges.GetActiveChallenge()!;
         Assert.Equal(TimeSpan.FromHours(15), first.GetRemainingTime());
+
         first.orders = [new() { type = "tomato", level = 3 }, new() { type = "wheat", level = 2 }];
 
         _farm.AddCrop("tomato", 3, 0, 0);
         _farm.AddCrop("tomato", 3, 1, 0);
         _farm.Challenges.CompleteChallenge();
         Assert.True(_farm.Challenges.IsChallengeActive());
+
         _farm.AddCrop("wheat", 2, 2, 0);
         _farm.Challenges.CompleteChallenge();
         _farm.Challenges.CompleteChallenge();
 
         // The rewards are 1.5 * 4 * 10 and 0.33 * 2 * 10, rounded down.
-        Assert.Equal((166, 25ul), (_farm.Player.softCurrency, _farm.Player.xpAfterCurrentLevel));
+        Assert.Equal(166, _farm.Player.softCurrency);
+        Assert.Equal(25ul, _farm.Player.xpAfterCurrentLevel);
         Assert.NotNull(CropUtils.GetCrop("tomato", 3));
         Assert.Null(CropUtils.GetCrop("wheat", 2));
 
@@ -77,7 +80,8 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(1, expired);
     }
 
-    // Crop weights are 1, 5 and 10, starting from the newest crop. The number of crops is one, one or two, or three. Crop levels are 2, 3 and none.
+    // Crop weights are 1, 5 and 10, starting from the newest crop. The number of crops is one, one or two, or three. Crop levels are 2, 3
+    // and none.
     [Theory]
     [InlineData(1, 1, new[] { "tomato" }, 2)]
     [InlineData(2, 2, new[] { "tomato", "wheat" }, 3)]
@@ -100,6 +104,7 @@ public sealed class DailyChallengeTests : IDisposable
         _farm.Player.xpLevel = 3;
         _farm.Config.dailyChallenges.cropWeights = [0, 1, 0];
         Assert.Equal("wheat", Assert.Single(DailyChallengeUtils.CreateDailyChallenge().orders).type);
+
         _farm.Config.dailyChallenges.cropWeights = [0, 0, 0];
         Assert.Equal("tomato", Assert.Single(DailyChallengeUtils.CreateDailyChallenge().orders).type);
     }

@@ -13,7 +13,8 @@ public sealed class DeliveryTests
         plant.crop.data.fruitAmount = 6;
         plant.isHarvest = true;
         farm.Host.RunFrames();
-        var (order, gold) = (farm.Player.orders.activeOrders[0], farm.Player.softCurrency);
+        var order = farm.Player.orders.activeOrders[0];
+        var gold = farm.Player.softCurrency;
         Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
 
         farm.RestartAfterCrash();

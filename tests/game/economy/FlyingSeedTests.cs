@@ -71,6 +71,7 @@ public sealed class FlyingSeedTests : IDisposable
         Assert.False(seed.isDestroy);
         _farm.Host.Run(4);
         Assert.True(seed.isDestroy);
+
         var end = view.Position;
         _farm.Host.Run(5);
         Assert.Equal(end, view.Position);

@@ -10,10 +10,17 @@ public sealed class OrderBalanceTests : IDisposable
     public OrderBalanceTests()
     {
         var curve = _farm.Config.orders;
-        (curve.expoA, curve.expoB, curve.expoM) = (2, 1.1f, 1);
-        (curve.logA, curve.logB, curve.linM, curve.linB) = (4, 1, 0.5f, 3);
+        curve.expoA = 2;
+        curve.expoB = 1.1f;
+        curve.expoM = 1;
+        curve.logA = 4;
+        curve.logB = 1;
+        curve.linM = 0.5f;
+        curve.linB = 3;
         var tomato = _farm.Config.products["tomato"];
-        (tomato.capacityModifier, tomato.periodCoefficient, tomato.amplitudeCoefficient) = (1.5f, 10, 3);
+        tomato.capacityModifier = 1.5f;
+        tomato.periodCoefficient = 10;
+        tomato.amplitudeCoefficient = 3;
     }
 
     public void Dispose() => _farm.Dispose();

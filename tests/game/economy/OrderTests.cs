@@ -50,17 +50,17 @@ public sealed class OrderTests : IDisposable
         _farm.Config.orders.words = customers.ToDictionary(
             static customer => customer.name.ToLowerInvariant(),
             static customer => Enumerable.Range(0, 4).Select(i => $"{customer.name} {i}").ToList());
-        var told = new List<string>();
+        var allStories = new List<string>();
         for (var i = 0; i < 400; i++)
         {
             _farm.Orders.generate();
-            told.Add(Orders.activeOrders[^1].story);
+            allStories.Add(Orders.activeOrders[^1].story);
             Orders.activeOrders.Clear();
             PlayerUtils.Save();
             _farm.Player.orders = SavedGame.ReadPlayer()!.orders;
         }
 
-        foreach (var stories in told.Where(static story => story != "{0} is hungry.").GroupBy(static story => story.Split(' ')[0]))
+        foreach (var stories in allStories.Where(static story => story != "{0} is hungry.").GroupBy(static story => story.Split(' ')[0]))
         {
             Assert.All(stories.Chunk(4), static round => Assert.Distinct(round));
         }
@@ -118,7 +118,8 @@ public sealed class OrderTests : IDisposable
     [Fact]
     public void AFullStorageStillCreatesOrders()
     {
-        (_farm.Player.xpLevel, Orders.lastGivenOrderId) = (3, 11);
+        _farm.Player.xpLevel = 3;
+        Orders.lastGivenOrderId = 11;
         foreach (var id in _farm.Config.products.Keys)
         {
             _farm.Player.products[id] = new ProductData { id = id, amount = int.MaxValue };
@@ -133,7 +134,8 @@ public sealed class OrderTests : IDisposable
     {
         string[] GetUnlockedProducts(int level, int orderId)
         {
-            (_farm.Player.xpLevel, Orders.lastGivenOrderId) = (level, orderId);
+            _farm.Player.xpLevel = level;
+            Orders.lastGivenOrderId = orderId;
             return _farm.Orders.getUnlockedItemTypes();
         }
 
@@ -186,7 +188,8 @@ public sealed class OrderTests : IDisposable
     [Fact]
     public void AWeightedOrderContainsProductsFromTheStorage()
     {
-        (_farm.Player.xpLevel, Orders.lastGivenOrderId) = (3, 11);
+        _farm.Player.xpLevel = 3;
+        Orders.lastGivenOrderId = 11;
         foreach (var product in _farm.Config.products.Keys)
         {
             _farm.SetProductAmount(product, 0);
@@ -214,10 +217,14 @@ public sealed class OrderTests : IDisposable
         Assert.True(_farm.Orders.tryCompleteQuest(2));
         Assert.Equal(next.AddSeconds(115), Orders.nextGenerationTime);
 
-        Assert.Equal((1, 2), (ProductUtils.GetNumberOfProduct("tomato"), Orders.completedOrders));
-        Assert.Equal((140, 18ul), (_farm.Player.softCurrency, _farm.Player.xpAfterCurrentLevel));
+        Assert.Equal(1, ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.Equal(2, Orders.completedOrders);
+        Assert.Equal(140, _farm.Player.softCurrency);
+        Assert.Equal(18ul, _farm.Player.xpAfterCurrentLevel);
+
         var saved = SavedGame.ReadPlayer()!;
-        Assert.Equal((140, 8), (saved.softCurrency, saved.orders.activeOrders.Count));
+        Assert.Equal(140, saved.softCurrency);
+        Assert.Equal(8, saved.orders.activeOrders.Count);
     }
 
     [Fact]
@@ -258,8 +265,13 @@ public sealed class OrderTests : IDisposable
         _farm.Orders.Init();
 
         Assert.Equal(ids, Orders.activeOrders.Select(order => order.id));
-        Assert.All(Orders.activeOrders, order => Assert.Equal(("'s order", 3), (order.story, order.requirements["tomato"])));
-        Assert.Equal((12, 2), (Orders.lastGivenOrderId, Orders.version));
+        Assert.All(Orders.activeOrders, static order =>
+        {
+            Assert.Equal("'s order", order.story);
+            Assert.Equal(3, order.requirements["tomato"]);
+        });
+        Assert.Equal(12, Orders.lastGivenOrderId);
+        Assert.Equal(2, Orders.version);
     }
 
     [Fact]
@@ -271,7 +283,8 @@ public sealed class OrderTests : IDisposable
         Orders.nextGenerationTime = default;
         CompleteLessons();
         _farm.Orders.Init();
-        Assert.Equal((1, 2), (Orders.activeOrders.Count, Orders.version));
+        Assert.Equal(1, Orders.activeOrders.Count);
+        Assert.Equal(2, Orders.version);
         Assert.Equal(Clock.UtcNow.AddSeconds(30), Orders.nextGenerationTime);
     }
 

@@ -28,6 +28,7 @@ public sealed class StorageTests : IDisposable
         // A delivery leaves an entry with the amount 0, an ingredient that is used up is removed.
         ProductUtils.AddRemoveProduct("tomato", -stored);
         Assert.Equal(0, _farm.Player.products["tomato"].amount);
+
         ProductUtils.RemoveProduct("tomato", 0);
         Assert.Empty(_farm.Player.products);
     }
@@ -39,7 +40,8 @@ public sealed class StorageTests : IDisposable
         PlayerUtils.EarnSoftCurrency(10);
         ProductUtils.AddRemoveProduct("tomato", int.MaxValue - 5);
         ProductUtils.AddRemoveProduct("tomato", 10);
-        Assert.Equal((int.MaxValue, int.MaxValue), (_farm.Player.softCurrency, ProductUtils.GetNumberOfProduct("tomato")));
+        Assert.Equal(int.MaxValue, _farm.Player.softCurrency);
+        Assert.Equal(int.MaxValue, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
     [Fact]
@@ -52,6 +54,7 @@ public sealed class StorageTests : IDisposable
         _farm.Host.RunFrames();
         boost.Execute();
         Assert.Equal(0.25f, _farm.Pool.harvestAccelerate.timer);
+
         boost.Execute();
         Assert.False(_farm.Pool.hasHarvestAccelerate);
     }
@@ -59,7 +62,9 @@ public sealed class StorageTests : IDisposable
     [Fact]
     public void TheHarvesterCollectsFromAllTouchedItems()
     {
-        var (crop, pen, bakery) = (_farm.AddCrop("tomato", 2, 4, 4, fruitAmount: 3), _farm.AddAnimalPen(), _farm.AddBuilding(x: 2));
+        var crop = _farm.AddCrop("tomato", 2, 4, 4, fruitAmount: 3);
+        var pen = _farm.AddAnimalPen();
+        var bakery = _farm.AddBuilding(x: 2);
         pen.animal.data.productAmount = 2;
         bakery.building.data.readyRecipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
         bakery.building.data.readyAmount = 1;
@@ -91,7 +96,8 @@ public sealed class StorageTests : IDisposable
 
         Assert.True(crop.isDestroy && unknown.isDestroy);
         Assert.Null(_farm[1, 1] ?? _farm[2, 1]);
-        Assert.Equal((120, 2), (_farm.Player.softCurrency, ProductUtils.GetNumberOfProduct("tomato")));
+        Assert.Equal(120, _farm.Player.softCurrency);
+        Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
     [Fact]

@@ -9,7 +9,9 @@ internal static class BackendWaitExtensions
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(20);
 
-    /// <summary>How many times faster than real time the game may run. Requests would time out at a higher speed if the backend is busy.</summary>
+    /// <summary>
+    /// How many times faster than real time the game may run. Requests would time out at a higher speed if the backend is busy.
+    /// </summary>
     private const int MaxSpeed = 5;
 
     /// <summary>
@@ -21,7 +23,8 @@ internal static class BackendWaitExtensions
     extension(HeadlessGame game)
     {
         /// <summary>Waits until a visible label contains the text.</summary>
-        public void WaitForText(string text) => game.WaitForBackend(() => GetVisibleTexts().Any(visibleText => visibleText.Contains(text, StringComparison.Ordinal)));
+        public void WaitForText(string text) =>
+            game.WaitForBackend(() => GetVisibleTexts().Any(visibleText => visibleText.Contains(text, StringComparison.Ordinal)));
 
         /// <summary>
         /// Runs frames until the condition is met. The backend works in real time, so game time passes at most <see cref="MaxSpeed"/> times as fast.
@@ -29,10 +32,11 @@ internal static class BackendWaitExtensions
         public void WaitForBackend(Func<bool> condition)
         {
             var frameDuration = game.Host.FrameDuration;
-            var (stopwatch, start) = (Stopwatch.StartNew(), game.Host.Now);
+            var stopwatch = Stopwatch.StartNew();
+            var start = game.Host.Now;
             while (!condition())
             {
-                Assert.True(stopwatch.Elapsed < Timeout, $"It never happened. There are: {string.Join(" | ", GetVisibleTexts())}");
+                Assert.True(stopwatch.Elapsed < Timeout, $"The condition was not met in time. Visible texts: {string.Join(" | ", GetVisibleTexts())}");
                 var (secondsPerFrame, maxLead) = game.HasPendingRequests ? (0.001, TimeSpan.Zero) : (0.01, MaxLead);
                 if (game.Host.Now - start < (stopwatch.Elapsed * MaxSpeed) + maxLead)
                 {

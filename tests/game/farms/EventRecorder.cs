@@ -12,10 +12,14 @@ internal sealed class EventRecorder : QuietAnalytics
     /// <summary>The values of the latest event with the given name.</summary>
     public IDictionary<string, string?> this[string name] => Events.Last(reported => reported.Name == name).Values;
 
-    /// <summary>Registers the recorder. Must be called before the game registers its own analytics service, which is ignored then.</summary>
+    /// <summary>
+    /// Registers the recorder. Must be called before the game registers its own analytics service, which is ignored then.
+    /// </summary>
     public void Install() => ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = this });
 
-    /// <summary>Returns two values of each event with the given name, separated by a space, in the order in which the events were reported.</summary>
+    /// <summary>
+    /// Returns two values of each event with the given name, separated by a space, in the order in which the events were reported.
+    /// </summary>
     public IEnumerable<string> GetValuePairs(string name, string firstKey, string secondKey) =>
         Events.Where(reported => reported.Name == name).Select(reported => $"{reported.Values[firstKey]} {reported.Values[secondKey]}");
 

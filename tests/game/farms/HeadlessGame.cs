@@ -25,6 +25,10 @@ namespace Game.Tests;
 internal sealed class HeadlessGame : TestFarm
 {
     private const double StartTimeoutSeconds = 30;
+
+    /// <summary>The duration of a frame, in seconds, while game time should hardly pass.</summary>
+    private const double MinFrameDuration = 1e-6;
+
     private readonly bool _hasTutorial;
     private readonly AdOutcome _adLoadOutcome;
     private PendingRequestTracker? _requestTracker;
@@ -36,7 +40,8 @@ internal sealed class HeadlessGame : TestFarm
     public HeadlessGame(string? folder = null, Action? configure = null, bool hasTutorial = false, bool hasAds = false)
         : base(folder)
     {
-        (_hasTutorial, _adLoadOutcome) = (hasTutorial, hasAds ? AdOutcome.Succeeded : AdOutcome.NoResponse);
+        _hasTutorial = hasTutorial;
+        _adLoadOutcome = hasAds ? AdOutcome.Succeeded : AdOutcome.NoResponse;
         Start(configure, null);
     }
 
@@ -84,14 +89,16 @@ internal sealed class HeadlessGame : TestFarm
         Host.Drag(Camera.Main.WorldToScreen(sickleCenter), GetScreenPosition(x, y));
     }
 
-    /// <summary>Runs frames until the condition is met. Throws a <see cref="TimeoutException"/> if that takes too long in game time.</summary>
+    /// <summary>
+    /// Runs frames until the condition is met. Throws a <see cref="TimeoutException"/> if that takes too long in game time.
+    /// </summary>
     public void RunUntil(Func<bool> condition, double timeoutSeconds = 10)
     {
         for (var remainingSeconds = timeoutSeconds; !condition(); remainingSeconds -= Host.FrameDuration)
         {
             if (remainingSeconds < 0)
             {
-                throw new TimeoutException($"It has not happened in {timeoutSeconds} seconds. Last log lines: {string.Join('\n', Log.TakeLast(10))}");
+                throw new TimeoutException($"The condition was not met within {timeoutSeconds} seconds. Last log lines: {string.Join('\n', Log.TakeLast(10))}");
             }
 
             Host.RunFrames();
@@ -107,18 +114,29 @@ internal sealed class HeadlessGame : TestFarm
         Assert.True(ads.CanShowRewardedVideo());
     }
 
-    /// <summary>Waits until no request to the backend is pending. Checks several frames in a row, because a response may cause another request.</summary>
+    /// <summary>
+    /// Waits until no request to the backend is pending. Checks several frames in a row, because a response may cause another request.
+    /// </summary>
     /// <remarks>Needed after a test has skipped hours of game time, because the backend works in real time.</remarks>
     public void WaitForPendingRequests()
     {
+        const int RequiredIdleFrames = 5;
         var idleFrames = 0;
-        WaitWhile(() => (idleFrames = HasPendingRequests ? 0 : idleFrames + 1) < 5);
+        WaitWhile(IsStillBusy);
+
+        bool IsStillBusy()
+        {
+            idleFrames = HasPendingRequests ? 0 : idleFrames + 1;
+            return idleFrames < RequiredIdleFrames;
+        }
     }
 
     /// <summary>Waits until an object appears that depends on a response from the backend.</summary>
     public void WaitFor(string name) => WaitFor(() => SceneObject.Find(name) != null);
 
-    /// <summary>Waits until a condition is met that depends on a response from the backend. Game time stands still, so timers do not elapse.</summary>
+    /// <summary>
+    /// Waits until a condition is met that depends on a response from the backend. Game time stands still, so timers do not elapse.
+    /// </summary>
     public void WaitFor(Func<bool> condition)
     {
         WaitWhile(() => !condition());
@@ -143,7 +161,9 @@ internal sealed class HeadlessGame : TestFarm
         Start(configure, now);
     }
 
-    /// <summary>Copies the saved game as a crash would leave it now, and returns the path of the copy, a new folder inside the game's folder.</summary>
+    /// <summary>
+    /// Copies the saved game as a crash would leave it now, and returns the path of the copy, a new folder inside the game's folder.
+    /// </summary>
     public string CopySavedGame()
     {
         var copy = Directory.CreateDirectory(Path.Combine(Folder, $"{Guid.NewGuid()}")).FullName;
@@ -176,14 +196,15 @@ internal sealed class HeadlessGame : TestFarm
             {
                 EngineConsole.PrintFilter = static (_, kind) => kind is not (MessageKind.Log or MessageKind.Warning);
                 EngineConsole.MessageLogged += RecordMessage;
-                WebGateway.Handler = _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
+                _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
+                WebGateway.Handler = _requestTracker;
                 PlatformServices.Shop = new UnresponsiveShop();
                 PlatformServices.Ads.Settings = new AdSimulationSettings { Load = _adLoadOutcome, LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
                 configure?.Invoke();
                 FirstScene.Build();
                 if (!_hasTutorial)
                 {
-                    SceneObject.Create("old hand").Add<TutorialSkipper>();
+                    SceneObject.Create("tutorial skipper").Add<TutorialSkipper>();
                 }
             },
             Folder);
@@ -203,28 +224,41 @@ internal sealed class HeadlessGame : TestFarm
     private void WaitForStartupRequests()
     {
         WaitWhile(static () => !ServiceLocator.Instance.HasService<IPallixPrefetchService>());
-        var isBeforeFarm = Main.tutorialController == null;
-        var (hasLoggedIn, isSlow) = (false, Backend.Faults.All.Count > 0);
-        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasLoggedIn = true, true);
         var prefetch = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
-        bool IsBusy() => !hasLoggedIn || prefetch.InProgress || !(isBeforeFarm || isSlow || AdsHaveStarted());
-        WaitWhile(() => IsBusy() && isBeforeFarm == (Main.tutorialController == null), isSlow ? 0.01 : 1e-6);
+        var hadFarm = HasFarm();
+        var hasFaults = Backend.Faults.All.Count > 0;
+
+        var hasLoggedIn = false;
+        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasLoggedIn = true, true);
+        WaitWhile(() => IsStarting() && HasFarm() == hadFarm, hasFaults ? 0.01 : MinFrameDuration);
+
+        static bool HasFarm() => Main.tutorialController != null;
+
+        bool IsStarting()
+        {
+            var waitsForAds = hadFarm && !hasFaults && !HaveAdsStarted();
+            return !hasLoggedIn || prefetch.InProgress || waitsForAds;
+        }
     }
 
-    /// <summary>Runs frames in real time while the condition is true, but not longer than a start may take. Game time hardly passes.</summary>
-    private void WaitWhile(Func<bool> condition, double secondsPerFrame = 1e-6)
+    /// <summary>
+    /// Runs frames in real time while the condition is true, but not longer than a start may take. Game time hardly passes.
+    /// </summary>
+    private void WaitWhile(Func<bool> condition, double secondsPerFrame = MinFrameDuration)
     {
         var frameDuration = Host.FrameDuration;
         Host.FrameDuration = secondsPerFrame;
-        for (var watch = Stopwatch.StartNew(); condition() && watch.Elapsed.TotalSeconds < StartTimeoutSeconds; Thread.Yield())
+        var stopwatch = Stopwatch.StartNew();
+        while (condition() && stopwatch.Elapsed.TotalSeconds < StartTimeoutSeconds)
         {
             Host.RunFrames();
+            Thread.Yield();
         }
 
         Host.FrameDuration = frameDuration;
     }
 
-    private static bool AdsHaveStarted() => PlatformServices.Ads.Settings.Start != AdOutcome.Succeeded
+    private static bool HaveAdsStarted() => PlatformServices.Ads.Settings.Start != AdOutcome.Succeeded
         || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReportedInitialization);
 
     private void RecordMessage(string message, string details, MessageKind kind)
@@ -236,7 +270,9 @@ internal sealed class HeadlessGame : TestFarm
         }
     }
 
-    /// <summary>Completes all lessons in the first frame of the farm, because a lesson that has started would block the farm permanently.</summary>
+    /// <summary>
+    /// Completes all lessons in the first frame of the farm, because a lesson that has started would block the farm permanently.
+    /// </summary>
     private sealed class TutorialSkipper : Component
     {
         protected override void OnLateUpdate()
@@ -253,7 +289,7 @@ internal sealed class HeadlessGame : TestFarm
 
     private sealed class UnresponsiveShop : IShop
     {
-        public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer)
+        public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener)
         {
         }
     }

@@ -67,10 +67,10 @@ internal sealed class ManualFarm : TestFarm
     /// <summary>Runs the first frames of the menus without letting time pass, because the rules open menus.</summary>
     private void StartMenus()
     {
-        var step = Host.FrameDuration;
+        var frameDuration = Host.FrameDuration;
         Host.FrameDuration = 0;
         Host.RunFrames(2);
-        Host.FrameDuration = step;
+        Host.FrameDuration = frameDuration;
     }
 
     private void CreateGrid(int size)

@@ -67,7 +67,9 @@ internal abstract class TestFarm : IDisposable
         }
     }
 
-    /// <summary>Sets up what a farm needs without the rest of the game: balance data, the UI, and the services that the rules call.</summary>
+    /// <summary>
+    /// Sets up what a farm needs without the rest of the game: balance data, the UI, and the services that the rules call.
+    /// </summary>
     protected static void SetUpGame(ConfigData config, SoundRecorder audio, EventRecorder events)
     {
         ContextBuilder.Create().BeginContext("config_context").PutData("config_data", config);

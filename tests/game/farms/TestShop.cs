@@ -33,7 +33,9 @@ internal sealed class TestShop : IShop, IOpenShop
     /// <summary>The result of the next purchases.</summary>
     public PurchaseOutcome NextOutcome { get; set; } = PurchaseOutcome.Bought;
 
-    /// <summary>Receives an action that completes a purchase, and decides when to call it. By default, it is called on the main thread at once.</summary>
+    /// <summary>
+    /// Receives an action that completes a purchase, and decides when to call it. By default, it is called on the main thread at once.
+    /// </summary>
     public Action<Action> ScheduleCompletion { get; set; } = MainThread.Post;
 
     /// <summary>The IDs of products that the player has bought before, perhaps on another device.</summary>
@@ -72,7 +74,8 @@ internal sealed class TestShop : IShop, IOpenShop
 
     public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener) => MainThread.Post(() =>
     {
-        (_articles, _listener) = (articles, listener);
+        _articles = articles;
+        _listener = listener;
         listener.OnOpened(this);
         Array.ForEach([.. UnconfirmedPurchases], ReportPurchase);
     });

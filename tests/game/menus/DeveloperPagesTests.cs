@@ -53,7 +53,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities[0];
         plant.crop.data.fruitAmount = 0;
-        var (before, servers) = (Clock.UtcNow, _game.Backend.Now);
+        var before = Clock.UtcNow;
+        var servers = _game.Backend.Now;
         Tap("Network, clock");
         Tap("A day later");
         WaitForText("The clocks of the servers are set as well.");
@@ -68,7 +69,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void DeletingEverythingCreatesANewDeviceAndBackend()
     {
-        var (device, user) = (DeviceId, UserId);
+        var device = DeviceId;
+        var user = UserId;
         Tap("Session");
         Tap("Sign in");
         WaitForText("is signed in.");

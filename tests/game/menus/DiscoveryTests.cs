@@ -55,7 +55,8 @@ public sealed class DiscoveryTests : IDisposable
         Assert.Equal(MenuType.ItemDiscovered, _game.ActiveMenu);
         _game[CenterColumn, Row]!.crop.data.fruitAmount = 7;
         _game.DragSickleTo(CenterColumn, Row);
-        Assert.Equal((MenuType.InGame, 7), (_game.ActiveMenu, ProductUtils.GetNumberOfProduct("tomato")));
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        Assert.Equal(7, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
     [Theory]
@@ -66,6 +67,7 @@ public sealed class DiscoveryTests : IDisposable
         Merge(2, 2);
         _game.Host.Run(pause);
         Assert.Contains("Lovely!", _game.GetVisibleTexts());
+
         AddTomato(CenterColumn + 1, 3);
         _game.Drag((CenterColumn + 1, Row), (CenterColumn, Row));
         _game.Host.RunFrames(3);

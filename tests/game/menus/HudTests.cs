@@ -15,8 +15,10 @@ public sealed class HudTests : IDisposable
     [Fact]
     public void NoButtonCoversTheFields()
     {
-        var (orders, shelf) = (SceneObject.Find("orders")!, SceneObject.Find("shelf")!);
-        var (above, below) = (EdgeOf(orders, static area => area.Y), EdgeOf(shelf, static area => area.Top));
+        var orders = SceneObject.Find("orders")!;
+        var shelf = SceneObject.Find("shelf")!;
+        var above = EdgeOf(orders, static area => area.Y);
+        var below = EdgeOf(shelf, static area => area.Top);
         for (var y = below + 5; y < above; y += 30)
         {
             for (var x = 5; x < Screen.Width; x += 30)
@@ -34,14 +36,14 @@ public sealed class HudTests : IDisposable
     [InlineData(1, "ui/collectX2")]
     [InlineData(2, "ui/collectX4")]
     [InlineData(4, "ui/collectX4")]
-    public void ARunningBoostShowsTheMultiplierOfTheHarvester(int owned, string picture)
+    public void ARunningBoostShowsTheMultiplierOfTheHarvester(int owned, string spriteName)
     {
         _game.Player.permanentHarvestMultiplier = owned;
         _game.Pool.ReplaceHarvestAccelerate(90);
         UiUtils.UpdateHarvestAccelerate();
         _game.Host.RunFrames(2);
-        var pictures = _game.GetMenu<InGameMenu>().HarvestAccelerateButton.Object.GetAllInChildren<Image>().Select(static image => image.Sprite?.Name);
-        Assert.Equal(picture, Assert.Single(pictures, static name => name?.Contains("collect", StringComparison.Ordinal) == true));
+        var spriteNames = _game.GetMenu<InGameMenu>().HarvestAccelerateButton.Object.GetAllInChildren<Image>().Select(static image => image.Sprite?.Name);
+        Assert.Equal(spriteName, Assert.Single(spriteNames, static name => name?.Contains("collect", StringComparison.Ordinal) == true));
     }
 
     /// <summary>A wide window has space beside the designed screen, and messages about items there appear there.</summary>
@@ -69,8 +71,9 @@ public sealed class HudTests : IDisposable
         {
             FloatingTextManager.SayOver(new Vector3(edge, 0, 0), "Someone is on the way!");
             _game.Host.RunFrames(2);
-            var paper = SceneObject.Find("saying")!.Get<Rectangle>()!;
-            var (left, right) = (paper.ToScreen(paper.Area).X, paper.ToScreen(paper.Area).Right);
+            var messageArea = SceneObject.Find("saying")!.Get<Rectangle>()!;
+            var left = messageArea.ToScreen(messageArea.Area).X;
+            var right = messageArea.ToScreen(messageArea.Area).Right;
             Assert.InRange(left, -InGameLayout.SideSpace, right);
             Assert.InRange(right, left, Screen.Width + InGameLayout.SideSpace);
         }
@@ -86,7 +89,9 @@ public sealed class HudTests : IDisposable
     [InlineData(-3, 6)]
     public void TheLevelButtonShowsHowManyCustomersAreMissing(int missingXp, params int[] openOrderXp)
     {
-        var (player, orders, servedCustomers) = (_game.Player, GameServices.GetOrders(), 0);
+        var player = _game.Player;
+        var orders = GameServices.GetOrders();
+        var servedCustomers = 0;
         _game.Config.orders.rewardXp = [5, 6];
         player.xpLevel = 2;
         player.xpAfterCurrentLevel = (ulong)((int)PlayerUtils.xpForNextLevel() - missingXp);
@@ -97,7 +102,7 @@ public sealed class HudTests : IDisposable
         _game.GetMenu<InGameMenu>().LevelButton.Click();
         _game.Host.RunFrames(2);
         var message = SceneObject.Find("saying")!.GetInChildren<Label>()!.Text;
-        for (; player.xpLevel == 2; servedCustomers++)
+        while (player.xpLevel == 2)
         {
             if (player.orders.activeOrders.Count == 0)
             {
@@ -105,11 +110,14 @@ public sealed class HudTests : IDisposable
             }
 
             var order = player.orders.activeOrders.MinBy(static order => order.rewardXp)!;
-            Array.ForEach([.. order.requirements], static wish => ProductUtils.AddProduct(wish.Key, wish.Value));
+            Array.ForEach([.. order.requirements], static requirement => ProductUtils.AddProduct(requirement.Key, requirement.Value));
             Assert.True(orders.tryCompleteQuest(order.id));
+
+            servedCustomers++;
         }
 
-        Assert.Equal(servedCustomers > 1 ? $"Serve {servedCustomers} customers to level up!" : "Serve a customer to level up!", message);
+        var expected = servedCustomers > 1 ? $"Serve {servedCustomers} customers to level up!" : "Serve a customer to level up!";
+        Assert.Equal(expected, message);
     }
 
     /// <summary>Otherwise, the first card would be cut off without a reason.</summary>
@@ -165,6 +173,7 @@ public sealed class HudTests : IDisposable
             _game.Host.Run(1.5);
             var newest = list.GetCurrentListItems().FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
             Assert.True(list.Object.Get<ScrollView>()!.IsInView(newest.Object.Get<Rectangle>()!));
+
             places.Add(list.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X);
         }
 

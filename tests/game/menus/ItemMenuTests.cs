@@ -91,6 +91,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Tap(_game.GetMenu<AnimalInfoMenu>().FeedButton);
         Assert.True(pen.animal.data.isActive);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct(config.animalFeed));
+
         _game.Host.Run(0.5);
         Assert.True(_game.GetMenu<AnimalInfoMenu>().AccelerateButton.Object.ActiveInHierarchy);
     }
@@ -127,24 +128,42 @@ public sealed class ItemMenuTests : IDisposable
         var (item, _) = AddItem(id);
         if (item.hasAnimal)
         {
-            (item.animal.data.isUnderConstruction, item.animal.data.isActive) = (!isBuilt, isBuilt);
+            item.animal.data.isUnderConstruction = !isBuilt;
+            item.animal.data.isActive = isBuilt;
         }
         else
         {
             var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
-            (item.building.data.isUnderConstruction, item.building.data.activeRecipe, item.building.data.activeAmount) = (!isBuilt, isBuilt ? recipe : null, 1);
+            item.building.data.isUnderConstruction = !isBuilt;
+            item.building.data.activeRecipe = isBuilt ? recipe : null;
+            item.building.data.activeAmount = 1;
         }
 
         _game.Host.Run(1.5);
         OpenPanel(item);
-        var oven = _game.GetMenu<BuildingMenu>();
-        _game.Tap(item.hasAnimal ? _game.GetMenu<AnimalInfoMenu>().AccelerateButton
-            : isBuilt ? oven.listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton!
-            : oven.AccelerateButton);
+        _game.Tap(FindAccelerateButton());
         _game.Host.RunFrames(5);
-        Assert.True(item.hasAnimal
-            ? !item.animal.data.isUnderConstruction && (item.animal.data.productAmount > 0 || !isBuilt)
-            : !item.building.data.isUnderConstruction && item.building.data.activeRecipe == null);
+        if (item.hasAnimal)
+        {
+            Assert.False(item.animal.data.isUnderConstruction);
+            Assert.True(item.animal.data.productAmount > 0 || !isBuilt);
+        }
+        else
+        {
+            Assert.False(item.building.data.isUnderConstruction);
+            Assert.Null(item.building.data.activeRecipe);
+        }
+
+        Button FindAccelerateButton()
+        {
+            if (item.hasAnimal)
+            {
+                return _game.GetMenu<AnimalInfoMenu>().AccelerateButton;
+            }
+
+            var menu = _game.GetMenu<BuildingMenu>();
+            return isBuilt ? menu.listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton! : menu.AccelerateButton;
+        }
     }
 
     [Fact]
@@ -152,14 +171,17 @@ public sealed class ItemMenuTests : IDisposable
     {
         _game.WaitForRewardedVideo();
         PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
-        var (pen, config) = (AddItem("cow").Item, _game.Config.animals["cow"]);
-        (pen.animal.data.isActive, pen.animal.data.generalTimer) = (true, config.activeInterval[0] - 5);
+        var pen = AddItem("cow").Item;
+        var config = _game.Config.animals["cow"];
+        pen.animal.data.isActive = true;
+        pen.animal.data.generalTimer = config.activeInterval[0] - 5;
         OpenPanel(pen);
         _game.Tap(_game.GetMenu<AnimalInfoMenu>().AccelerateButton);
         _game.Host.Run(9);
         _game.Host.PressKeys(Key.Back);
         _game.Host.RunFrames(8);
-        Assert.Equal((config.capacity[0], false), (pen.animal.data.productAmount, pen.animal.data.isActive));
+        Assert.Equal(config.capacity[0], pen.animal.data.productAmount);
+        Assert.False(pen.animal.data.isActive);
     }
 
     [Fact]
@@ -212,6 +234,7 @@ public sealed class ItemMenuTests : IDisposable
         dish.button!.Click();
         _game.Host.Run(1);
         Assert.Null(oven.building.data.activeRecipe);
+
         _game.Tap(dish.button);
         Assert.Equal(recipes[0, last].id, oven.building.data.activeRecipe?.id);
     }
@@ -228,14 +251,16 @@ public sealed class ItemMenuTests : IDisposable
         SetOrder(0, last);
         OpenPanel(oven);
         _game.Host.Run(1);
-        Assert.Equal((false, true), (IsVisible(1), IsVisible(last)));
+        Assert.False(IsVisible(1));
+        Assert.True(IsVisible(last));
 
         _game.Menus.Pop();
         _game.Host.Run(0.7);
         SetOrder(1, 1);
         OpenPanel(oven);
         _game.Host.Run(1);
-        Assert.Equal((true, false), (IsVisible(1), IsVisible(last)));
+        Assert.True(IsVisible(1));
+        Assert.False(IsVisible(last));
 
         void SetOrder(int customer, int dish) =>
             _game.Player.orders.activeOrders[customer].requirements = new() { [recipes[0, dish].outputId[0]] = 5 };
@@ -249,14 +274,17 @@ public sealed class ItemMenuTests : IDisposable
         var bakery = _game.PlaceOnEmptyTiles(2, place => BuildingUtils.CreateBuildingEntity(
             _game.Pool, place, new BuildingGridData { id = "bakery", level = 1, readyRecipe = _game.Config.buildings["bakery"].recipes[0, 0], readyAmount = 3 }));
         OpenPanel(bakery);
-        Assert.Equal((MenuType.Building, 3), (_game.ActiveMenu, bakery.building.data.readyAmount));
+        Assert.Equal(MenuType.Building, _game.ActiveMenu);
+        Assert.Equal(3, bakery.building.data.readyAmount);
+
         _game.Menus.Pop();
         _game.Host.Run(0.5);
 
         var (pen, _) = AddItem("cow");
         pen.animal.data.productAmount = AnimalUtils.GetAnimalConfig("cow").capacity[0];
         OpenPanel(pen);
-        Assert.Equal((MenuType.AnimalInfo, AnimalUtils.GetAnimalConfig("cow").capacity[0]), (_game.ActiveMenu, pen.animal.data.productAmount));
+        Assert.Equal(MenuType.AnimalInfo, _game.ActiveMenu);
+        Assert.Equal(AnimalUtils.GetAnimalConfig("cow").capacity[0], pen.animal.data.productAmount);
     }
 
     /// <summary>A player who taps twice by habit must not start an advertisement or sell the cow.</summary>
@@ -269,12 +297,15 @@ public sealed class ItemMenuTests : IDisposable
         var (pen, _) = AddItem("cow");
         OpenPanel(pen);
         var menu = _game.GetMenu<AnimalInfoMenu>();
-        var (feed, sell) = (menu.FeedButton.Object, menu.SellButton.Object.Position);
+        var feed = menu.FeedButton.Object;
+        var sell = menu.SellButton.Object.Position;
         var place = feed.Position;
         _game.Tap(menu.FeedButton);
         _game.Host.Run(1.5);
         Assert.True(pen.animal.data.isActive);
-        Assert.Equal((place, sell), (feed.Position, menu.SellButton.Object.Position));
+        Assert.Equal(place, feed.Position);
+        Assert.Equal(sell, menu.SellButton.Object.Position);
+
         _game.Host.Tap(feed);
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.AnimalInfo, _game.ActiveMenu);
@@ -303,9 +334,11 @@ public sealed class ItemMenuTests : IDisposable
         seed.isUnidentifiedSeed = true;
         OpenPanel(seed);
         Assert.True(_game.GetMenu<ItemInfoMenu>().SellButton.IsActive);
+
         _game.Menus.Pop();
         _game.Host.Run(0.5);
         Assert.DoesNotContain("Tomato!", _game.GetVisibleTexts());
+
         if (isAway)
         {
             _game.Host.PauseFor(TimeSpan.FromSeconds(9));
@@ -326,6 +359,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Host.Tap(SceneObject.Find("sheet")!);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.ItemInfo, _game.ActiveMenu);
+
         _game.Host.Tap(new Vector2(20, Screen.Height / 2f));
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);

@@ -104,33 +104,41 @@ public sealed class LargeAmountTests : IDisposable
 
     private static bool Overlap(SceneObject a, SceneObject b)
     {
-        var (one, other) = (GetWorldArea(a), GetWorldArea(b));
+        var one = GetWorldArea(a);
+        var other = GetWorldArea(b);
         return one.X < other.Right && other.X < one.Right && one.Y < other.Top && other.Y < one.Top;
     }
 
-    /// <summary>Asserts that every number is inside the panel, card or button that contains it, and each of these inside its own container.</summary>
+    /// <summary>
+    /// Asserts that every number is inside the panel, card or button that contains it, and each of these inside its own container.
+    /// </summary>
     private void AssertNumbersFit()
     {
         foreach (var text in _game.Menus.Object.GetAllInChildren<Label>().Where(static label => label.Text.Count(char.IsDigit) > 2))
         {
-            for (var part = text.Object; FindContainer(part) is { } paper; part = paper)
+            var element = text.Object;
+            while (FindContainer(element) is { } container)
             {
-                var (inner, outer) = (GetWorldArea(part), GetWorldArea(paper));
-                var edge = part == text.Object ? BorderWidth : -0.01f;
-                Assert.True(inner.X >= outer.X + edge && inner.Right <= outer.Right - edge, $"'{text.Text}' leaves '{paper.Name}'.");
+                var inner = GetWorldArea(element);
+                var outer = GetWorldArea(container);
+                var minDistance = element == text.Object ? BorderWidth : -0.01f;
+                var fits = inner.X >= outer.X + minDistance && inner.Right <= outer.Right - minDistance;
+                Assert.True(fits, $"'{text.Text}' does not fit into '{container.Name}'.");
+
+                element = container;
             }
         }
 
         // Elements of a scrolling list may extend beyond its visible part.
-        static SceneObject? FindContainer(SceneObject part)
+        static SceneObject? FindContainer(SceneObject element)
         {
-            var paper = part.Parent;
-            while (paper != null && paper.Get<ScrollView>() == null && paper.Get<Image>() is not { IsTouchable: true })
+            var parent = element.Parent;
+            while (parent != null && parent.Get<ScrollView>() == null && parent.Get<Image>() is not { IsTouchable: true })
             {
-                paper = paper.Parent;
+                parent = parent.Parent;
             }
 
-            return paper?.Get<ScrollView>() == null ? paper : null;
+            return parent?.Get<ScrollView>() == null ? parent : null;
         }
     }
 }

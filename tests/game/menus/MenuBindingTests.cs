@@ -61,11 +61,12 @@ public sealed class MenuBindingTests : IDisposable
         OpenActions[menu](_game);
         _game.Host.Run(1);
         Assert.Equal(menu is "display" or "order", _game.ActiveMenu == MenuType.InGame);
+
         var missingValues = _game.Menus.activeMenu!.Object.GetAllInChildren<ComponentBinding>(includeInactive: true)
-            .Where(static shown => shown.IsActive || (shown is GameObjectToggleBinding or StateBinding && shown.Object.Parent!.ActiveInHierarchy))
-            .Where(static shown => shown is not (ListItemComponentBinding or ButtonListenerBinding) && shown.ContextPath.Length > 0)
-            .Where(static shown => shown.context!.GetValue(shown.ContextPath) == null)
-            .Select(static shown => shown.ContextPath);
+            .Where(static binding => binding.IsActive || (binding is GameObjectToggleBinding or StateBinding && binding.Object.Parent!.ActiveInHierarchy))
+            .Where(static binding => binding is not (ListItemComponentBinding or ButtonListenerBinding) && binding.ContextPath.Length > 0)
+            .Where(static binding => binding.context!.GetValue(binding.ContextPath) == null)
+            .Select(static binding => binding.ContextPath);
         Assert.Empty(missingValues);
     }
 
@@ -79,9 +80,9 @@ public sealed class MenuBindingTests : IDisposable
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(1);
-            var sheet = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<Rectangle>()!;
-            var outside = GetElements(sheet).Where(part => !IsWithin(sheet, part)).Select(part => $"{part.Object.Name} at {width} x {height}");
-            Assert.Empty(outside);
+            var panel = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<Rectangle>()!;
+            var overflowing = GetElements(panel).Where(part => !IsWithin(panel, part)).Select(part => $"{part.Object.Name} at {width} x {height}");
+            Assert.Empty(overflowing);
         }
     }
 
@@ -89,18 +90,19 @@ public sealed class MenuBindingTests : IDisposable
     /// Returns the texts, buttons and lists of a panel. Leaves out its title and close button, which extend beyond the panel, and the contents
     /// of lists, which are clipped.
     /// </summary>
-    private static IEnumerable<Rectangle> GetElements(Rectangle sheet) =>
-        from part in sheet.Object.Children
+    private static IEnumerable<Rectangle> GetElements(Rectangle panel) =>
+        from part in panel.Object.Children
         where part.Get<Rectangle>() is { IgnoresLayout: false }
         from area in part.GetAllInChildren<Rectangle>()
         where area.Object.Get<Label>() != null || area.Object.Get<Button>() != null || area.Object.Get<ScrollView>() != null
         where area.Object.Parent!.GetInParents<ScrollView>() == null
         select area;
 
-    private static bool IsWithin(Rectangle sheet, Rectangle part)
+    private static bool IsWithin(Rectangle panel, Rectangle part)
     {
         const float Rounding = 1;
-        var (outer, inner) = (sheet.ToScreen(sheet.Area), part.ToScreen(part.Area));
+        var outer = panel.ToScreen(panel.Area);
+        var inner = part.ToScreen(part.Area);
         return inner.X >= outer.X - Rounding && inner.Right <= outer.Right + Rounding && inner.Y >= outer.Y - Rounding && inner.Top <= outer.Top + Rounding;
     }
 

@@ -16,7 +16,8 @@ public sealed class MenuStackTests : IDisposable
     public MenuStackTests()
     {
         _game = new HeadlessGame(configure: _events.Install);
-        (_host, _menus) = (_game.Host, _game.Menus);
+        _host = _game.Host;
+        _menus = _game.Menus;
     }
 
     public void Dispose() => _game.Dispose();
@@ -43,6 +44,7 @@ public sealed class MenuStackTests : IDisposable
             Assert.Equal(type, _menus.PresentMenu(type)?.type);
             _host.RunFrames(2);
             Assert.Equal(type, VisibleMenus.Last());
+
             _menus.Pop();
             Assert.Equal([MenuType.InGame], VisibleMenus);
         }
@@ -67,9 +69,9 @@ public sealed class MenuStackTests : IDisposable
             ],
             _events.GetValuePairs("ui", "type", "screen"));
 
-        void Visit(Button way, WindowMenu menu, string? tab = null)
+        void Visit(Button openButton, WindowMenu menu, string? tab = null)
         {
-            _game.Tap(way);
+            _game.Tap(openButton);
             _host.Run(0.7);
             if (tab != null)
             {
@@ -106,6 +108,7 @@ public sealed class MenuStackTests : IDisposable
         OpenShopWithPopup();
         _menus.PopToRoot();
         Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
+
         _menus.PopToRoot();
         _menus.Pop();
         Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
@@ -119,6 +122,7 @@ public sealed class MenuStackTests : IDisposable
         _menus.PresentMenu(MenuType.Credits);
         _host.RunFrames(2);
         Assert.Equal([MenuType.InGame, MenuType.Credits], VisibleMenus);
+
         _menus.Pop();
         Assert.Equal([MenuType.InGame, MenuType.Settings], VisibleMenus);
     }
@@ -130,7 +134,9 @@ public sealed class MenuStackTests : IDisposable
         _host.RunFrames(2);
         Popup.ShowMessage("Sold", "It is gone.");
         _host.RunFrames(2);
-        Assert.Equal((true, false), (HasCloseButton<CustomPopupMenu>(), HasCloseButton<ShopMenu>()));
+        Assert.True(HasCloseButton<CustomPopupMenu>());
+        Assert.False(HasCloseButton<ShopMenu>());
+
         _menus.Pop();
         Assert.True(HasCloseButton<ShopMenu>());
 
@@ -174,6 +180,7 @@ public sealed class MenuStackTests : IDisposable
         _host.RunFrames(2);
         PressBack();
         Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
+
         PressBack();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
 
@@ -197,13 +204,16 @@ public sealed class MenuStackTests : IDisposable
         Popup.ShowMessage(new Notice("Sold", "It is gone.") { OnClosed = () => answers++ });
         _host.PressKeys(Key.Enter);
         Assert.Equal(0, answers);
+
         _host.PressKeys(Key.Enter);
-        Assert.Equal((1, MenuType.InGame), (answers, _menus.activeMenu!.type));
+        Assert.Equal(1, answers);
+        Assert.Equal(MenuType.InGame, _menus.activeMenu!.type);
 
         Popup.Confirm("Sell it?", "It will be gone.", "sell", () => answers++);
         _host.Run(1);
         _host.PressKeys(Key.Enter);
-        Assert.Equal((1, MenuType.CustomPopup), (answers, _menus.activeMenu!.type));
+        Assert.Equal(1, answers);
+        Assert.Equal(MenuType.CustomPopup, _menus.activeMenu!.type);
     }
 
     private void OpenShopWithPopup()

@@ -100,7 +100,8 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Tap(tooltip);
         _game.Host.Tap(tooltip);
         _game.Host.Run(0.5);
-        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.ActiveMenu));
+        Assert.False(IsTooltipOpen);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
 
         _game.Host.Tap(tooltip);
         _game.Host.Run(0.5);
@@ -119,7 +120,8 @@ public sealed class OrderStripTests : IDisposable
         var edgeOfCross = new Vector2(Screen.Width * 0.9f, Screen.Height * 0.835f);
         _game.Host.Tap(edgeOfCross);
         _game.Host.Tap(edgeOfCross);
-        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.ActiveMenu));
+        Assert.False(IsTooltipOpen);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
 
         _game.Host.Run(0.5);
         _game.Host.Tap(edgeOfCross);
@@ -134,6 +136,7 @@ public sealed class OrderStripTests : IDisposable
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(0.5);
         Assert.Null(SceneObject.Find("ui/onward"));
+
         for (var i = 0; i < Orders.Count; i++)
         {
             Orders[i].requirements = Orders[i].requirements.ToDictionary(static wish => wish.Key, wish => i == readyOrder ? 1 : 1000);
@@ -167,6 +170,7 @@ public sealed class OrderStripTests : IDisposable
         // Many people double-click everything, so the second click is ignored.
         _game.Host.Tap(GetCard(2));
         Assert.True(IsTooltipOpen);
+
         _game.Host.Run(0.3);
         _game.Host.Tap(GetCard(2));
         Assert.False(IsTooltipOpen);
@@ -181,7 +185,9 @@ public sealed class OrderStripTests : IDisposable
     {
         _game.Host.Tap(GetCard(0));
         _game.Host.PressKeys(Key.Back);
-        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.ActiveMenu));
+        Assert.False(IsTooltipOpen);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+
         _game.Host.PressKeys(Key.Back);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
@@ -197,8 +203,11 @@ public sealed class OrderStripTests : IDisposable
         _display.OrderRewarded.Click();
         _game.Host.Run(0.5);
         Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
+
         _game.Host.PressKeys(Key.Back);
-        Assert.Equal((false, MenuType.InGame), (_display.RewardedTooltip.Object.ActiveInHierarchy, _game.ActiveMenu));
+        Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+
         _game.Host.PressKeys(Key.Back);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
@@ -247,10 +256,12 @@ public sealed class OrderStripTests : IDisposable
         Drawing.SetWindow(width, height);
         _game.Host.Run(0.5);
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
-        (plant.crop.data.fruitAmount, var place) = (7, plant.gridElement.origin);
+        plant.crop.data.fruitAmount = 7;
+        var place = plant.gridElement.origin;
         _game.Host.Tap(GetCard(0));
         _game.Host.Run(1);
         Assert.True(IsTooltipOpen);
+
         _game.DragSickleTo(place.x, place.y);
         _game.Host.RunFrames(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
@@ -294,14 +305,16 @@ public sealed class OrderStripTests : IDisposable
     [Fact]
     public void TheTimerOfTheNextOrderIsReplacedWhenNoMoreOrdersFit()
     {
-        var (timer, moreOrders) = (_display.OrderTimer, _display.OrderRewarded.Object);
+        var timer = _display.OrderTimer;
+        var moreOrders = _display.OrderRewarded.Object;
         _game.Host.Run(1.1);
         AssertStandLast(timer, moreOrders);
 
         GameServices.GetOrders().bulkGenerate(OrderProvider.MaxOrders);
         _game.Host.Run(1.1);
         AssertStandLast(moreOrders, timer);
-        Assert.Equal((0, 1), (_display.StarterPackOfferItem.SiblingIndex, _display.DailyChallengeItem.Object.SiblingIndex));
+        Assert.Equal(0, _display.StarterPackOfferItem.SiblingIndex);
+        Assert.Equal(1, _display.DailyChallengeItem.Object.SiblingIndex);
 
         static void AssertStandLast(SceneObject next, SceneObject last) =>
             Assert.Equal([next, last], last.Parent!.Children.TakeLast(2));
@@ -320,6 +333,7 @@ public sealed class OrderStripTests : IDisposable
         // A new customer closes the offer.
         GameServices.GetOrders().bulkGenerate(1);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
+
         Orders.RemoveAt(0);
         UiUtils.Order.UpdateOrders(0, null);
         UiUtils.Order.UpdateOrderRewarded();
@@ -340,7 +354,8 @@ public sealed class OrderStripTests : IDisposable
         var heights = new List<float>();
         foreach (var story in new[] { "{0} is hungry.", "{0} dances until supper. Supper is late.", "“Wind from the west, hunger from everywhere,” reports {0}." })
         {
-            (Orders[0].story, Orders[0].requirements) = (story, new() { ["tomato"] = 1 });
+            Orders[0].story = story;
+            Orders[0].requirements = new() { ["tomato"] = 1 };
             ProductUtils.AddRemoveProduct("tomato", 1);
             _game.Host.Tap(GetCard(0));
             _game.Host.Run(0.5);

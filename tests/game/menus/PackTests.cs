@@ -44,6 +44,7 @@ public sealed class PackTests : IDisposable
         _game.Tap(_display.StarterPackOfferItemButton);
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
+
         _game.Host.Now += TimeSpan.FromDays(1);
         _game.Host.RunFrames(3);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -73,6 +74,7 @@ public sealed class PackTests : IDisposable
         _game.Menus.Pop();
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
+
         _shop.ReportPurchase(StoreConfig.StarterPack);
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -87,6 +89,7 @@ public sealed class PackTests : IDisposable
         _game.Host.PauseFor(TimeSpan.FromDays(4));
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
+
         _game.Menus.Pop();
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
@@ -115,12 +118,15 @@ public sealed class PackTests : IDisposable
         _game.Restart(TimeSpan.FromMinutes(10), _shop.Install);
         _game.Host.Run(1.5);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+
         _game.Host.PauseFor(TimeSpan.FromHours(1));
         _game.Host.Run(0.7);
         Assert.Equal(!isOfferedAtOnce, _game.ActiveMenu == MenuType.StarterPack);
     }
 
-    /// <summary>The purchase was approved meanwhile, or the program crashed after the payment. The shop opens after the farm has loaded.</summary>
+    /// <summary>
+    /// The purchase was approved meanwhile, or the program crashed after the payment. The shop opens after the farm has loaded.
+    /// </summary>
     [Fact]
     public void NoPackIsOfferedAfterAPurchaseWasCompletedWhileTheGameWasClosed()
     {
@@ -133,6 +139,7 @@ public sealed class PackTests : IDisposable
         _game.Restart(TimeSpan.FromDays(4), _shop.Install);
         _game.Host.Run(1.5);
         Assert.Equal(MenuType.PurchaseInformation, _game.ActiveMenu);
+
         _game.Menus.Pop();
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -154,7 +161,8 @@ public sealed class PackTests : IDisposable
     public void APackIsOfferedEvenIfThePlayerOwnsPartOfIt()
     {
         _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
-        (_game.Player.hasRemoveAds, _game.Player.hasPermanentSeedBoost) = (true, true);
+        _game.Player.hasRemoveAds = true;
+        _game.Player.hasPermanentSeedBoost = true;
         UpdateOffers();
         Assert.True(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
@@ -178,12 +186,15 @@ public sealed class PackTests : IDisposable
     [InlineData(4, OwnedText)]
     public void TheBoosterPackOffersTheNextHarvestMultiplier(int multiplier, string promise)
     {
-        (_game.Player.hasStarterPack, _game.Player.xpLevel, _game.Player.permanentHarvestMultiplier) = (true, 5, multiplier);
+        _game.Player.hasStarterPack = true;
+        _game.Player.xpLevel = 5;
+        _game.Player.permanentHarvestMultiplier = multiplier;
         _game.Host.PauseFor(TimeSpan.FromDays(3));
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.BoosterPack, _game.ActiveMenu);
-        var said = Assert.Single(_game.GetVisibleTexts(), static text => text == OwnedText || text.Contains("HARVEST", StringComparison.Ordinal));
-        Assert.Contains(promise, said, StringComparison.Ordinal);
+
+        var promiseText = Assert.Single(_game.GetVisibleTexts(), static text => text == OwnedText || text.Contains("HARVEST", StringComparison.Ordinal));
+        Assert.Contains(promise, promiseText, StringComparison.Ordinal);
         Assert.Equal(multiplier == 1, _game.GetMenu<BoosterPackMenu>().harvestBoostX2Image.Object.ActiveSelf);
     }
 
@@ -195,7 +206,8 @@ public sealed class PackTests : IDisposable
     public void APurchaseClosesItsPopupEvenIfAnotherMenuHasOpened(PurchaseOutcome outcome)
     {
         var completePurchase = static () => { };
-        (_shop.NextOutcome, _shop.ScheduleCompletion) = (outcome, send => completePurchase = send);
+        _shop.NextOutcome = outcome;
+        _shop.ScheduleCompletion = send => completePurchase = send;
         _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
         _game.Host.Run(0.7);
         _game.ShowMenu(MenuType.LevelUp);
@@ -216,10 +228,11 @@ public sealed class PackTests : IDisposable
         _game.Host.Drag(new(900, 1680), new(300, 1680));
 
         var lesson = Array.Find(_game.Config.tutorials!, static lesson => lesson.id == "Challenge1")!;
-        (lesson.isCompleted, lesson.conditions) = (false, []);
+        lesson.isCompleted = false;
+        lesson.conditions = [];
         Main.tutorialController = new TutorialController([lesson]) { isEnabled = true };
-        var pupil = new TutorialPlayer(_game);
-        pupil.CompleteLesson(pupil.WaitForLesson()!);
+        var tutorialPlayer = new TutorialPlayer(_game);
+        tutorialPlayer.CompleteLesson(tutorialPlayer.WaitForLesson()!);
         Assert.Equal(MenuType.DailyChallenge, _game.ActiveMenu);
     }
 

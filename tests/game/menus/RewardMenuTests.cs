@@ -16,7 +16,8 @@ public sealed class RewardMenuTests : IDisposable
     public void ALevelBonusIsGrantedOnceEvenIfAPopupCoversItsMenu()
     {
         _game.Player.xpLevel = 2;
-        var (gold, bonus) = (_game.Player.softCurrency, PlayerUtils.CalculateLevelUpBonusForLevel());
+        var gold = _game.Player.softCurrency;
+        var bonus = PlayerUtils.CalculateLevelUpBonusForLevel();
         _game.ShowMenu(MenuType.LevelUp);
         ErrorPopups.ShowNotEnoughGold();
         _game.Host.RunFrames(3);
@@ -73,9 +74,11 @@ public sealed class RewardMenuTests : IDisposable
         PlayerUtils.AddXp(PlayerUtils.xpForNextLevel());
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.LevelUp, _game.ActiveMenu);
+
         var gold = _game.Player.softCurrency + PlayerUtils.CalculateLevelUpBonusForLevel();
         _game.Restart();
         Assert.Equal(gold, _game.Player.softCurrency);
+
         _game.Restart();
         Assert.Equal(gold, _game.Player.softCurrency);
     }
@@ -84,7 +87,8 @@ public sealed class RewardMenuTests : IDisposable
     [Fact]
     public void ReachingSeveralLevelsAtOnceGrantsTheBonusOfEach()
     {
-        var (gold, bonuses) = (_game.Player.softCurrency, 0);
+        var gold = _game.Player.softCurrency;
+        var bonuses = 0;
         for (_game.Player.xpLevel = 8; _game.Player.xpLevel <= 10; _game.Player.xpLevel++)
         {
             bonuses += PlayerUtils.CalculateLevelUpBonusForLevel();
@@ -94,7 +98,8 @@ public sealed class RewardMenuTests : IDisposable
         PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[7..10].Sum());
         _game.Host.Run(0.7);
         _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
-        Assert.Equal((10, gold + bonuses), (_game.Player.xpLevel, _game.Player.softCurrency));
+        Assert.Equal(10, _game.Player.xpLevel);
+        Assert.Equal(gold + bonuses, _game.Player.softCurrency);
     }
 
     [Fact]

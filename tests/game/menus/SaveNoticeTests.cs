@@ -17,6 +17,7 @@ public sealed class SaveNoticeTests
         // Another program has filled the disk, including the space that the game had reserved.
         Array.ForEach(Directory.GetFiles(disk.Folder, "preferences.*"), File.Delete);
         Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
+
         game.RunUntil(static () => Notice != null, 2 * SaveManager.SAVE_THRESHOLD);
         Assert.Equal("The farm cannot be saved. Is the disk full?", Notice);
         Assert.True(Scene.FindAll<SaveNotice>().Single().Object.Get<Canvas>()!.SortingOrder > game.Menus.Object.Get<Canvas>()!.SortingOrder);
@@ -24,6 +25,7 @@ public sealed class SaveNoticeTests
         disk.Clear();
         game.RunUntil(static () => Notice?.StartsWith("The farm cannot", StringComparison.Ordinal) != true, 2 * SaveManager.SAVE_THRESHOLD);
         Assert.Equal("The farm is saved again.", Notice);
+
         game.Host.Run(10);
         Assert.Null(Notice);
     }

@@ -23,7 +23,9 @@ public sealed class SettingsTests : IDisposable
         _game.Tap(menu.NotificationsButton);
         Assert.True(((IAudio)GameServices.GetAudioService()).IsMuted());
         Assert.False(GameServices.GetNotificationProvider().isEnabled);
-        Assert.Equal((false, true, true), (menu.SoundOnImage.ActiveSelf, menu.MusicOnImage.ActiveSelf, menu.NotificationOffImage.ActiveSelf));
+        Assert.False(menu.SoundOnImage.ActiveSelf);
+        Assert.True(menu.MusicOnImage.ActiveSelf);
+        Assert.True(menu.NotificationOffImage.ActiveSelf);
 
         _game.Tap(menu.SoundButton);
         Assert.False(((IAudio)GameServices.GetAudioService()).IsMuted());
@@ -43,6 +45,7 @@ public sealed class SettingsTests : IDisposable
         Assert.Contains("Restore purchases successful!", _game.GetVisibleTexts());
         Assert.True(_game.Player.hasRemoveAds);
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
+
         _game.Tap("custompopup.button2");
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
@@ -89,6 +92,7 @@ public sealed class SettingsTests : IDisposable
         _game.Tap("Write to us");
         _game.Host.Run(0.7);
         Assert.Contains(_game.GetVisibleTexts(), static text => text.Contains("support@", StringComparison.Ordinal));
+
         _game.Tap("custompopup.button2");
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
@@ -121,6 +125,7 @@ public sealed class SettingsTests : IDisposable
         _game.ShowMenu(MenuType.Credits);
         _game.Host.Run(19);
         Assert.Equal(MenuType.Credits, _game.ActiveMenu);
+
         _game.Host.Run(2);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 
@@ -137,12 +142,13 @@ public sealed class SettingsTests : IDisposable
     {
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, tile => tile.tile.data.isBought = isAllBought);
         Screenshot.Instance().Take();
-        var picture = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
-        Assert.Equal((1080, height), (picture.Width, picture.Height));
+        var screenshot = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
+        Assert.Equal(1080, screenshot.Width);
+        Assert.Equal(height, screenshot.Height);
 
         // Repeated screenshots share a single texture.
         Screenshot.Instance().Take();
-        Assert.Same(picture, UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture);
+        Assert.Same(screenshot, UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture);
     }
 
     /// <summary>A small farm has meadow beside it, and a farm that is wider than the window results in a lower image.</summary>
@@ -155,8 +161,9 @@ public sealed class SettingsTests : IDisposable
         Drawing.SetWindow(width, height);
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, tile => tile.tile.data.isBought |= isAllBought);
         Screenshot.Instance().Take();
-        var picture = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
-        Assert.Equal((1920, rows), (picture.Width, picture.Height));
+        var screenshot = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
+        Assert.Equal(1920, screenshot.Width);
+        Assert.Equal(rows, screenshot.Height);
     }
 
     [Fact]
@@ -168,6 +175,7 @@ public sealed class SettingsTests : IDisposable
         var names = _game.GetMenu<CreditsMenu>().Credits.Rectangle;
         _game.Host.Run(1);
         Assert.InRange(names.ToScreen(names.Area).Top, 400, 800);
+
         _game.Host.Run(18);
         Assert.InRange(names.ToScreen(names.Area).Y, Screen.Height - 600, Screen.Height);
         _game.Host.Run(2);
@@ -195,6 +203,7 @@ public sealed class SettingsTests : IDisposable
         _game.Tap("Share");
         var file = Assert.Single(_game.Host.ShownFiles);
         Assert.EndsWith("Orchado.png", file);
+
         _game.Host.Run(0.7);
         Assert.Contains(_game.GetVisibleTexts(), text => text.Contains(Path.GetDirectoryName(file)!, StringComparison.Ordinal));
     }

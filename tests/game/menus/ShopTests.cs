@@ -38,7 +38,9 @@ public sealed class ShopTests : IDisposable
         Assert.NotEqual(place, price.AnchoredPosition);
 
         _game.Host.Run(1);
-        Assert.Equal((place, MenuType.CustomPopup, 9), (price.AnchoredPosition, _game.ActiveMenu, _game.Player.softCurrency));
+        Assert.Equal(place, price.AnchoredPosition);
+        Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
+        Assert.Equal(9, _game.Player.softCurrency);
         Assert.All(["Info", "not enough gold!", "okay"], text => Assert.Contains(text, _game.GetVisibleTexts()));
         Assert.Contains("Don't have enough currency.", _game.Log);
     }
@@ -134,7 +136,8 @@ public sealed class ShopTests : IDisposable
         _game.Host.Run(0.5);
         _game.Tap(_game.GetMenu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1]);
         _game.Host.Run(0.5);
-        Assert.Equal((MenuType.Shop, "animal"), (_game.ActiveMenu, UiUtils.Shop.GetCurrentTab()));
+        Assert.Equal(MenuType.Shop, _game.ActiveMenu);
+        Assert.Equal("animal", UiUtils.Shop.GetCurrentTab());
     }
 
     /// <summary>Many people double-click everything.</summary>
@@ -152,7 +155,8 @@ public sealed class ShopTests : IDisposable
         var okay = _game.GetMenu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1].Object;
         _game.Host.Tap(okay);
         _game.Host.Tap(okay);
-        Assert.Equal((MenuType.Shop, InitialGold), (_game.ActiveMenu, _game.Player.softCurrency));
+        Assert.Equal(MenuType.Shop, _game.ActiveMenu);
+        Assert.Equal(InitialGold, _game.Player.softCurrency);
     }
 
     [Fact]
@@ -168,7 +172,9 @@ public sealed class ShopTests : IDisposable
         }
     }
 
-    /// <summary>The game may fill the list before the player opens the shop for the first time, for example if a customer wants bread.</summary>
+    /// <summary>
+    /// The game may fill the list before the player opens the shop for the first time, for example if a customer wants bread.
+    /// </summary>
     [Fact]
     public void AllItemsAreInPlaceWhenTheShopOpensForTheFirstTime()
     {
@@ -200,7 +206,8 @@ public sealed class ShopTests : IDisposable
         _game.Host.Tap(card);
         _game.Host.Run(0.7);
         var popup = _game.GetMenu<CustomPopupMenu>().Object;
-        Assert.Equal((MenuType.CustomPopup, 4), (_game.ActiveMenu, CountFields(popup)));
+        Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
+        Assert.Equal(4, CountFields(popup));
 
         // A message that has nothing to do with space shows no tiles.
         _game.Menus.Pop();
@@ -269,7 +276,8 @@ public sealed class ShopTests : IDisposable
         }
 
         _game.Host.Run(0.7);
-        Assert.Equal((1, 2), (_shop.PurchaseCount, _game.Player.permanentHarvestMultiplier));
+        Assert.Equal(1, _shop.PurchaseCount);
+        Assert.Equal(2, _game.Player.permanentHarvestMultiplier);
     }
 
     [Theory]
@@ -297,12 +305,13 @@ public sealed class ShopTests : IDisposable
         ProductUtils.AddRemoveProduct("tomato", 1);
         _game.ShowMenu(type);
         var offer = SceneObject.Find("offer")!;
-        var sheet = offer.Parent!;
+        var panel = offer.Parent!;
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var (place, paper) = (GetScreenArea(offer), GetScreenArea(sheet));
-        Assert.True(place.X > paper.X && place.Right < paper.Right && place.Y > paper.Y && place.Top < paper.Top);
-        Assert.All(sheet.GetAllInChildren<Component>().Where(static part => part is ScrollView or UITab), part =>
+        var place = GetScreenArea(offer);
+        var panelArea = GetScreenArea(panel);
+        Assert.True(place.X > panelArea.X && place.Right < panelArea.Right && place.Y > panelArea.Y && place.Top < panelArea.Top);
+        Assert.All(panel.GetAllInChildren<Component>().Where(static part => part is ScrollView or UITab), part =>
         {
             var other = GetScreenArea(part.Object);
             Assert.False(place.X < other.Right && other.X < place.Right && place.Y < other.Top && other.Y < place.Top);
@@ -312,7 +321,7 @@ public sealed class ShopTests : IDisposable
         _game.Host.Run(0.7);
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        Assert.Equal(type == MenuType.Storage, GetScreenArea(sheet).Height < paper.Height);
+        Assert.Equal(type == MenuType.Storage, GetScreenArea(panel).Height < panelArea.Height);
     }
 
     [Fact]

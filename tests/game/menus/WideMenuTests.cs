@@ -33,9 +33,10 @@ public sealed class WideMenuTests : IDisposable
         Assert.Equal(14, dishes.GetCurrentListItems().Count);
         Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(dishes.Object.Get<ScrollView>()!.IsInView(dish.Object.Get<Rectangle>()!)));
         Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(FindArea(dish.Object, "column").Right <= FindArea(dish.Object, "create").X));
-        var sheet = GetPanelArea<BuildingMenu>();
-        Assert.InRange(sheet.Top, 0, Screen.Height - InGameLayout.CoveredInsets.Top);
-        Assert.InRange(sheet.Y, 0, Screen.Height);
+
+        var panel = GetPanelArea<BuildingMenu>();
+        Assert.InRange(panel.Top, 0, Screen.Height - InGameLayout.CoveredInsets.Top);
+        Assert.InRange(panel.Y, 0, Screen.Height);
 
         var customer = GetScreenArea(_game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object.Get<Rectangle>()!);
         _game.Host.Tap(customer.Center);
@@ -50,8 +51,10 @@ public sealed class WideMenuTests : IDisposable
         Drawing.SetWindow(1280, 800);
         _game.Player.xpLevel = 40;
         _game.BuyAllTiles();
-        var (oven, site) = (_game.AddBuilding("bakery", _game.CenterColumn - 3, 2), _game.AddBuilding("bakery", _game.CenterColumn + 1, 2));
-        (oven.building.data.isUnderConstruction, site.building.data.isUnderConstruction) = (false, true);
+        var oven = _game.AddBuilding("bakery", _game.CenterColumn - 3, 2);
+        var site = _game.AddBuilding("bakery", _game.CenterColumn + 1, 2);
+        oven.building.data.isUnderConstruction = false;
+        site.building.data.isUnderConstruction = true;
         var before = GetPanelWidth(site);
         Assert.True(GetPanelWidth(oven) > 2 * before);
         Assert.Equal(before, GetPanelWidth(site));
@@ -90,11 +93,11 @@ public sealed class WideMenuTests : IDisposable
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var sheet = GetPanelArea<ItemInfoMenu>();
+        var panel = GetPanelArea<ItemInfoMenu>();
         var plant = _game.GetScreenPosition(cell.x, cell.y).X;
-        Assert.False(plant > sheet.X && plant < sheet.Right);
-        Assert.Equal(column < 0, sheet.Center.X > plant);
-        Assert.InRange(sheet.X, Drawing.Window.X, Drawing.Window.Right - sheet.Width);
+        Assert.False(plant > panel.X && plant < panel.Right);
+        Assert.Equal(column < 0, panel.Center.X > plant);
+        Assert.InRange(panel.X, Drawing.Window.X, Drawing.Window.Right - panel.Width);
     }
 
     /// <summary>The meadow beside a small farm is empty, so there is space for the panel on either side of a plant.</summary>
@@ -135,12 +138,15 @@ public sealed class WideMenuTests : IDisposable
         _game.BuyAllTiles();
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var (x, y) = (_game.CenterColumn + column, 2);
+        var x = _game.CenterColumn + column;
+        var y = 2;
         CropUtils.SetDiscoveredLevel("grape", 8);
         CropUtils.UpgradeCrop(_game.AddCrop("grape", 8, x, y), 1);
         _game.Host.Run(1);
-        var (sheet, plant, field) = (GetPanelArea<ItemDiscoveredMenu>(), _game.GetScreenPosition(x, y).X, _game.GetScreenPosition(x + 1, y).X - _game.GetScreenPosition(x, y).X);
-        Assert.InRange(MathF.Max(sheet.X - plant, plant - sheet.Right), field / 2, field);
+        var panel = GetPanelArea<ItemDiscoveredMenu>();
+        var plant = _game.GetScreenPosition(x, y).X;
+        var field = _game.GetScreenPosition(x + 1, y).X - _game.GetScreenPosition(x, y).X;
+        Assert.InRange(MathF.Max(panel.X - plant, plant - panel.Right), field / 2, field);
     }
 
     /// <summary>Below a web page or a video, no further frame is processed that could move the seeds.</summary>
@@ -148,7 +154,8 @@ public sealed class WideMenuTests : IDisposable
     public void SeedsAreInPlaceImmediatelyAfterTheWindowBecomesWide()
     {
         var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
-        var (view, last) = (seeds.Object.Get<ScrollView>()!, seeds.GetCurrentListItems()[^1].Object.Get<Rectangle>()!);
+        var view = seeds.Object.Get<ScrollView>()!;
+        var last = seeds.GetCurrentListItems()[^1].Object.Get<Rectangle>()!;
         view.ScrollIntoView(last, last.Area);
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
@@ -169,6 +176,7 @@ public sealed class WideMenuTests : IDisposable
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
         Assert.Equal(before, FromLevel(), 0.1f);
+
         Drawing.SetWindow(1024, 768);
         purse.PlayReceived();
         _game.Host.Run(1);

@@ -25,9 +25,14 @@ public sealed class AdCrashTests
             {
                 using var game = new HeadlessGame(folder, hasAds: true);
                 game.Host.Run(1);
-                Assert.Equal((moment, moment == "Paid" ? InitialGold + Reward : InitialGold), (moment, game.Player.softCurrency));
-                var isOwed = PlatformServices.Ads.Events.Any(static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal));
-                Assert.Equal((moment, start == 1 && moment != "Shown"), (moment, isOwed));
+
+                // Both sides contain the moment, so that a failure names it.
+                var expectedGold = moment == "Paid" ? InitialGold + Reward : InitialGold;
+                Assert.Equal((moment, expectedGold), (moment, game.Player.softCurrency));
+
+                var hasCredit = PlatformServices.Ads.Events.Any(static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal));
+                var expectsCredit = start == 1 && moment != "Shown";
+                Assert.Equal((moment, expectsCredit), (moment, hasCredit));
             }
         }
     }

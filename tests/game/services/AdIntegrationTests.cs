@@ -41,12 +41,14 @@ public sealed class AdIntegrationTests : IDisposable
         LoadVideo();
         _events.Events.Clear();
         _game.Pool.ReplaceSeedBoost(300);
-        var (rewards, boost) = (0, 0f);
+        var rewards = 0;
+        var boost = 0f;
         Ads.ShowRewardedVideo(() =>
         {
             rewards++;
             boost = _game.Pool.seedBoost.timer;
             Assert.False(GameServices.GetAdService().RewardedAd!.Exists());
+
             _events.TrackEvent("reward");
         });
 
@@ -54,6 +56,7 @@ public sealed class AdIntegrationTests : IDisposable
         Ads.ShowRewardedVideo(() => rewards++);
         _game.Host.RunFrames(4);
         Assert.True(GameLoop.IsPaused);
+
         var left = _game.Pool.seedBoost.timer;
         _game.Host.Run(9);
         Assert.Equal(left, _game.Pool.seedBoost.timer);
@@ -75,6 +78,7 @@ public sealed class AdIntegrationTests : IDisposable
         Ads.ShowRewardedVideo(static () => Assert.Fail("Nobody has watched it."));
         _game.Host.Run(7);
         Assert.True(GameLoop.IsPaused);
+
         _game.Restart(TimeSpan.FromMinutes(1));
 
         // A slow backend delays the next start a little.
@@ -91,6 +95,7 @@ public sealed class AdIntegrationTests : IDisposable
         Ads.ShowRewardedVideo(static () => PlayerUtils.EarnSoftCurrency(987_654));
         _game.Host.Run(secondsWatched);
         Assert.True(GameLoop.IsPaused);
+
         var gold = _game.Player.softCurrency;
         if (closesVideoInTheLastFrame)
         {
@@ -107,7 +112,9 @@ public sealed class AdIntegrationTests : IDisposable
     public void TheConfigurationCanBeLoadedBeforeThePluginStarts()
     {
         _game.Restart(configure: static () => Preferences.SetInt("QADE.IsInitializationFlowExperimentationEnabled", 1));
-        Assert.Equal((true, true), (QADEManager.IsInitializationFlowExperimentationEnabled, GameServices.GetAdService().IsInitialized));
+        Assert.True(QADEManager.IsInitializationFlowExperimentationEnabled);
+        Assert.True(GameServices.GetAdService().IsInitialized);
+
         LoadVideo();
     }
 
@@ -124,7 +131,8 @@ public sealed class AdIntegrationTests : IDisposable
         Ads.ShowInterstitialFromOrder();
         Ads.ShowRewardedVideo(static () => Assert.Fail("A reward for nothing."));
         _game.Host.Run(1);
-        Assert.Equal((false, false), (Ads.CanShowRewardedVideo(), Ads.CanShowInterstitial()));
+        Assert.False(Ads.CanShowRewardedVideo());
+        Assert.False(Ads.CanShowInterstitial());
         Assert.True(SavedGame.HasFarm);
     }
 
@@ -132,7 +140,8 @@ public sealed class AdIntegrationTests : IDisposable
     [Fact]
     public void AdNetworksReceiveTheConsentOfEuropeanPlayers()
     {
-        Assert.Equal(("{}", false), (PlatformServices.Ads.Consent, PlatformServices.Ads.IsSubjectToGdpr));
+        Assert.Equal("{}", PlatformServices.Ads.Consent);
+        Assert.False(PlatformServices.Ads.IsSubjectToGdpr);
         AnswerConsentDialog("Refuse all");
         SimulateEuropeanPlayer();
         _game.Restart();
@@ -143,6 +152,7 @@ public sealed class AdIntegrationTests : IDisposable
         // Some companies are allowed before and after the second change.
         ToggleConsents("Firebase", "AppLovin");
         Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
+
         ToggleConsents("AppLovin");
         Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
     }
@@ -178,6 +188,7 @@ public sealed class AdIntegrationTests : IDisposable
         WaitForConsents();
         Assert.Contains(expectedConsent, PlatformServices.Ads.Consent, StringComparison.Ordinal);
         Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
+
         _game.Backend.Faults.Clear();
         _game.Restart();
         Assert.False(PlatformServices.Ads.IsSubjectToGdpr);
@@ -192,6 +203,7 @@ public sealed class AdIntegrationTests : IDisposable
         _game.WaitFor(network.IsLoggedIn);
         Assert.Contains("facebookId", AdRequestBody, StringComparison.Ordinal);
         Assert.Contains("facebookToken", AdRequestBody, StringComparison.Ordinal);
+
         network.Logout();
         Assert.DoesNotContain("facebook", AdRequestBody, StringComparison.Ordinal);
     }
@@ -212,8 +224,11 @@ public sealed class AdIntegrationTests : IDisposable
     /// <summary>The data about the player that requests to the ad servers contain at the moment.</summary>
     private static string AdRequestBody => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();
 
-    private static string FormatEvent((string Name, IDictionary<string, string?> Values) reportedEvent) =>
-        string.Join(' ', reportedEvent.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value).Prepend(reportedEvent.Name));
+    private static string FormatEvent((string Name, IDictionary<string, string?> Values) reportedEvent)
+    {
+        var values = reportedEvent.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value);
+        return string.Join(' ', values.Prepend(reportedEvent.Name));
+    }
 
     /// <summary>Runs the game hardly faster than the backend, because it would treat a busy backend as unavailable otherwise.</summary>
     private void WaitForConsents() => _game.WaitForBackend(static () => PlatformServices.Ads.Consent != null);
@@ -256,6 +271,7 @@ public sealed class AdIntegrationTests : IDisposable
         Ads.PrepareRewardedVideo();
         _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.CanShowRewardedVideo());
+
         PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
     }
 }

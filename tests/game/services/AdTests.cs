@@ -56,7 +56,7 @@ public sealed class AdTests : IDisposable
 
     /// <summary>The starts and ends of sessions that were reported.</summary>
     private string Sessions => string.Join(
-        ", ", _events.Events.Where(static told => told.Name is "start" or "endgame").Select(static told => $"{told.Name} {told.Values["type"]}"));
+        ", ", _events.Events.Where(static reportedEvent => reportedEvent.Name is "start" or "endgame").Select(static reportedEvent => $"{reportedEvent.Name} {reportedEvent.Values["type"]}"));
 
     public void Dispose() => _game.Dispose();
 
@@ -86,6 +86,7 @@ public sealed class AdTests : IDisposable
         CompleteOrder();
         _game.Host.RunFrames(FramesToSettle);
         Assert.Empty(ShownSlots);
+
         CompleteOrder();
         _game.Host.RunFrames(FramesToSettle);
         Assert.Equal([Interstitial], ShownSlots);
@@ -100,6 +101,7 @@ public sealed class AdTests : IDisposable
         _game.Host.Run(30);
         Repeat(Ads.ShowInterstitialFromStore, 5);
         Assert.Equal([Interstitial], ShownSlots);
+
         _game.Host.Run(31);
         Repeat(Ads.ShowInterstitialFromStore, 1);
         Assert.Equal([Interstitial, Interstitial], ShownSlots);
@@ -112,6 +114,7 @@ public sealed class AdTests : IDisposable
         Ads.ShowBanner();
         _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(Banner, SimulatedAds.BannerSlot);
+
         GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
         _game.Host.RunFrames(FramesToSettle);
         Assert.Null(SimulatedAds.BannerSlot);
@@ -121,6 +124,7 @@ public sealed class AdTests : IDisposable
         Repeat(Ads.ShowInterstitialFromStore, 9);
         Assert.Null(SimulatedAds.BannerSlot);
         Assert.Empty(ShownSlots);
+
         Ads.PrepareRewardedVideo();
         _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.CanShowRewardedVideo());
@@ -141,16 +145,20 @@ public sealed class AdTests : IDisposable
     public void TheBannerCoversNothing()
     {
         var display = _game.GetMenu<InGameMenu>().Object.Get<Rectangle>()!;
-        var (screen, begun) = (display.Object.Parent!.Get<Rectangle>()!.Size.Y, display.Size.Y);
+        var screen = display.Object.Parent!.Get<Rectangle>()!.Size.Y;
+        var begun = display.Size.Y;
         Ads.ShowBanner();
         _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.BannerHeight > 0);
-        Assert.Equal((begun, begun), (screen - Ads.BannerHeight, display.Size.Y));
+        Assert.Equal(begun, screen - Ads.BannerHeight);
+        Assert.Equal(begun, display.Size.Y);
         Assert.Equal(-Ads.BannerHeight / 2, display.AnchoredPosition.Y);
+
         _game.Player.hasRemoveAds = true;
         Ads.Handle_OnStoreUpdate(null, EventArgs.Empty);
         _game.Host.RunFrames(FramesToSettle);
-        Assert.Equal((screen, 0), (display.Size.Y, display.AnchoredPosition.Y));
+        Assert.Equal(screen, display.Size.Y);
+        Assert.Equal(0, display.AnchoredPosition.Y);
     }
 
     /// <summary>A network that does not respond is treated like a network without advertisements.</summary>
@@ -162,6 +170,7 @@ public sealed class AdTests : IDisposable
         _game.Restart(configure: () => UpdateAdSettings(manners => manners with { Load = outcome }));
         _game.Host.Run(seconds);
         Assert.Equal(0, Ads.ReservedBannerHeight);
+
         UpdateAdSettings(static manners => manners with { Load = AdOutcome.Succeeded });
         _game.Host.Run(31);
         Assert.True(Ads.ReservedBannerHeight > 0);
@@ -183,10 +192,13 @@ public sealed class AdTests : IDisposable
         });
         _game.Host.Run(1);
         Assert.Equal(outcome == AdOutcome.Succeeded, Ads.BannerHeight > 0);
+
         _game.ShowMenu(menu);
         _game.Host.Run(1);
         Assert.NotNull(SceneObject.Find("offer button"));
-        var (title, purse) = (SceneObject.Find("ui/ribbon")!, UiUtils.uiContext.GetValue<SceneObject>("tutorialref.purse")!);
+
+        var title = SceneObject.Find("ui/ribbon")!;
+        var purse = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.purse")!;
         Assert.True(GetEdge(title, static area => area.Top) < GetEdge(purse, static area => area.Y));
     }
 
@@ -218,7 +230,8 @@ public sealed class AdTests : IDisposable
         UpdateAdSettings(static manners => manners with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
         var others = 0;
         WatchVideo(() => others++);
-        Assert.Equal((expected, 1), (rewards, others));
+        Assert.Equal(expected, rewards);
+        Assert.Equal(1, others);
     }
 
     /// <summary>The player keeps the reward even if the power fails right after the video.</summary>
@@ -286,7 +299,10 @@ public sealed class AdTests : IDisposable
         Assert.NotEqual("endg", SessionUtils.sessionData!.endGameType);
         UpdateAdSettings(static manners => manners with { Show = AdOutcome.Succeeded });
         _game.Host.Run(100);
-        Assert.Equal(("endg", true, true), (SessionUtils.sessionData!.endGameType, Ads.CanShowRewardedVideo(), Ads.CanShowInterstitial()));
+        Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
+        Assert.True(Ads.CanShowRewardedVideo());
+        Assert.True(Ads.CanShowInterstitial());
+
         var rewards = 0;
         WatchVideo(() => rewards++);
         Assert.Equal(1, rewards);
@@ -308,6 +324,7 @@ public sealed class AdTests : IDisposable
         _game.Restart(configure: static () => UpdateAdSettings(static manners => manners with { Start = AdOutcome.NoResponse }));
         WatchVideo(static () => Assert.Fail("A reward for nothing."));
         Assert.False(GameServices.GetAdService().HasReportedInitialization);
+
         _game.Host.Run(81);
         Assert.True(GameServices.GetAdService().HasReportedInitialization);
         WatchVideo(static () => Assert.Fail("A reward for nothing."));
@@ -320,6 +337,7 @@ public sealed class AdTests : IDisposable
         _game.Restart(configure: static () => UpdateAdSettings(static manners => manners with { Start = AdOutcome.Failed }));
         _game.Host.Run(11);
         Assert.False(Ads.CanShowRewardedVideo());
+
         WatchVideo(static () => Assert.Fail("A reward for nothing."));
         Ads.ShowBanner();
         Ads.ShowInterstitialFromOrder();
@@ -335,13 +353,16 @@ public sealed class AdTests : IDisposable
         Ads.ShowBanner();
         _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(Banner, SimulatedAds.BannerSlot);
+
         GameServices.GetAdService().Disable();
         WatchVideo(static () => Assert.Fail("A reward for nothing."));
-        Assert.Equal((null, false), (SimulatedAds.BannerSlot, Ads.CanShowRewardedVideo()));
+        Assert.Null(SimulatedAds.BannerSlot);
+        Assert.False(Ads.CanShowRewardedVideo());
 
         var rewards = 0;
         GameServices.GetAdService().Enable();
         Assert.False(Ads.CanShowRewardedVideo());
+
         LoadVideo();
         WatchVideo(() => rewards++);
         Assert.Equal(1, rewards);
@@ -359,6 +380,7 @@ public sealed class AdTests : IDisposable
         service.CustomContent.Load();
         _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(["OFFERS", "OFFERS", "OFFERS"], offers.Select(static offer => offer.SlotName));
+
         Array.ForEach(offers, static offer => offer.Dispose());
         service.CustomContent.Destroy();
         Assert.False(service.CustomContent.Exists());
@@ -429,7 +451,8 @@ public sealed class AdTests : IDisposable
         QADEManager.Instance!.CreateBannerAd("tested", Quenza.Ads.BannerPosition.Bottom, useSafeAreaOnly: true);
         QADEManager.Instance.ShowBannerAd("tested");
         _game.Host.Run(1);
-        Assert.Equal(("tested", 0), (SimulatedAds.BannerSlot, Ads.BannerHeight));
+        Assert.Equal("tested", SimulatedAds.BannerSlot);
+        Assert.Equal(0, Ads.BannerHeight);
     }
 
     /// <summary>The setting remains after a restart, but the test console does not open again.</summary>

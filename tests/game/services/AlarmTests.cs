@@ -25,7 +25,9 @@ public sealed class AlarmTests : IDisposable
         Assert.Empty(raisedAlarms);
         _farm.Host.Run(2);
         Assert.Equal([0ul], raisedAlarms);
-        Assert.Equal((true, TimeSpan.Zero), (alarms.isExpired(0), alarms.remainingTime(0)));
+        Assert.True(alarms.isExpired(0));
+        Assert.Equal(TimeSpan.Zero, alarms.remainingTime(0));
+
         _farm.Host.Run(60);
         Assert.Equal([0ul, 1ul], raisedAlarms);
     }

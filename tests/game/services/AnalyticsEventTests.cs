@@ -48,7 +48,9 @@ public sealed class AnalyticsEventTests : IDisposable
         CropUtils.HarvestCrop(_farm.AddCrop("wheat", 2, 2, fruitAmount: CropUtils.GetCropConfig("wheat").capacity[1] / 2));
         AnalyticsUtils.SendHarvestEvent();
         var harvest = _farm.Events["harvest"];
-        Assert.Equal(($"{capacity}", "0", "0.75"), (harvest["tomato"], harvest["watermelon"], harvest["ripeness"]));
+        Assert.Equal($"{capacity}", harvest["tomato"]);
+        Assert.Equal("0", harvest["watermelon"]);
+        Assert.Equal("0.75", harvest["ripeness"]);
     }
 
     [Fact]
@@ -61,7 +63,11 @@ public sealed class AnalyticsEventTests : IDisposable
         _farm.SetProductAmount("tomato", 12);
         AnalyticsUtils.SendEndEvent("endg");
         var end = _farm.Events["endgame"];
-        Assert.Equal(("endg", "2.5", "30", "0", "12"), (end["type"], end["duration"], end["gold_spent"], end["cpm_tomato"], end["inv_tomato"]));
+        Assert.Equal("endg", end["type"]);
+        Assert.Equal("2.5", end["duration"]);
+        Assert.Equal("30", end["gold_spent"]);
+        Assert.Equal("0", end["cpm_tomato"]);
+        Assert.Equal("12", end["inv_tomato"]);
     }
 
     private static DailyChallenge CreateChallenge() => new()

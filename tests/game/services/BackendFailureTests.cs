@@ -68,10 +68,13 @@ public sealed class BackendFailureTests
 
         // The backend works in real time. The game runs ten times as fast, so its timeouts leave three seconds for a response.
         var stopwatch = Stopwatch.StartNew();
-        for (var elapsedGameTime = 0.0; !login.IsCompleted && stopwatch.Elapsed < Timeout; elapsedGameTime += game.Host.FrameDuration / Speed)
+        var lastFrameTime = 0.0;
+        while (!login.IsCompleted && stopwatch.Elapsed < Timeout)
         {
-            game.Host.FrameDuration = (stopwatch.Elapsed.TotalSeconds - elapsedGameTime) * Speed;
+            var frameTime = stopwatch.Elapsed.TotalSeconds;
+            game.Host.FrameDuration = (frameTime - lastFrameTime) * Speed;
             game.Host.RunFrames();
+            lastFrameTime = frameTime;
         }
 
         Assert.True(login.IsCompleted);

@@ -12,8 +12,14 @@ internal static class CrashingProcess
     /// <summary>
     /// When this process has to kill itself, and the folder in which its game is saved. Null if this is not such a process.
     /// </summary>
-    public static (string Moment, string Folder)? CurrentCrash =>
-        Environment.GetEnvironmentVariable(Variable)?.Split('|') is [var moment, var folder] ? (moment, folder) : null;
+    public static (string Moment, string Folder)? CurrentCrash
+    {
+        get
+        {
+            var values = Environment.GetEnvironmentVariable(Variable)?.Split('|');
+            return values is [var moment, var folder] ? (moment, folder) : null;
+        }
+    }
 
     /// <summary>
     /// Runs a test in a separate process for each moment, all at the same time. Returns the folders that the killed processes have left, and
@@ -23,8 +29,8 @@ internal static class CrashingProcess
     {
         foreach (var (moment, folder, process) in moments.Select(moment => Start(test, moment)).ToList())
         {
-            Assert.True(process.WaitForExit(Timeout), $"{moment}: the process lives on.");
-            Assert.True(process.ExitCode is not (0 or 1), $"{moment}: the process ended by itself.");
+            Assert.True(process.WaitForExit(Timeout), $"{moment}: the process did not exit in time.");
+            Assert.True(process.ExitCode is not (0 or 1), $"{moment}: the process ended without a crash.");
             process.Dispose();
             yield return (moment, folder);
             Directory.Delete(folder, recursive: true);

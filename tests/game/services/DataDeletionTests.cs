@@ -60,9 +60,9 @@ public sealed class DataDeletionTests : IDisposable
         _game.Restart();
         _game.Host.Run(20);
         _game.WaitForPendingRequests();
-        var told = _game.Backend.Records<JsonObject>("game-events").All().Select(static told => $"{told["d"]!["ev"]}").ToArray();
-        Assert.NotEmpty(told);
-        Assert.DoesNotContain("moo", told);
+        var eventNames = _game.Backend.Records<JsonObject>("game-events").All().Select(static record => $"{record["d"]!["ev"]}").ToArray();
+        Assert.NotEmpty(eventNames);
+        Assert.DoesNotContain("moo", eventNames);
     }
 
     /// <summary>
@@ -91,7 +91,8 @@ public sealed class DataDeletionTests : IDisposable
     [Fact]
     public void ThePlayerIsNewEvenIfThePreferencesAreDeletedLater()
     {
-        var (preferences, kept) = (Path.Combine(Folder, "preferences"), Path.Combine(Folder, "kept"));
+        var preferences = Path.Combine(Folder, "preferences");
+        var kept = Path.Combine(Folder, "kept");
         _game.Host.Dispose();
         File.WriteAllText(Path.Combine(Folder, "erase pending"), "");
         File.Move(preferences, kept);

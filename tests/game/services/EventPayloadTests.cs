@@ -14,7 +14,10 @@ public sealed class EventPayloadTests
         game.Player.softCurrency = 77;
         PlayerUtils.Save();
         var added = VA.Config.PayloadAdditions.ToDictionary(static addition => addition.Key, static addition => addition.Value());
-        Assert.Equal(("77", "1", "1", "9"), (added["gold"], added["xp_level"], added["game_index"], added["board_size"]));
+        Assert.Equal("77", added["gold"]);
+        Assert.Equal("1", added["xp_level"]);
+        Assert.Equal("1", added["game_index"]);
+        Assert.Equal("9", added["board_size"]);
         Assert.Equal(2f / 9, float.Parse(added["capacity"]!, null));
     }
 
@@ -26,6 +29,7 @@ public sealed class EventPayloadTests
         PlayerUtils.Save();
         AnimalGridData Cow(int level) => new() { id = "cow", level = level };
         PlayerUtils.game.world!.animals.AddRange([Cow(1), Cow(2), Cow(2)]);
-        Assert.Equal((5, 0), (AnalyticsUtils.getNumberOfAnimalPens("cow"), AnalyticsUtils.getNumberOfAnimalPens("chicken")));
+        Assert.Equal(5, AnalyticsUtils.getNumberOfAnimalPens("cow"));
+        Assert.Equal(0, AnalyticsUtils.getNumberOfAnimalPens("chicken"));
     }
 }

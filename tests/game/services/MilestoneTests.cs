@@ -30,7 +30,7 @@ public sealed class MilestoneTests : IDisposable
         _farm.Host.Now += TimeSpan.FromDays(days);
         AttributionEventUtils.OnLaunch();
         AttributionEventUtils.OnLaunch();
-        Assert.Equal(expected, string.Join(", ", _farm.Events.Events.Select(static told => told.Name)));
+        Assert.Equal(expected, string.Join(", ", _farm.Events.Events.Select(static reportedEvent => reportedEvent.Name)));
     }
 
     [Fact]
@@ -44,7 +44,7 @@ public sealed class MilestoneTests : IDisposable
 
         AttributionEventUtils.OnTutorialComplete();
         AttributionEventUtils.OnTutorialComplete();
-        Assert.Equal(["event-first-purchase", "event-tutorial-complete"], _farm.Events.Events.Select(static told => told.Name));
+        Assert.Equal(["event-first-purchase", "event-tutorial-complete"], _farm.Events.Events.Select(static reportedEvent => reportedEvent.Name));
         Assert.Equal(
             ["event-first-purchase", "event-second-purchase", "event-third-purchase", "event-fourth-purchase", "event-tutorial-complete"], _attributionEvents);
     }

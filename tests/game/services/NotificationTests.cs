@@ -24,6 +24,7 @@ public sealed class NotificationTests : IDisposable
         Assert.Equal([now.AddDays(1), now.AddDays(3), now.AddDays(7)], [Reminders[1], Reminders[3], Reminders[7]]);
         Assert.Equal(DateTimeKind.Utc, Reminders[1].Kind);
         Assert.Equal(now + GameServices.GetOrders().getCooldownUntilFullOrNull(), Reminders[10]);
+
         GameLoop.Resume();
         Assert.Empty(Reminders);
     }
@@ -35,7 +36,12 @@ public sealed class NotificationTests : IDisposable
     {
         var tomato = _game.Config.crops["tomato"];
         tomato.yieldInterval[1] = 60;
-        Array.ForEach(_game.Pool.GetGroup(GameMatcher.Crop).Entities, e => (e.crop.data.fruitAmount, e.crop.data.timer) = (tomato.capacity[1] - 1, 0));
+        foreach (var plant in _game.Pool.GetGroup(GameMatcher.Crop).Entities)
+        {
+            plant.crop.data.fruitAmount = tomato.capacity[1] - 1;
+            plant.crop.data.timer = 0;
+        }
+
         if (closed)
         {
             GameServices.GetNotificationProvider().Destroy();
@@ -54,6 +60,7 @@ public sealed class NotificationTests : IDisposable
         GameServices.GetNotificationProvider().isEnabled = false;
         GameLoop.Pause();
         Assert.Empty(Reminders);
+
         GameLoop.Resume();
         _game.Restart();
         Assert.False(GameServices.GetNotificationProvider().isEnabled);
@@ -63,6 +70,7 @@ public sealed class NotificationTests : IDisposable
         GameServices.GetNotificationProvider().isEnabled = true;
         GameLoop.Pause();
         Assert.Empty(Reminders);
+
         GameLoop.Resume();
         _game.Restart();
         GameLoop.Pause();
@@ -78,6 +86,7 @@ public sealed class NotificationTests : IDisposable
         provider.isEnabled = isWanted;
         provider.Destroy();
         Assert.Equal(isWanted, Reminders.Count > 0);
+
         var nextDay = isWanted ? _game.Host.Now.AddDays(1).ToUnixTimeSeconds() : 0;
         Assert.Equal(nextDay, GameServices.GetDB().GetLong(NotificationProvider.KEY_D1_TIMESTAMP, -1));
     }
@@ -91,6 +100,7 @@ public sealed class NotificationTests : IDisposable
         Permissions.SimulatedResult = answer;
         _game.Restart(configure: () => Permissions.SimulatedResult = answer);
         Assert.False(Permissions.IsGranted(Permissions.PostNotifications));
+
         _game.Restart(configure: static () => Permissions.SimulatedResult = PermissionResult.Granted);
         Assert.Equal(isAskedAgain, Permissions.IsGranted(Permissions.PostNotifications));
     }

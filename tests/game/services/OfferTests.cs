@@ -88,8 +88,13 @@ public sealed class OfferTests : IDisposable
     {
         _farm.Host.Now += TimeSpan.FromHours(hoursLater);
         var status = _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canOpen);
-        return status.isActive
-            ? $"{(status.isNewActivation ? "new, " : "")}{(status.isLastChance ? "last, " : "")}{Math.Round(status.timeLeft.TotalHours)} h"
-            : "closed";
+        if (!status.isActive)
+        {
+            return "closed";
+        }
+
+        var newMark = status.isNewActivation ? "new, " : "";
+        var lastMark = status.isLastChance ? "last, " : "";
+        return $"{newMark}{lastMark}{Math.Round(status.timeLeft.TotalHours)} h";
     }
 }

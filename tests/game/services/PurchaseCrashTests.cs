@@ -26,6 +26,8 @@ public sealed class PurchaseCrashTests
                 game.Host.Run(1);
                 var isPaid = moment != "Asked";
                 Assert.Equal(isPaid ? [ShopPurchaseState.Confirmed] : [], shop.Purchases.Select(static purchase => purchase.State));
+
+                // Both sides contain the moment, so that a failure names it.
                 Assert.Equal((moment, isPaid, isPaid ? PackGold : 0), (moment, game.Player.hasStarterPack, game.Player.softCurrency - InitialGold));
             }
         }
@@ -45,7 +47,8 @@ public sealed class PurchaseCrashTests
             PlatformServices.Shop = new SimulatedShop();
             TestShop.AllowAllPurchases();
         });
-        (game.Player.softCurrency, game.Player.xpLevel) = (InitialGold, 3);
+        game.Player.softCurrency = InitialGold;
+        game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, true);
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, true);
         if (moment != "Asked")

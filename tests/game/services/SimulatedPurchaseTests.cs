@@ -16,7 +16,8 @@ public sealed class SimulatedPurchaseTests : IDisposable
 
     public SimulatedPurchaseTests()
     {
-        (_game.Player.softCurrency, _game.Player.xpLevel) = (InitialGold, 3);
+        _game.Player.softCurrency = InitialGold;
+        _game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, true);
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, true);
     }
@@ -27,16 +28,20 @@ public sealed class SimulatedPurchaseTests : IDisposable
     public void PurchasesCanBeRestoredAfterTheDataWasDeleted()
     {
         BuyStarterPack("Buy for $4.99");
-        Assert.Equal((true, InitialGold + 2500), (_game.Player.hasStarterPack, _game.Player.softCurrency));
+        Assert.True(_game.Player.hasStarterPack);
+        Assert.Equal(InitialGold + 2500, _game.Player.softCurrency);
 
         GameServices.DeleteDataFromDevice();
         _game.Restart(configure: OpenShop);
         var beginnersGold = _game.Player.softCurrency;
         Assert.False(_game.Player.hasStarterPack);
+
         _game.ShowMenu(MenuType.Settings);
         _game.Tap(_game.GetMenu<SettingsMenu>().RestorePurchasesButton);
         _game.Host.Run(1);
-        Assert.Equal((true, true, beginnersGold), (_game.Player.hasStarterPack, _game.Player.hasRemoveAds, _game.Player.softCurrency));
+        Assert.True(_game.Player.hasStarterPack);
+        Assert.True(_game.Player.hasRemoveAds);
+        Assert.Equal(beginnersGold, _game.Player.softCurrency);
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
     }
 
@@ -54,7 +59,8 @@ public sealed class SimulatedPurchaseTests : IDisposable
         _game.Host.Tap(SceneObject.Find("Approve")!);
         _game.Host.PressKeys(Key.Developer);
         _game.Host.RunFrames(3);
-        Assert.Equal((true, InitialGold + 2500), (_game.Player.hasStarterPack, _game.Player.softCurrency));
+        Assert.True(_game.Player.hasStarterPack);
+        Assert.Equal(InitialGold + 2500, _game.Player.softCurrency);
 
         _game.ShowMenu(MenuType.Settings);
         _game.Tap(_game.GetMenu<SettingsMenu>().CloseButton);

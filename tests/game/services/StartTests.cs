@@ -21,6 +21,7 @@ public sealed class StartTests
         using var game = new HeadlessGame();
         game.Restart();
         Assert.InRange(Time.RealTime, 0, 0.3f);
+
         game.Host.Run(70);
         Assert.Equal(MenuType.InGame, game.ActiveMenu);
         Assert.Equal([], game.Errors);
@@ -92,7 +93,8 @@ public sealed class StartTests
         SavedGame.DisableSaving();
         GameServices.GetDB().SetString("player", """{"softCurrency": 1234, "xpLevel": 7}""", true);
         game.Restart();
-        Assert.Equal((1234, 7), (game.Player.softCurrency, game.Player.xpLevel));
+        Assert.Equal(1234, game.Player.softCurrency);
+        Assert.Equal(7, game.Player.xpLevel);
         Assert.NotEmpty(game.Player.orders.activeOrders);
         Assert.Equal([], game.Errors);
     }
@@ -103,10 +105,12 @@ public sealed class StartTests
         using var host = StartOnUnresponsiveDevice();
         host.Run(1.5);
         Assert.DoesNotContain("Still connecting ...", GetVisibleTexts());
+
         host.Run(0.8);
         Assert.Contains("Still connecting ...", GetVisibleTexts());
         host.Run(0.9);
         Assert.True(VXApp.IsWaitingForPlayer);
+
         host.Run(20);
         Assert.DoesNotContain("Still connecting ...", GetVisibleTexts());
         NewPlayer.AcceptTerms(host);
@@ -127,6 +131,7 @@ public sealed class StartTests
         });
         host.RunFrames();
         Assert.Contains("The game could not start. The well is dry.", GetVisibleTexts());
+
         host.Tap(RetryButton);
         Assert.Equal(2, attempts);
         Assert.Contains("The game could not start. The well is dry.", GetVisibleTexts());
@@ -197,14 +202,17 @@ public sealed class StartTests
     {
         using var game = new HeadlessGame();
         var oven = game.AddBuilding("bakery", game.CenterColumn, 0).building.data;
-        (oven.isUnderConstruction, oven.activeRecipe, oven.activeAmount) = (false, game.Config.buildings["bakery"].recipes[0, 0], 5);
+        oven.isUnderConstruction = false;
+        oven.activeRecipe = game.Config.buildings["bakery"].recipes[0, 0];
+        oven.activeAmount = 5;
         for (var i = 0; i < 3; i++)
         {
             game.Host.PauseFor(TimeSpan.FromSeconds(7));
             game.Host.RunFrames();
         }
 
-        Assert.Equal((2, 3), (oven.readyAmount, oven.activeAmount));
+        Assert.Equal(2, oven.readyAmount);
+        Assert.Equal(3, oven.activeAmount);
     }
 
     [Fact]

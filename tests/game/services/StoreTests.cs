@@ -140,6 +140,7 @@ public sealed class StoreTests : IDisposable
             using var game = new HeadlessGame(folder, shop.InstallWithConsumable);
             results.Add($"{GetGrantedItems()}, {Player.metrics!.NumPurchasesMade} bought");
             Assert.Empty(shop.UnconfirmedPurchases);
+
             game.Restart(configure: _shop.InstallWithConsumable);
             Assert.Equal(results[^1], $"{GetGrantedItems()}, {Player.metrics!.NumPurchasesMade} bought");
         }
@@ -166,11 +167,13 @@ public sealed class StoreTests : IDisposable
         _game.Restart(configure: _shop.InstallWithConsumable);
         Assert.Empty(_shop.UnconfirmedPurchases);
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
+
         var gold = Player.softCurrency;
 
         _shop.ReportPurchase(TestShop.GoldId);
         _game.Restart(configure: _shop.InstallWithConsumable);
-        Assert.Equal((1, gold), (Player.metrics!.NumPurchasesMade, Player.softCurrency));
+        Assert.Equal(1, Player.metrics!.NumPurchasesMade);
+        Assert.Equal(gold, Player.softCurrency);
     }
 
     /// <summary>Both purchases remain in the list until the player has read the message about them.</summary>
@@ -295,6 +298,7 @@ public sealed class StoreTests : IDisposable
         GameServices.GetStore().FetchProducts(answers.Add);
         _game.Host.RunFrames(2);
         Assert.Equal([false, false], answers);
+
         GameServices.GetStore().FetchProducts(null);
         _game.Host.RunFrames(2);
         Assert.Equal(2, answers.Count);
@@ -302,7 +306,9 @@ public sealed class StoreTests : IDisposable
         Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
     }
 
-    /// <summary>Starts a game that cannot be saved. A folder with the name of the preferences file simulates a disk that refuses to write.</summary>
+    /// <summary>
+    /// Starts a game that cannot be saved. A folder with the name of the preferences file simulates a disk that refuses to write.
+    /// </summary>
     private HeadlessGame StartOnReadOnlyDisk()
     {
         var folder = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, "refused")).FullName;
@@ -330,7 +336,7 @@ public sealed class StoreTests : IDisposable
 
     private string GetGrantedItems()
     {
-        var all = new Dictionary<string, bool>
+        var items = new Dictionary<string, bool>
         {
             ["ads"] = Player.hasRemoveAds,
             ["seeds"] = Player.hasPermanentSeedBoost && _game.Pool.seedBoost.timer == -1,
@@ -340,6 +346,6 @@ public sealed class StoreTests : IDisposable
             ["booster pack"] = Player.hasBoosterPack,
             [$"{Player.softCurrency - InitialGold} gold"] = Player.softCurrency != InitialGold,
         };
-        return string.Join(", ", all.Where(static grant => grant.Value).Select(static grant => grant.Key));
+        return string.Join(", ", items.Where(static item => item.Value).Select(static item => item.Key));
     }
 }

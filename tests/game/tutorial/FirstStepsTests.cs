@@ -27,12 +27,13 @@ public sealed class FirstStepsTests
     public void TheBannerAppearsAfterTheLastLesson()
     {
         using var game = new HeadlessGame(hasTutorial: true, hasAds: true);
-        var pupil = new TutorialPlayer(game);
-        pupil.CompleteLessons(5);
-        Assert.Equal("Goodbye1", pupil.WaitForLesson()?.id);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(5);
+        Assert.Equal("Goodbye1", tutorialPlayer.WaitForLesson()?.id);
+
         game.Host.Run(2);
         Assert.Equal(0, GameServices.GetAdManager().BannerHeight);
-        pupil.CompleteLessons(1);
+        tutorialPlayer.CompleteLessons(1);
         game.Host.Run(1);
         Assert.True(GameServices.GetAdManager().BannerHeight > 0);
     }
@@ -41,8 +42,8 @@ public sealed class FirstStepsTests
     public void TheLastLessonDoesNotInterruptBuyingSeeds()
     {
         using var game = new HeadlessGame(hasTutorial: true);
-        var pupil = new TutorialPlayer(game);
-        pupil.CompleteLessons(5);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(5);
         game.Host.Run(0.6);
         var gold = PlayerUtils.game.player.softCurrency;
         for (var seeds = 1; seeds <= 3; seeds++)
@@ -64,11 +65,11 @@ public sealed class FirstStepsTests
     {
         var folder = Directory.CreateTempSubdirectory("lessons-").FullName;
         var first = new HeadlessGame(folder, hasTutorial: true);
-        var pupil = new TutorialPlayer(first);
-        pupil.CompleteLessons(lesson);
-        if (pupil.WaitForLesson() is { } shown && isDone)
+        var tutorialPlayer = new TutorialPlayer(first);
+        tutorialPlayer.CompleteLessons(lesson);
+        if (tutorialPlayer.WaitForLesson() is { } shown && isDone)
         {
-            pupil.CompleteLesson(shown, 0);
+            tutorialPlayer.CompleteLesson(shown, 0);
         }
 
         var savedFolder = isCrash ? first.CopySavedGame() : folder;
@@ -90,8 +91,8 @@ public sealed class FirstStepsTests
     public void MissingRequirementsOfALessonAreAdded(string lesson)
     {
         using var game = new HeadlessGame(hasTutorial: true);
-        var pupil = new TutorialPlayer(game);
-        pupil.CompleteLessons(Array.IndexOf(FirstLessons, lesson));
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(Array.IndexOf(FirstLessons, lesson));
         game.Player.softCurrency = 0;
         game.Player.products.Clear();
         game.Player.orders.activeOrders.Clear();
@@ -102,7 +103,7 @@ public sealed class FirstStepsTests
             plant.IsDestroy(true);
         }
 
-        Assert.Equal("Goodbye1", pupil.CompleteLessons()[^1]);
+        Assert.Equal("Goodbye1", tutorialPlayer.CompleteLessons()[^1]);
         Assert.Empty(game.Errors);
     }
 
@@ -113,11 +114,11 @@ public sealed class FirstStepsTests
     public void TheSeedOfTheLessonIsVisibleEvenIfANewLevelUnlocksSeeds(bool isTaught)
     {
         using var game = new HeadlessGame(hasTutorial: true);
-        var pupil = new TutorialPlayer(game);
-        pupil.CompleteLessons(4);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(4);
         if (isTaught)
         {
-            Assert.Equal("Plant1", pupil.WaitForLesson()?.id);
+            Assert.Equal("Plant1", tutorialPlayer.WaitForLesson()?.id);
         }
 
         PlayerUtils.AddXp(1000);
@@ -128,24 +129,24 @@ public sealed class FirstStepsTests
             game.Host.Run(1);
         }
 
-        Assert.Equal("Plant1", pupil.WaitForLesson()?.id);
+        Assert.Equal("Plant1", tutorialPlayer.WaitForLesson()?.id);
         var plants = game.Pool.GetGroup(GameMatcher.Crop).Count;
-        pupil.CompleteLesson(TutorialPlayer.CurrentLesson!, 1);
+        tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!, 1);
         Assert.Equal(plants + 1, game.Pool.GetGroup(GameMatcher.Crop).Count);
-        Assert.Equal(["Goodbye1"], pupil.CompleteLessons(1));
+        Assert.Equal(["Goodbye1"], tutorialPlayer.CompleteLessons(1));
     }
 
     [Fact]
     public void AnOrderThatWasTappedAgainIsOpenWhenItsLessonStarts()
     {
         using var game = new HeadlessGame(hasTutorial: true);
-        var pupil = new TutorialPlayer(game);
-        pupil.CompleteLessons(2);
-        var order = pupil.WaitForLesson()!;
-        pupil.CompleteLesson(order, 0);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(2);
+        var order = tutorialPlayer.WaitForLesson()!;
+        tutorialPlayer.CompleteLesson(order, 0);
         var card = GetElement("orders").GetInChildren<ListItemButton>()!.Object;
         game.Host.Tap(Camera.Main.WorldToScreen(new Vector2(card.Position.X, card.Position.Y + 0.6f)));
-        Assert.Equal(["Order2", "Plant1", "Goodbye1"], pupil.CompleteLessons());
+        Assert.Equal(["Order2", "Plant1", "Goodbye1"], tutorialPlayer.CompleteLessons());
     }
 
     [Theory]
@@ -156,13 +157,14 @@ public sealed class FirstStepsTests
     public void TheTutorialCanBeCompletedAfterRandomInput(int seed)
     {
         using var game = new HeadlessGame(hasTutorial: true);
-        var (random, pupil) = (new Random(seed), new TutorialPlayer(game));
+        var random = new Random(seed);
+        var tutorialPlayer = new TutorialPlayer(game);
         for (var i = 0; i < 400; i++)
         {
             SendRandomInput(game.Host, random);
         }
 
-        pupil.CompleteLessons();
+        tutorialPlayer.CompleteLessons();
         Assert.All(Lessons.All.SkipLast(1), static lesson => Assert.True(Lessons.IsDone(lesson), lesson));
         Assert.Empty(game.Errors);
     }
@@ -171,12 +173,13 @@ public sealed class FirstStepsTests
     public void ADraggedItemIsNotDarkenedAndHidesTheHandOfTheLesson()
     {
         using var game = new HeadlessGame(hasTutorial: true);
-        var pupil = new TutorialPlayer(game);
-        pupil.CompleteLessons(1);
-        var lesson = pupil.WaitForLesson()!;
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(1);
+        var lesson = tutorialPlayer.WaitForLesson()!;
         Assert.NotNull(SceneObject.Find("finger"));
 
-        var (start, aside) = (lesson.animationPosition + ScreenCenter, new Vector2(250, 800));
+        var start = lesson.animationPosition + ScreenCenter;
+        var aside = new Vector2(250, 800);
         game.Host.Press(start);
         game.Host.RunFrames(2);
         game.Host.Move(aside);
@@ -195,14 +198,16 @@ public sealed class FirstStepsTests
     public void TheHandDoesNotCoverTheButtonThatItPointsAt()
     {
         using var game = new HeadlessGame(hasTutorial: true);
-        var pupil = new TutorialPlayer(game);
-        pupil.CompleteLessons(2);
-        while (pupil.WaitForLesson() is { animation: "pointing_finger" } lesson)
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(2);
+        while (tutorialPlayer.WaitForLesson() is { animation: "pointing_finger" } lesson)
         {
             var shown = lesson.id == Lessons.Delivery ? GetArea("deliverButton") : Assert.Single(lesson.highlightRects!);
-            var (tip, most) = (lesson.animationPosition, new Rect(shown.X + 10, shown.Y + 10, shown.Width - 20, shown.Height - 20));
+            var tip = lesson.animationPosition;
+            var most = new Rect(shown.X + 10, shown.Y + 10, shown.Width - 20, shown.Height - 20);
             Assert.False(most.Contains(tip), $"{lesson.id} covers what it shows");
-            pupil.CompleteLesson(lesson);
+
+            tutorialPlayer.CompleteLesson(lesson);
             Assert.DoesNotContain(game.Pool.GetGroup(GameMatcher.Tile).Entities, static land => land.tile.data.isSelected);
         }
     }
@@ -211,18 +216,18 @@ public sealed class FirstStepsTests
     public void LaterLessonsAppearWhenTheyApplyAndWithPausesBetweenThem()
     {
         using var game = new HeadlessGame(hasTutorial: true);
-        var pupil = new TutorialPlayer(game);
-        pupil.CompleteLessons();
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons();
         PlayerUtils.EarnSoftCurrency(500);
         game.PlantAllButTwoTiles();
         PlayerUtils.AddXp((ulong)game.Config.orders.xpForNextLevel[1]);
         var times = new Dictionary<string, float>();
         while (Time.RealTime < 400)
         {
-            if (pupil.WaitForLesson() is { } lesson)
+            if (tutorialPlayer.WaitForLesson() is { } lesson)
             {
                 times.Add(lesson.id, Time.RealTime);
-                pupil.CompleteLesson(lesson);
+                tutorialPlayer.CompleteLesson(lesson);
             }
         }
 
@@ -237,16 +242,18 @@ public sealed class FirstStepsTests
     public void TheFirstLessonsAdaptToAResizedWindow()
     {
         using var game = new HeadlessGame(hasTutorial: true);
-        var pupil = new TutorialPlayer(game);
+        var tutorialPlayer = new TutorialPlayer(game);
         foreach (var (width, height) in new[] { (1920, 1080), (600, 1000), (1400, 900) })
         {
-            var lesson = pupil.WaitForLesson()!;
+            var lesson = tutorialPlayer.WaitForLesson()!;
             Drawing.SetWindow(width, height);
             game.Host.Run(1);
             Assert.Same(lesson, TutorialPlayer.CurrentLesson);
+
             if (lesson.id is Lessons.Harvest or Lessons.Merge)
             {
-                var (field, panel) = (game.GetScreenPosition(game.CenterColumn, game.Config.grid.gridSize.y / 2), SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!);
+                var field = game.GetScreenPosition(game.CenterColumn, game.Config.grid.gridSize.y / 2);
+                var panel = SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!;
                 Assert.True(panel.IsHighlighted((int)field.X, (int)field.Y));
             }
 
@@ -255,7 +262,7 @@ public sealed class FirstStepsTests
             Assert.All(lesson.highlightRects!, hole => Assert.False(
                 MathF.Abs(hole.Center.X + ScreenCenter.X - covered.Center.X) < (hole.Width + covered.Width) / 2
                 && MathF.Abs(hole.Center.Y + ScreenCenter.Y - covered.Center.Y) < (hole.Height + covered.Height) / 2));
-            pupil.CompleteLesson(lesson);
+            tutorialPlayer.CompleteLesson(lesson);
             game.Host.Run(0.5);
             Assert.NotSame(lesson, TutorialPlayer.CurrentLesson);
         }

@@ -97,6 +97,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.Player.softCurrency = 50;
         StartLessons(LandLesson);
         Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
         _game.Host.Tap((new Vector2(Screen.Width, Screen.Height) / 2) + TutorialPlayer.CurrentLesson!.highlightRects![^1].Center);
         _game.Host.Run(0.5);
@@ -111,12 +112,14 @@ public sealed class LaterLessonTests : IDisposable
         _game.Player.softCurrency = 50;
         StartLessons(LandLesson);
         Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         foreach (var (pause, left) in new[] { (0.1, LandLesson), (1, null) })
         {
             _game.Host.Run(pause);
             _game.Host.Tap(UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!);
             _game.Host.Run(1);
             Assert.Equal(MenuType.Storage, _game.ActiveMenu);
+
             _game.Menus.Pop();
             _game.Host.Run(1);
             Assert.Equal(left, CurrentLessonId);
@@ -136,7 +139,8 @@ public sealed class LaterLessonTests : IDisposable
         {
             _game.Host.Run(0.4);
             _game.Host.PressKeys(Key.Back);
-            Assert.Equal((lesson, open), (CurrentLessonId, _game.ActiveMenu));
+            Assert.Equal(lesson, CurrentLessonId);
+            Assert.Equal(open, _game.ActiveMenu);
         }
     }
 
@@ -148,6 +152,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.Player.softCurrency = 50;
         StartLessons(LandLesson);
         Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(pause);
         var display = _game.GetMenu<InGameMenu>();
         _game.Host.Tap(display.OrderScrollRect.GetCurrentListItems()[0].Object);
@@ -161,8 +166,10 @@ public sealed class LaterLessonTests : IDisposable
         _game.Player.softCurrency = 50;
         StartLessons(LandLesson);
         Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
-        (plant.crop.data.fruitAmount, var place) = (7, plant.gridElement.origin);
+        plant.crop.data.fruitAmount = 7;
+        var place = plant.gridElement.origin;
         _game.DragSickleTo(place.x, place.y);
         _game.Host.RunFrames(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
@@ -176,6 +183,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.AddBuilding("bakery", place.x, place.y).building.data.isUnderConstruction = false;
         StartLessons("Building1");
         Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(0.5);
         var point = _game.GetScreenPosition(place.x, place.y);
         Assert.InRange(point.X, 0, Screen.Width);
@@ -208,6 +216,7 @@ public sealed class LaterLessonTests : IDisposable
         Drawing.SetWindow(width, height);
         StartLessons("Storage1");
         Assert.Equal("Storage1", _tutorialPlayer.WaitForLesson(400)?.id);
+
         _game.Host.Run(1);
         Assert.True(IsHighlighted(button));
 
@@ -231,6 +240,7 @@ public sealed class LaterLessonTests : IDisposable
         AddPenOrBuilding("chicken", new IntVector2(_game.CenterColumn + 1, 2));
         StartLessons(lesson);
         Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
         var middle = new Vector2(Screen.Width, Screen.Height) / 2;
         foreach (var part in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
@@ -258,6 +268,7 @@ public sealed class LaterLessonTests : IDisposable
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 4));
         StartLessons(MergeBuildingsLesson);
         Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
         var shown = SceneObject.Find(part)!.Get<Rectangle>()!;
         var point = shown.ToScreen(shown.Area).Center;
@@ -266,7 +277,8 @@ public sealed class LaterLessonTests : IDisposable
         _game.Host.RunFrames(2);
         _game.Host.Drag(point, point - new Vector2(0, dragDistance));
         _game.Host.Run(1);
-        Assert.Equal((MenuType.InGame, place), (_game.ActiveMenu, plant.gridElement.origin));
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        Assert.Equal(place, plant.gridElement.origin);
         Assert.Null(CurrentLessonId);
     }
 
@@ -279,12 +291,14 @@ public sealed class LaterLessonTests : IDisposable
         AddPenOrBuilding("bakery", place);
         StartLessons("Building1");
         Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+
         TurnWheel(1);
         Assert.True(IsHighlighted(_game.GetScreenPosition(place.x, place.y)));
 
         TurnWheel(-8);
         Assert.True(_game.GetScreenPosition(place.x, place.y).X < 0);
-        Assert.Equal((null, false), (TutorialPlayer.CurrentLesson!.highlightRects, TutorialPlayer.CurrentLesson.showAnimation));
+        Assert.Null(TutorialPlayer.CurrentLesson!.highlightRects);
+        Assert.False(TutorialPlayer.CurrentLesson.showAnimation);
         Assert.Equal(0, SceneObject.Find("TutorialPanel")!.Get<Image>()!.Color.A);
 
         TurnWheel(8);
@@ -306,6 +320,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.AddBuilding("bakery", place.x, place.y).building.data.isUnderConstruction = false;
         StartLessons("Building1");
         Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+
         foreach (var (width, height) in new[] { (1920, 1080), (600, 1000) })
         {
             Drawing.SetWindow(width, height);
@@ -323,12 +338,15 @@ public sealed class LaterLessonTests : IDisposable
         _game.AddBuilding("bakery", place.x, place.y).building.data.isUnderConstruction = false;
         StartLessons("Building1");
         Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+
         GameServices.GetAdManager().HideBanner();
         _game.Host.Run(2);
         Assert.True(IsHighlighted(_game.GetScreenPosition(place.x, place.y)));
     }
 
-    /// <summary>Only the lesson explains how to collect bread and eggs, so a player who has started to bake without help still needs it.</summary>
+    /// <summary>
+    /// Only the lesson explains how to collect bread and eggs, so a player who has started to bake without help still needs it.
+    /// </summary>
     [Theory]
     [InlineData("Building1", "bread")]
     [InlineData("Animal1", "egg")]
@@ -337,9 +355,11 @@ public sealed class LaterLessonTests : IDisposable
         _game.BuyAllTiles();
         var oven = _game.AddBuilding("bakery", _game.CenterColumn - 4, 2).building.data;
         oven.activeRecipe = _game.Config.buildings["bakery"].recipes[0, 0];
-        (oven.isUnderConstruction, oven.activeAmount) = (false, 5);
+        oven.isUnderConstruction = false;
+        oven.activeAmount = 5;
         var pen = _game.AddAnimalPen("chicken", _game.CenterColumn + 4, 2).animal.data;
-        (pen.isUnderConstruction, pen.isActive) = (false, true);
+        pen.isUnderConstruction = false;
+        pen.isActive = true;
         StartLessons(lesson);
         Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
 
@@ -360,7 +380,9 @@ public sealed class LaterLessonTests : IDisposable
         _game.BuyAllTiles();
         StartLessons(MergeBuildingsLesson, "Unknown1");
         Assert.Null(_tutorialPlayer.WaitForLesson(65));
-        var (low, high) = (new IntVector2(_game.CenterColumn - 2, 0), new IntVector2(_game.CenterColumn + 1, 5));
+
+        var low = new IntVector2(_game.CenterColumn - 2, 0);
+        var high = new IntVector2(_game.CenterColumn + 1, 5);
         var house = AddPenOrBuilding(id, low);
         AddPenOrBuilding(id, high);
         SetWorking(house, true);
@@ -394,9 +416,11 @@ public sealed class LaterLessonTests : IDisposable
         AddPenOrBuilding("chicken", new IntVector2(_game.CenterColumn - 2, 5));
         StartLessons(lesson);
         Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
         _game.Host.Tap(_game.GetScreenPosition(_game.CenterColumn + 4, 0));
         Assert.Null(_tutorialPlayer.WaitForLesson(100));
+
         RestartTutorial();
         Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
     }
@@ -411,11 +435,13 @@ public sealed class LaterLessonTests : IDisposable
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 4, 0));
         StartLessons(MergeBuildingsLesson);
         Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
         Assert.Equal(2, TutorialPlayer.CurrentLesson!.highlightRects?.Length);
         Drawing.SetWindow(540, 960);
         _game.Host.Run(2);
-        Assert.Equal((null, false), (TutorialPlayer.CurrentLesson.highlightRects, TutorialPlayer.CurrentLesson.showAnimation));
+        Assert.Null(TutorialPlayer.CurrentLesson.highlightRects);
+        Assert.False(TutorialPlayer.CurrentLesson.showAnimation);
         Assert.Equal(0, SceneObject.Find("TutorialPanel")!.Get<Image>()!.Color.A);
     }
 
@@ -429,6 +455,7 @@ public sealed class LaterLessonTests : IDisposable
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 5));
         StartLessons(MergeBuildingsLesson);
         Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Tap(place.x, place.y);
         _game.Host.Run(1);
         SetWorking(oven, true);
@@ -479,6 +506,7 @@ public sealed class LaterLessonTests : IDisposable
             static hand => Assert.InRange(hand.X + (Screen.Width / 2f), Drawing.Window.X, Drawing.Window.Right));
         _tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!);
         Assert.Equal(Lessons.Bakery, _tutorialPlayer.WaitForLesson()?.id);
+
         _tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!);
         Assert.Equal(MenuType.Shop, _game.ActiveMenu);
         Assert.True(GridUtils.HasSpace(_game.Pool.gridEntity!, new IntVector2(2, 2)));

@@ -74,7 +74,8 @@ internal sealed class LessonTestFarm : IDisposable
 
     public void Run(double seconds = 0.1)
     {
-        for (var until = Host.Now.AddSeconds(seconds); Host.Now < until;)
+        var end = Host.Now.AddSeconds(seconds);
+        while (Host.Now < end)
         {
             Host.RunFrames();
             Controller.Update(Time.DeltaTime);

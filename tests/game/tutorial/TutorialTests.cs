@@ -14,6 +14,7 @@ public sealed class TutorialTests
         using var stage = new LessonTestFarm(CreateLesson("later", "tap_anywhere", "rain"), CreateLesson("first"), CreateLesson("second"));
         stage.Run();
         Assert.Equal("first", LessonText);
+
         stage.Tap(0, 600);
         Assert.Equal("second", LessonText);
         stage.Tap(0, 600);
@@ -22,6 +23,7 @@ public sealed class TutorialTests
         TutorialController.context.AddTrigger("rain");
         stage.Run();
         Assert.Equal("later", LessonText);
+
         stage.Tap(0, 600);
         Assert.Equal(["first", "second", "later"], stage.CompletedLessons);
     }
@@ -35,6 +37,7 @@ public sealed class TutorialTests
         stage.Run(0.5);
         Assert.True(IsInputDisabled);
         Assert.Null(LessonText);
+
         stage.Run(0.7);
         Assert.False(IsInputDisabled);
         Assert.Equal("slow", LessonText);
@@ -72,6 +75,7 @@ public sealed class TutorialTests
         stage.Run();
         stage.Tap(0, 0);
         Assert.Equal(1, stage.Clicks);
+
         stage.Tap(90, 90);
         stage.Tap(0, 600);
         Assert.Equal(1, stage.Clicks);
@@ -81,10 +85,12 @@ public sealed class TutorialTests
     public void ALessonEndsWithItsOwnButton()
     {
         var lesson = CreateLesson("lesson", "button_click");
-        (lesson.buttonText, lesson.buttonRect) = ("Fine", new Rect(540, 500, 300, 120));
+        lesson.buttonText = "Fine";
+        lesson.buttonRect = new Rect(540, 500, 300, 120);
         using var stage = new LessonTestFarm(lesson);
         stage.Run();
         Assert.True(stage.Controller.shouldDisableInput);
+
         stage.Tap(0, 600);
         Assert.Equal("lesson", LessonText);
         stage.Tap(0, 500 - 960);
@@ -102,6 +108,7 @@ public sealed class TutorialTests
         stage.Tap(0, 600);
         stage.Tap(0, 600);
         Assert.Empty(stage.CompletedLessons);
+
         TutorialController.context.AddTrigger("rain");
         Assert.Equal(["first", "second"], stage.CompletedLessons);
     }
@@ -136,6 +143,7 @@ public sealed class TutorialTests
         stage.Menus.PresentMenu(MenuType.Shop);
         stage.Run();
         Assert.Null(LessonText);
+
         stage.Menus.Pop();
         stage.Run();
         Assert.Equal("lesson", LessonText);
@@ -149,6 +157,7 @@ public sealed class TutorialTests
         using var stage = new LessonTestFarm(lesson);
         stage.Run(0.2f);
         Assert.True(Main.GetInstance().inputDisabler!.ActiveSelf);
+
         stage.Menus.PresentMenu(MenuType.Shop);
         stage.Run(1);
         Assert.Null(LessonText);
@@ -165,6 +174,7 @@ public sealed class TutorialTests
         using var stage = new LessonTestFarm(CreateLesson("lesson", "merge"));
         stage.Run(60);
         Assert.Equal("lesson", LessonText);
+
         stage.Host.Tap(SceneObject.Find("TutorialPanel")!.GetInChildren<Button>()!.Object);
         stage.Run();
         Assert.Null(LessonText);
@@ -175,11 +185,13 @@ public sealed class TutorialTests
     public void TimeAndHiddenElementsAreRestoredAfterALesson()
     {
         var lesson = CreateLesson("lesson");
-        (lesson.pauseGame, lesson.hideUI) = (true, ["below the hole", "nothing of that name"]);
+        lesson.pauseGame = true;
+        lesson.hideUI = ["below the hole", "nothing of that name"];
         using var stage = new LessonTestFarm(lesson);
         stage.Run();
         Assert.Equal(0, Time.TimeScale);
         Assert.Null(SceneObject.Find("below the hole"));
+
         stage.Tap(0, 600);
         Assert.Equal(1, Time.TimeScale);
         Assert.NotNull(SceneObject.Find("below the hole"));
@@ -206,7 +218,8 @@ public sealed class TutorialTests
             case "merge":
                 var merging = stage.Farm.CreateSystem<MergeSystem>();
                 merging.Initialize();
-                var (target, dropped) = (stage.Farm.AddCrop("tomato", 2), stage.Farm.AddCrop("tomato", 2, 1, 1));
+                var target = stage.Farm.AddCrop("tomato", 2);
+                var dropped = stage.Farm.AddCrop("tomato", 2, 1, 1);
                 dropped.AddMerge(target);
                 merging.Execute();
                 stage.Run();

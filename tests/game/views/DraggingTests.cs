@@ -32,10 +32,13 @@ public sealed class DraggingTests : IDisposable
     {
         var stays = _farm[2, 2]!;
         _farm.Drag(3, 3, 2, 2);
-        Assert.Equal((3, null), (stays.crop.data.level, _farm[3, 3]));
+        Assert.Equal(3, stays.crop.data.level);
+        Assert.Null(_farm[3, 3]);
     }
 
-    /// <summary>The dragged item is above the finger, over the next row or even outside the farm, while the finger is still on the other plant.</summary>
+    /// <summary>
+    /// The dragged item is above the finger, over the next row or even outside the farm, while the finger is still on the other plant.
+    /// </summary>
     [Theory]
     [InlineData(4)]
     [InlineData(6)]
@@ -48,7 +51,8 @@ public sealed class DraggingTests : IDisposable
         var lift = new Vector2(0, 70);
         _farm.Host.Drag(_farm.GetScreenPosition(1, row), _farm.GetScreenPosition(3, row) + lift);
         _farm.Host.Run(0.5);
-        Assert.Equal((null, 4), (_farm[1, row], _farm[3, row]?.crop.data.level));
+        Assert.Null(_farm[1, row]);
+        Assert.Equal(4, _farm[3, row]?.crop.data.level);
     }
 
     /// <summary>An item that makes space moves to its new position with an animation, and can be dragged again meanwhile.</summary>
@@ -60,6 +64,7 @@ public sealed class DraggingTests : IDisposable
         var tomato = _farm[3, 3]!;
         DragQuickly(4, 4, 3, 3);
         Assert.Same(tomato, _farm[4, 4]);
+
         DragQuickly(4, 4, 4, 2);
         _farm.Host.Run(0.5);
         Assert.Same(tomato, _farm[4, 2]);
@@ -80,6 +85,7 @@ public sealed class DraggingTests : IDisposable
         var tomato = _farm[3, 3]!.view.controller.sceneObject;
         _farm.DragWithoutDropping(3, 3, 4, 2);
         Assert.Equal(_farm.Pool.grid.tiles[4, 2].position.value, tomato.Position, new PointComparer(0.001f));
+
         var marker = SceneObject.Find("world/cell")!;
         Assert.Equal(tomato.Position, marker.Position, new PointComparer(0.001f));
 
@@ -111,6 +117,7 @@ public sealed class DraggingTests : IDisposable
         _farm.DragWithoutDropping(3, 3, 4, 2);
         _farm.Host.Run(11);
         Assert.Null(bakery.building.data.activeRecipe);
+
         _farm.Host.Release(_farm.GetFingerPosition(4, 2));
         _farm.Host.RunFrames(2);
         Craft();
@@ -118,7 +125,8 @@ public sealed class DraggingTests : IDisposable
 
         void Craft()
         {
-            (bakery.building.data.activeRecipe, bakery.building.data.activeAmount) = (_farm.Config.buildings["bakery"].recipes[0, 0], 1);
+            bakery.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+            bakery.building.data.activeAmount = 1;
             _farm.Host.RunFrames(2);
         }
     }
@@ -126,11 +134,13 @@ public sealed class DraggingTests : IDisposable
     [Fact]
     public void PausingTheGameCancelsDragsAndTaps()
     {
-        var (held, other) = (_farm[3, 3]!, _farm[2, 2]);
+        var held = _farm[3, 3]!;
+        var other = _farm[2, 2];
         _farm.DragWithoutDropping(3, 3, 2, 2);
         _farm.Host.PauseFor(TimeSpan.FromSeconds(1));
         _farm.Host.Run(0.3);
-        Assert.Equal((held, other), (_farm[3, 3], _farm[2, 2]));
+        Assert.Equal(held, _farm[3, 3]);
+        Assert.Equal(other, _farm[2, 2]);
         Assert.Equal(held.position.value, held.view.controller.position);
 
         _farm.Host.Press(_farm.GetScreenPosition(3, 3));
@@ -163,12 +173,24 @@ public sealed class DraggingTests : IDisposable
     public void ABuildingMergesOrSwapsWithTheBuildingBelowIt(string kind, float x, float y, string expected)
     {
         _farm.BuyAllTiles();
-        var (house, other) = (_farm.AddBuilding("bakery", 0, 4), kind == "pond" ? _farm.AddDecoration(kind, 4, 3) : _farm.AddBuilding(kind, 4, 3));
+        var dragged = _farm.AddBuilding("bakery", 0, 4);
+        var other = kind == "pond" ? _farm.AddDecoration(kind, 4, 3) : _farm.AddBuilding(kind, 4, 3);
         _farm.Host.RunFrames();
-        var middle = house.view.controller.position;
+        var middle = dragged.view.controller.position;
         _farm.Host.Drag(_farm.GetScreenPosition(0, 4), Camera.Main.WorldToScreen(new Vector2(middle.X + (2 * x), middle.Y + (2 * (y - 4)) - 0.75f)));
         _farm.Host.RunFrames();
-        Assert.Equal(expected, !house.IsEnabled ? "merged" : _farm[4, 3] == house && _farm[0, 4] == other ? "exchanged" : "moved");
+        Assert.Equal(expected, GetOutcome());
+
+        string GetOutcome()
+        {
+            if (!dragged.IsEnabled)
+            {
+                return "merged";
+            }
+
+            var isExchanged = _farm[4, 3] == dragged && _farm[0, 4] == other;
+            return isExchanged ? "exchanged" : "moved";
+        }
     }
 
     [Theory]
@@ -222,6 +244,7 @@ public sealed class DraggingTests : IDisposable
         _farm.Host.Release(_farm.GetFingerPosition(4, 4));
         _farm.Host.RunFrames(2);
         Assert.DoesNotContain(_farm.Log, static line => line.Contains("Exception", StringComparison.Ordinal));
+
         _farm.Drag(2, 2, 4, 4);
         Assert.NotNull(_farm[4, 4]);
 

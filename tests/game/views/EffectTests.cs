@@ -70,7 +70,8 @@ public sealed class EffectTests : IDisposable
     [Fact]
     public void AFlightPathCurvesToTheChosenSide()
     {
-        var (start, end) = (new Vector3(0, 0, 0), new Vector3(0, 4, 0));
+        var start = new Vector3(0, 0, 0);
+        var end = new Vector3(0, 4, 0);
         Assert.True(AnimationUtils.CreateBezierPath(start, end, 0).At(0.5f).X < -0.5f);
         Assert.True(AnimationUtils.CreateBezierPath(start, end, 1).At(0.5f).X > 0.5f);
         Assert.Equal(start, AnimationUtils.CreateBezierPath(start, start, 1).At(0.5f));
@@ -84,9 +85,11 @@ public sealed class EffectTests : IDisposable
         FloatingTextManager.CreateFloatingText("", new Vector3(0, 100, 0), timeOnScreen: 1);
         var text = SceneObject.Find("tempTextGC")!;
         Assert.Equal("ERROR", text.Get<Label>()!.Text);
+
         _farm.Host.Run(0.9);
         Assert.InRange(text.LocalPosition.Y, 140, 150);
         Assert.InRange(text.Get<Label>()!.Color.A, 0, 0.05f);
+
         _farm.Host.Run(0.2);
         Assert.False(text.IsAlive);
     }

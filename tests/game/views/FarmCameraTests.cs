@@ -25,7 +25,8 @@ public sealed class FarmCameraTests : IDisposable
     {
         BuyLand(aside, above);
         Drawing.SetWindow(width, height);
-        var (low, high) = (_game.GetScreenPosition(_game.CenterColumn, first), _game.GetScreenPosition(_game.CenterColumn, last));
+        var low = _game.GetScreenPosition(_game.CenterColumn, first);
+        var high = _game.GetScreenPosition(_game.CenterColumn, last);
         var tile = _game.GetScreenPosition(_game.CenterColumn, 1).Y - _game.GetScreenPosition(_game.CenterColumn, 0).Y;
         Assert.InRange(low.Y - (tile / 2) - InGameLayout.CoveredInsets.Bottom, 0, 60);
         Assert.InRange(Screen.Height - InGameLayout.CoveredInsets.Top - high.Y - (tile / 2), 0, 60);
@@ -39,15 +40,19 @@ public sealed class FarmCameraTests : IDisposable
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
         Assert.True(Size < whole.Size / 1.3f);
+
         Drawing.SetWindow(540, 960);
         _game.Host.Run(3);
         Assert.Equal(whole, (Size, Camera.Main.Object.Position));
+
         BuyLand(1, 3);
         _game.Host.Run(3);
         Assert.Equal(whole, (Size, Camera.Main.Object.Position));
     }
 
-    /// <summary>If the camera moved, the next drop, the second tap for buying land, or the highlight of a lesson would hit another tile.</summary>
+    /// <summary>
+    /// If the camera moved, the next drop, the second tap for buying land, or the highlight of a lesson would hit another tile.
+    /// </summary>
     [Theory]
     [InlineData("finger")]
     [InlineData("window")]
@@ -108,9 +113,10 @@ public sealed class FarmCameraTests : IDisposable
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
         BuyLand(4, 3);
-        var (size, place) = (Size, Camera.Main.Object.Position);
+        var size = Size;
+        var place = Camera.Main.Object.Position;
         var steps = 0;
-        Action[] meanwhile =
+        Action[] actions =
         [
             () => _game.Menus.PresentMenu(MenuType.Settings),
             () => _game.Menus.Pop(),
@@ -119,18 +125,20 @@ public sealed class FarmCameraTests : IDisposable
             () => _game.Host.Release(new Vector2(540, 1300)),
             () => { },
         ];
-        foreach (var happens in meanwhile)
+        foreach (var action in actions)
         {
             for (var left = 90; left > 0; left--)
             {
                 _game.Host.RunFrames();
                 Assert.InRange(MathF.Abs(Size - size), 0, 0.06f);
                 Assert.InRange(Vector3.Distance(place, Camera.Main.Object.Position), 0, 0.06f);
+
                 steps += Size != size ? 1 : 0;
-                (size, place) = (Size, Camera.Main.Object.Position);
+                size = Size;
+                place = Camera.Main.Object.Position;
             }
 
-            happens();
+            action();
         }
 
         _game.Host.Run(3);
@@ -166,7 +174,8 @@ public sealed class FarmCameraTests : IDisposable
         BuyLand(aside, above);
         Drawing.SetWindow(1024, 768);
         _game.Host.Run(3);
-        var (middle, row) = (_game.CenterColumn, 3 - above);
+        var middle = _game.CenterColumn;
+        var row = 3 - above;
         var plant = _game[middle, 3]!;
         _game.Drag((middle, 3), (middle + 1, row));
         _game.Host.Run(1);
@@ -181,6 +190,7 @@ public sealed class FarmCameraTests : IDisposable
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -50)));
         _game.Host.Run(2);
         Assert.InRange(_game.GetScreenPosition(end, 3).X, Screen.Width / 2, Drawing.Window.Right - 60);
+
         if (isLarge)
         {
             _game.Host.Press(_game.GetScreenPosition(middle + 1, row));
@@ -188,6 +198,7 @@ public sealed class FarmCameraTests : IDisposable
             _game.Host.Move(new Vector2(Drawing.Window.X + 20, 900));
             _game.Host.Run(12);
             Assert.InRange(_game.GetScreenPosition(middle - aside, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
+
             _game.Host.Release(_game.GetScreenPosition(middle - aside, 3));
             _game.Host.Run(1);
             Assert.Same(plant, _game[middle - aside, 3]);

@@ -36,9 +36,13 @@ public sealed class InputTests : IDisposable
         }
 
         _farm.Host.Run(0.1);
-        Assert.Equal((true, false), (land.isSelected, land.isBought));
+        Assert.True(land.isSelected);
+        Assert.False(land.isBought);
+
         _farm.Tap(5, 5);
-        Assert.Equal((false, true, 0), (land.isSelected, land.isBought, _farm.Player.softCurrency));
+        Assert.False(land.isSelected);
+        Assert.True(land.isBought);
+        Assert.Equal(0, _farm.Player.softCurrency);
     }
 
     /// <summary>The player must not buy land without seeing its price.</summary>
@@ -50,10 +54,12 @@ public sealed class InputTests : IDisposable
         land.isUnlocked = true;
         Camera.Main.Object.Position = Camera.Main.Object.Position with { X = 0.4f };
         Assert.InRange(_farm.GetScreenPosition(8, 5).X, Screen.Width - 90, Screen.Width);
+
         _farm.Tap(8, 5);
         _farm.Host.Run(1);
         Assert.True(land.isSelected);
         Assert.True(_farm.GetScreenPosition(8, 5).X < Screen.Width - 100);
+
         _farm.Tap(8, 5);
         Assert.True(land.isBought);
     }
@@ -98,6 +104,7 @@ public sealed class InputTests : IDisposable
         var x = CameraX;
         _farm.Host.Run(0.3);
         Assert.InRange(CameraX - x, 0.1f, 1.5f);
+
         x = CameraX;
         _farm.Host.Run(1);
         Assert.Equal(x, CameraX, 0.01f);
@@ -160,7 +167,9 @@ public sealed class InputTests : IDisposable
         Assert.Null(_farm[9, 3]);
     }
 
-    /// <summary>The camera does not move in this case, so only the movement of the finger shows that the player does not want to buy land.</summary>
+    /// <summary>
+    /// The camera does not move in this case, so only the movement of the finger shows that the player does not want to buy land.
+    /// </summary>
     [Theory]
     [InlineData(30, 0)]
     [InlineData(0, 30)]
@@ -171,14 +180,18 @@ public sealed class InputTests : IDisposable
         _farm.Host.Run(1);
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
-        var (place, view) = (_farm.GetScreenPosition(5, 5), CameraX);
+        var place = _farm.GetScreenPosition(5, 5);
+        var view = CameraX;
         _farm.Tap(5, 5);
         Assert.True(land.isSelected);
+
         for (var i = 0; i < 2; i++)
         {
             _farm.Host.Drag(place, place + new Vector2(x, y), 0.1);
             _farm.Host.Run(1);
-            Assert.Equal((false, false, view), (land.isSelected, land.isBought, CameraX));
+            Assert.False(land.isSelected);
+            Assert.False(land.isBought);
+            Assert.Equal(view, CameraX);
         }
     }
 
@@ -199,6 +212,7 @@ public sealed class InputTests : IDisposable
         Swipe(-600);
         var place = CameraX;
         Assert.InRange(place, 2, 6);
+
         FarmCamera.ReserveBannerSpace(0.08f);
         _farm.Host.Run(1);
         Assert.Equal(place, CameraX, 0.3f);
@@ -253,7 +267,8 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void ATapCatchesASeedInFrontOfAPlantAndADragMovesThePlant()
     {
-        var (seed, plant) = (CreateFlyingSeed(), _farm[5, 3]);
+        var seed = CreateFlyingSeed();
+        var plant = _farm[5, 3];
         _farm.Drag(5, 3, 5, 2);
         Assert.Same(plant, _farm[5, 2]);
         Assert.True(seed.hasFlyingSeed);
@@ -276,7 +291,8 @@ public sealed class InputTests : IDisposable
         _farm.Host.RunFrames();
         _farm.Tap(5, 5);
         _farm.Tap(5, 5);
-        Assert.Equal((true, false), (seed.hasFlyingSeed, land.tile.data.isBought));
+        Assert.True(seed.hasFlyingSeed);
+        Assert.False(land.tile.data.isBought);
     }
 
     /// <summary>A seed is often faster than the finger, which then taps the land behind it.</summary>
@@ -377,6 +393,7 @@ public sealed class InputTests : IDisposable
         _farm.Host.Press(harvester);
         _farm.Host.RunFrames();
         Assert.Equal(InputStatus.HARVESTER, _farm.Pool.inputStatus.status);
+
         foreach (var (x, y) in ((int, int)[])[(4, 3), (5, 2), (7, 6)])
         {
             _farm.Host.Move(_farm.GetScreenPosition(x, y));
@@ -387,7 +404,8 @@ public sealed class InputTests : IDisposable
         _farm.Host.Release(_farm.GetScreenPosition(7, 6));
         _farm.Host.RunFrames(2);
         Assert.Null(SceneObject.Find("HarvestIndicator"));
-        Assert.Equal((2, 6), (ProductUtils.GetNumberOfProduct("tomato"), ProductUtils.GetNumberOfProduct("wheat")));
+        Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.Equal(6, ProductUtils.GetNumberOfProduct("wheat"));
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
     }
 
@@ -418,6 +436,7 @@ public sealed class InputTests : IDisposable
         _farm.Host.Tap(harvester);
         _farm.Host.Run(0.5);
         Assert.NotNull(SceneObject.Find("HarvestIndicator"));
+
         _farm.Host.Run(1);
         Assert.Null(SceneObject.Find("HarvestIndicator"));
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("tomato"));
@@ -449,9 +468,11 @@ public sealed class InputTests : IDisposable
         _farm.Host.Move(new Vector2(1000, 1000));
         _farm.Host.Run(2);
         Assert.Equal(0, CameraX);
+
         _farm.Host.Move(new Vector2(1060, 1000));
         _farm.Host.Run(1);
         Assert.InRange(CameraX, 1, 3);
+
         _farm.Host.Run(2);
         Assert.InRange(CameraX, 4, 6);
     }

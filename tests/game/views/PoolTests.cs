@@ -33,15 +33,22 @@ public sealed class PoolTests : IDisposable
         Assert.Equal(5, _createdCount);
 
         var taken = Enumerable.Range(0, 6).Select(_ => _pool.GetObject("things")!).ToArray();
-        Assert.Equal((6, 6), (_createdCount, taken.Distinct().Count()));
+        Assert.Equal(6, _createdCount);
+        Assert.Equal(6, taken.Distinct().Count());
+
         var last = taken[5];
         last.SetActive(true);
-        (last.LocalPosition, last.LocalScale, last.LocalAngles) = (Vector3.One, new Vector3(3), Vector3.One);
+        last.LocalPosition = Vector3.One;
+        last.LocalScale = new Vector3(3);
+        last.LocalAngles = Vector3.One;
         _pool.ReturnObject(last);
         _pool.ReturnObject(last);
 
         Assert.Same(last, _pool.GetObject("things"));
-        Assert.Equal((false, Vector3.Zero, Vector3.One, Vector3.Zero), (last.ActiveSelf, last.LocalPosition, last.LocalScale, last.LocalAngles));
+        Assert.False(last.ActiveSelf);
+        Assert.Equal(Vector3.Zero, last.LocalPosition);
+        Assert.Equal(Vector3.One, last.LocalScale);
+        Assert.Equal(Vector3.Zero, last.LocalAngles);
         Assert.NotSame(last, _pool.GetObject("things"));
     }
 
@@ -52,6 +59,7 @@ public sealed class PoolTests : IDisposable
         var found = SceneObject.Create("found");
         _pool.ReturnObject(found, "things");
         Assert.Same(found, _pool.GetObject("things"));
+
         _pool.ReturnObject(found);
         Assert.False(found.ActiveSelf);
         Assert.Same(found, _pool.GetObject("things"));
@@ -86,7 +94,8 @@ public sealed class PoolTests : IDisposable
         Assert.NotEmpty(preview.crops);
         Assert.All(preview.crops, static crop =>
         {
-            var (id, level) = (crop.Key.Split('_')[0], int.Parse(crop.Key.Split('_')[1], CultureInfo.InvariantCulture) + 1);
+            var id = crop.Key.Split('_')[0];
+            var level = int.Parse(crop.Key.Split('_')[1], CultureInfo.InvariantCulture) + 1;
             Assert.Equal($"crops/{id}-{level}", crop.Value.Get<CropViewController>()!.visual.Sprite!.Name);
         });
     }
@@ -94,7 +103,8 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void AMissingImageIsReplacedByTheFirstOfItsKind()
     {
-        var (crops, buildings) = (CropVisualFactory.Instance, BuildingVisualFactory.Instance);
+        var crops = CropVisualFactory.Instance;
+        var buildings = BuildingVisualFactory.Instance;
         string[] shown =
         [
             crops.GetCropImage("?", 1, true).Name,

@@ -56,10 +56,12 @@ public sealed class StandaloneInputTests : IDisposable
         var tomato = _farm[5, 3]!;
         _farm.DragWithoutDropping(5, 3, 6, 4);
         Assert.True(tomato.isSelected);
+
         input.HandleApplicationPause(true);
         _farm.Host.Release(_farm.GetFingerPosition(6, 4));
         _farm.Host.RunFrames(2);
-        Assert.Equal((tomato, false), (_farm[5, 3], tomato.isSelected));
+        Assert.Equal(tomato, _farm[5, 3]);
+        Assert.False(tomato.isSelected);
     }
 
     [Fact]
@@ -73,7 +75,8 @@ public sealed class StandaloneInputTests : IDisposable
         _farm.Pool.ReplaceInputStatus(InputStatus.HARVESTER);
         _farm.Tap(4, 3);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("wheat"));
-        Assert.Equal((InputStatus.GRID_SELECTING, false), (_farm.Pool.inputStatus.status, tool.indicator.ActiveSelf));
+        Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
+        Assert.False(tool.indicator.ActiveSelf);
     }
 
     private GridInputController StartInput()

@@ -28,7 +28,10 @@ public sealed class ViewTests : IDisposable
         var shown = first.view.controller.sceneObject;
         BoardItems.Remove(first);
         _farm.Host.RunFrames();
-        Assert.Equal((false, Vector3.Zero, Vector3.One, 0), (shown.ActiveSelf, shown.Position, shown.LocalScale, first.RetainCount));
+        Assert.False(shown.ActiveSelf);
+        Assert.Equal(Vector3.Zero, shown.Position);
+        Assert.Equal(Vector3.One, shown.LocalScale);
+        Assert.Equal(0, first.RetainCount);
 
         var next = _farm.AddCrop("wheat", 2, 1, 1);
         _farm.Host.Run(0.5);
@@ -40,7 +43,8 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void AnItemIsDrawnInFrontOfTheRowBehindIt()
     {
-        var (back, front) = (_farm.AddCrop("tomato", 2, 0, 5), _farm.AddAnimalPen("cow", 0, 3));
+        var back = _farm.AddCrop("tomato", 2, 0, 5);
+        var front = _farm.AddAnimalPen("cow", 0, 3);
         _farm.Host.RunFrames(2);
         int[] Orders(Entity item) => [.. item.view.controller.sceneObject.GetAllInChildren<Renderer>().Select(static part => part.SortingOrder)];
         Assert.True(Orders(back).Max() < Orders(front).Min());
@@ -76,7 +80,8 @@ public sealed class ViewTests : IDisposable
         crop.isUnidentifiedSeed = id == "?";
         _farm.Host.RunFrames(2);
         var view = crop.ViewAs<CropViewController>()!;
-        Assert.Equal((picture, sparkles), (view.visual.Sprite!.Name, view.readyParticle.ActiveSelf));
+        Assert.Equal(picture, view.visual.Sprite!.Name);
+        Assert.Equal(sparkles, view.readyParticle.ActiveSelf);
     }
 
     [Fact]
@@ -116,7 +121,8 @@ public sealed class ViewTests : IDisposable
         Assert.NotEqual(rest, view.body.Object.LocalPosition);
 
         _farm.Host.Run(1);
-        Assert.Equal((rest, Vector3.One), (view.body.Object.LocalPosition, view.body.Object.LocalScale));
+        Assert.Equal(rest, view.body.Object.LocalPosition);
+        Assert.Equal(Vector3.One, view.body.Object.LocalScale);
     }
 
     [Theory]
@@ -124,15 +130,21 @@ public sealed class ViewTests : IDisposable
     [InlineData(true, false, false, "world/tile-locked 1.2k")]
     [InlineData(true, false, true, "world/tile-buy Buy 1.2k")]
     [InlineData(true, true, false, "field")]
-    public void ATileShowsWhetherItCanBeBought(bool isUnlocked, bool isBought, bool isSelected, string shown)
+    public void ATileShowsWhetherItCanBeBought(bool isUnlocked, bool isBought, bool isSelected, string expected)
     {
         var tile = _farm.Pool.grid.tiles[0, 0];
-        (tile.tile.data.isUnlocked, tile.tile.data.isBought, tile.tile.data.isSelected, tile.tile.data.price) = (isUnlocked, isBought, isSelected, 1200);
+        tile.tile.data.isUnlocked = isUnlocked;
+        tile.tile.data.isBought = isBought;
+        tile.tile.data.isSelected = isSelected;
+        tile.tile.data.price = 1200;
         var view = tile.ViewAs<TileViewController>()!;
         view.UpdateVisual();
-        var picture = view.visual.IsActive ? view.visual.Sprite!.Name : "";
+        var sprite = view.visual.IsActive ? view.visual.Sprite!.Name : "";
         var texts = view.Object.GetAllInChildren<WorldLabel>().Select(static label => label.Text);
-        Assert.Equal(shown, isBought && picture.StartsWith("world/tile", StringComparison.Ordinal) ? "field" : string.Join(' ', texts.Prepend(picture)));
+
+        // Bought tiles have one of several images.
+        var isField = isBought && sprite.StartsWith("world/tile", StringComparison.Ordinal);
+        Assert.Equal(expected, isField ? "field" : string.Join(' ', texts.Prepend(sprite)));
     }
 
     [Fact]
@@ -178,6 +190,7 @@ public sealed class ViewTests : IDisposable
         pen.animal.data.productAmount = 1;
         var view = GetView<AnimalViewController>(pen);
         Assert.True(view.readyContainer.ActiveSelf);
+
         pen.isHarvest = true;
         _farm.Host.RunFrames(2);
         Assert.False(view.readyContainer.ActiveSelf);
@@ -201,11 +214,14 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ConstructionShowsTheRemainingTime()
     {
-        var (pen, bakery) = (_farm.AddAnimalPen("cow", 0, 0), _farm.AddBuilding("bakery", 4, 4));
-        (pen.animal.data.isUnderConstruction, bakery.building.data.isUnderConstruction) = (true, true);
+        var pen = _farm.AddAnimalPen("cow", 0, 0);
+        var bakery = _farm.AddBuilding("bakery", 4, 4);
+        pen.animal.data.isUnderConstruction = true;
+        bakery.building.data.isUnderConstruction = true;
         var penTime = ConfigUtils.config.animals["cow"].constructionTime;
         var bakeryTime = ConfigUtils.config.buildings["bakery"].constructionTime;
-        var (penView, bakeryView) = (GetView<AnimalViewController>(pen), GetView<BuildingViewController>(bakery));
+        var penView = GetView<AnimalViewController>(pen);
+        var bakeryView = GetView<BuildingViewController>(bakery);
         Assert.Equal(
             (UiUtils.FormatTime(TimeSpan.FromSeconds(penTime - 1)), UiUtils.FormatTime(TimeSpan.FromSeconds(bakeryTime - 1))),
             (penView.constructionProgressText.Text, bakeryView.constructionProgressText.Text));
@@ -223,19 +239,26 @@ public sealed class ViewTests : IDisposable
     {
         var bakery = _farm.AddBuilding("bakery", 0, 0);
         var recipe = new RecipeData { id = 1, inputId = ["wheat"], inputAmount = [1], outputId = ["bread"], outputAmount = [3], requiredTime = 10 };
-        (bakery.building.data.activeRecipe, bakery.building.data.activeAmount, bakery.building.data.timer) = (recipe, 2, 3.5f);
+        bakery.building.data.activeRecipe = recipe;
+        bakery.building.data.activeAmount = 2;
+        bakery.building.data.timer = 3.5f;
         var view = GetView<BuildingViewController>(bakery);
         var animator = view.Object.GetInChildren<BakeryAnimationController>()!.animator;
-        Assert.Equal(("00:16", "working", false), (view.progressText.Text, animator.State, view.readyContainer.ActiveSelf));
+        Assert.Equal("00:16", view.progressText.Text);
+        Assert.Equal("working", animator.State);
+        Assert.False(view.readyContainer.ActiveSelf);
         Assert.Equal(14 / 30f, view.progress.Object.LocalScale.X, 0.01f);
 
         _farm.Host.Run(17);
-        Assert.Equal(("products/bread", "ready", false), (view.readyProduct.Sprite!.Name, animator.State, view.progressContainer.ActiveSelf));
+        Assert.Equal("products/bread", view.readyProduct.Sprite!.Name);
+        Assert.Equal("ready", animator.State);
+        Assert.False(view.progressContainer.ActiveSelf);
         Assert.True(view.readyContainer.ActiveSelf);
 
         bakery.isHarvest = true;
         _farm.Host.RunFrames(2);
-        Assert.Equal(("idle", false), (animator.State, view.readyContainer.ActiveSelf));
+        Assert.Equal("idle", animator.State);
+        Assert.False(view.readyContainer.ActiveSelf);
     }
 
     [Fact]
@@ -244,7 +267,8 @@ public sealed class ViewTests : IDisposable
         var bakery = _farm.AddBuilding("bakery", 0, 0);
         var view = GetView<BuildingViewController>(bakery);
         var recipe = ConfigUtils.config.buildings["bakery"].recipes[0, 0];
-        (bakery.building.data.activeRecipe, bakery.building.data.activeAmount) = (recipe, recipe.outputAmount[0]);
+        bakery.building.data.activeRecipe = recipe;
+        bakery.building.data.activeAmount = recipe.outputAmount[0];
         UiUtils.Building.SetCurrentBuilding(bakery);
         foreach (var timer in (float[])[1, 2.00001f, 2.99999f])
         {
@@ -276,6 +300,7 @@ public sealed class ViewTests : IDisposable
         var top = farm.GetScreenPosition(0, rows - 1) + (farm.GetScreenPosition(0, rows - 1) - farm.GetScreenPosition(0, rows - 2)) / 2;
         var bottom = farm.GetScreenPosition(0, 0) - (farm.GetScreenPosition(0, 1) - farm.GetScreenPosition(0, 0)) / 2;
         Assert.True(top.Y - bottom.Y <= 1250);
+
         var land = farm.Pool.gridEntity!.ViewAs<GridViewController>()!.island;
         Assert.True(land.Size!.Value.X > columns * 2 && land.Size.Value.Y > rows * 2);
     }

@@ -46,7 +46,8 @@ public sealed class BoardTests : IDisposable
             spacing = new Vector2(0.5f, 0),
             gridCenter = new Vector2(10, -1),
         };
-        Assert.Equal((9.5f, 3f), (GridUtils.GetBoardWidth(config), GridUtils.GetBoardHeight(config)));
+        Assert.Equal(9.5f, GridUtils.GetBoardWidth(config));
+        Assert.Equal(3f, GridUtils.GetBoardHeight(config));
         Assert.Equal(new Vector3(-3.75f, -1, 0), GridUtils.GetLocalGridPosition(config, IntVector2.zero));
         Assert.Equal(new Vector3(10, -1, 0), GridUtils.GetWorldCenterOfNodes(config, IntVector2.zero, config.gridSize));
         Assert.Equal(new Vector3(12.5f, -0.5f, 0), GridUtils.GetWorldCenterOfNodes(config, new IntVector2(2, 1), new IntVector2(2, 2)));
@@ -58,6 +59,7 @@ public sealed class BoardTests : IDisposable
         var board = _farm.Pool.gridEntity!;
         HashSet<IntVector2> Draw() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(board, IntVector2.one * 2))];
         Assert.Equal([new IntVector2(-1, -1)], Draw());
+
         _farm.Drop(_farm[3, 3]!, 4, 2);
         Assert.Equivalent(new[] { new IntVector2(2, 3), new IntVector2(3, 3) }, Draw(), strict: true);
     }

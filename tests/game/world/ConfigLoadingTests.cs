@@ -46,7 +46,8 @@ public sealed class ConfigLoadingTests : IDisposable
     {
         var config = ConfigFactory.Create(variant);
         Assert.Equal(maxLevel, config.crops["wheat"].maxLevel);
-        Assert.Equal((3, 10), (config.orders.everyNthOrderWeighted, config.orders.earlyCooldown));
+        Assert.Equal(3, config.orders.everyNthOrderWeighted);
+        Assert.Equal(10, config.orders.earlyCooldown);
     }
 
     [Fact]
@@ -64,6 +65,7 @@ public sealed class ConfigLoadingTests : IDisposable
         var other = new ConfigData();
         ContextBuilder.Create().BeginContext("config_context").PutData("config_data", other, true);
         Assert.Same(other, ConfigUtils.config);
+
         Context.Destroy();
         Assert.NotSame(standard, ConfigUtils.config);
         Assert.Equal(3, ConfigUtils.config.orders.everyNthOrderWeighted);

@@ -26,7 +26,8 @@ public sealed class DebugOptionsTests : IDisposable
         Assert.All(tomatoes, tomato => Assert.Same(tomato, _farm[tomato.gridElement.origin.x, tomato.gridElement.origin.y]));
 
         PlayerUtils.Save();
-        Assert.Equal((1, 100), (_farm.Player.xpLevel, _farm.Player.softCurrency));
+        Assert.Equal(1, _farm.Player.xpLevel);
+        Assert.Equal(100, _farm.Player.softCurrency);
         Assert.False(_farm.Player.tutorialData!["Merge1"]);
     }
 
@@ -36,7 +37,8 @@ public sealed class DebugOptionsTests : IDisposable
     [InlineData(99, 20, "tomato 4")]
     public void CropsOfAnyKindAndLevelCanBeCreated(int type, int level, string expected)
     {
-        (DebugOptions.Current!.CropType, DebugOptions.Current.CropLevel) = (type, level);
+        DebugOptions.Current!.CropType = type;
+        DebugOptions.Current.CropLevel = level;
         Run("CreateCrop");
         var made = _farm.Pool.GetGroup(GameMatcher.Crop).Entities[^1].crop.data;
         Assert.Equal(expected, $"{made.id} {made.level}");
@@ -58,6 +60,7 @@ public sealed class DebugOptionsTests : IDisposable
         _farm.Player.softCurrency = 12345;
         Run("ClearAllData_AndQuit");
         Assert.True(_farm.Host.HasQuit);
+
         _farm.Restart();
         Assert.NotEqual(12345, _farm.Player.softCurrency);
     }
@@ -70,6 +73,7 @@ public sealed class DebugOptionsTests : IDisposable
         Run("NotificationTest");
         var times = PlatformServices.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
         Assert.Equal([1, 1, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));
+
         Run("LastRespondedNotificationTest");
         Assert.Equal("Notification is NULL", _farm.Log.Last());
     }

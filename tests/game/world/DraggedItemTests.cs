@@ -51,6 +51,7 @@ public sealed class DraggedItemTests : IDisposable
         dragged.isSelected = true;
         _farm.Host.RunFrames();
         Assert.Equal(bright, string.Join(',', views.Where(static view => view.Value.IsBright).Select(static view => view.Key)));
+
         dragged.isSelected = false;
         _farm.Host.RunFrames();
         Assert.All(views.Values, static view => Assert.True(view.IsBright));
@@ -59,7 +60,8 @@ public sealed class DraggedItemTests : IDisposable
     [Fact]
     public void ADraggedItemIsEnlarged()
     {
-        var (first, second) = (_farm[3, 3]!, _farm[2, 2]!);
+        var first = _farm[3, 3]!;
+        var second = _farm[2, 2]!;
         first.isSelected = true;
         _farm.Host.Run(0.2);
         Assert.Equal(1.2f, first.view.controller.scale.X, 3);
@@ -67,7 +69,8 @@ public sealed class DraggedItemTests : IDisposable
         first.isSelected = false;
         second.isSelected = true;
         _farm.Host.Run(0.2);
-        Assert.Equal((1, 1.2f), (first.view.controller.scale.X, second.view.controller.scale.X));
+        Assert.Equal(1, first.view.controller.scale.X);
+        Assert.Equal(1.2f, second.view.controller.scale.X);
     }
 
     [Theory]
@@ -76,7 +79,15 @@ public sealed class DraggedItemTests : IDisposable
     public void ABuildingThatIsFinishedDuringADragStaysEnlarged(string id)
     {
         var item = id == "cow" ? _farm.AddAnimalPen(id, 0, 0) : _farm.AddBuilding(id, 0, 0);
-        _ = item.hasAnimal ? item.animal.data.isUnderConstruction = true : item.building.data.isUnderConstruction = true;
+        if (item.hasAnimal)
+        {
+            item.animal.data.isUnderConstruction = true;
+        }
+        else
+        {
+            item.building.data.isUnderConstruction = true;
+        }
+
         _farm.Host.Run(99);
         item.isSelected = true;
         _farm.Host.Run(2);
@@ -98,7 +109,9 @@ public sealed class DraggedItemTests : IDisposable
         item.AddAngle(new Vector3(0, 0, 45)).AddObjectName("the first tomato");
         _farm.Host.RunFrames();
         var view = item.view.controller;
-        Assert.Equal((new Vector3(1, 2, 0), new Vector3(3), "the first tomato"), (view.position, view.scale, view.sceneObject.Name));
+        Assert.Equal(new Vector3(1, 2, 0), view.position);
+        Assert.Equal(new Vector3(3), view.scale);
+        Assert.Equal("the first tomato", view.sceneObject.Name);
         Assert.Equal(45, view.sceneObject.LocalAngles.Z, 3);
     }
 
@@ -111,6 +124,7 @@ public sealed class DraggedItemTests : IDisposable
         effect.isParticle = true;
         _farm.Host.Run(1.4);
         Assert.True(effect.IsEnabled);
+
         _farm.Host.Run(0.2);
         Assert.False(effect.IsEnabled);
     }

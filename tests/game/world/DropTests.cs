@@ -32,25 +32,26 @@ public sealed class DropTests : IDisposable
     [InlineData("pond", "pond", "swaps", null)]
     public void ADroppedItemMergesSwapsOrReturns(string dropped, string target, string outcome, string? sound)
     {
-        var (item, other) = (AddItem(dropped, 0, 0), AddItem(target, 4, 4));
+        var item = AddItem(dropped, 0, 0);
+        var other = AddItem(target, 4, 4);
         _farm.Audio.PlayedEffects.Clear();
         _farm.Drop(item, 4, 4);
 
-        var (here, there) = outcome switch
+        var (expectedAtStart, expectedAtTarget) = outcome switch
         {
             "merges" => (null, other),
             "swaps" => (other, item),
             _ => (item, other),
         };
-        Assert.Same(here, _farm[0, 0]);
-        Assert.Same(there, _farm[4, 4]);
+        Assert.Same(expectedAtStart, _farm[0, 0]);
+        Assert.Same(expectedAtTarget, _farm[4, 4]);
         Assert.Equal(outcome == "merges", !item.IsEnabled);
         Assert.Equal(sound, _farm.Audio.PlayedEffects.Find(static played => played != "cropdiscovered"));
 
         _farm.Host.Run(0.2);
-        var middle = GridUtils.GetWorldCenterOfNodes(_farm.Pool.gridEntity!.gridConfig, new IntVector2(4, 4), there!.gridElement.size);
-        Assert.Equal(middle, there.position.value);
-        Assert.Equal(middle, there.view.controller.position);
+        var middle = GridUtils.GetWorldCenterOfNodes(_farm.Pool.gridEntity!.gridConfig, new IntVector2(4, 4), expectedAtTarget!.gridElement.size);
+        Assert.Equal(middle, expectedAtTarget.position.value);
+        Assert.Equal(middle, expectedAtTarget.view.controller.position);
     }
 
     [Fact]
@@ -64,6 +65,7 @@ public sealed class DropTests : IDisposable
         Assert.Same(pen, _farm[0, 0]);
         _farm.Drop(pen, 6, 2);
         Assert.Same(pen, _farm[0, 0]);
+
         _farm.Drop(pen, 4, 0);
         Assert.Same(pen, _farm[0, 0]);
         _farm.Drop(pen, 5, 5);
@@ -116,11 +118,13 @@ public sealed class DropTests : IDisposable
     [Fact]
     public void WorkingBuildingsSwapInsteadOfMerging()
     {
-        var (idle, crafting) = (_farm.AddBuilding("bakery", 0, 0), _farm.AddBuilding("bakery", 4, 4));
+        var idle = _farm.AddBuilding("bakery", 0, 0);
+        var crafting = _farm.AddBuilding("bakery", 4, 4);
         crafting.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         _farm.Drop(idle, 4, 4);
         Assert.Same(crafting, _farm[0, 0]);
         Assert.Same(idle, _farm[4, 4]);
+
         _farm.Drop(crafting, 4, 4);
         Assert.Same(crafting, _farm[4, 4]);
     }
@@ -146,13 +150,15 @@ public sealed class DropTests : IDisposable
         foreach (var x in new[] { 0, 4 })
         {
             var oven = _farm.AddBuilding("bakery", x, 0).building.data;
-            (oven.readyRecipe, oven.readyAmount) = (_farm.Config.buildings["bakery"].recipes[0, 0], 1);
+            oven.readyRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+            oven.readyAmount = 1;
             _farm.AddAnimalPen("chicken", x, 4).animal.data.productAmount = 1;
         }
 
         _farm.Drop(_farm[0, 0]!, 4, 0);
         _farm.Drop(_farm[0, 4]!, 4, 4);
-        Assert.Equal((2, 2), (ProductUtils.GetNumberOfProduct("bread"), ProductUtils.GetNumberOfProduct("egg")));
+        Assert.Equal(2, ProductUtils.GetNumberOfProduct("bread"));
+        Assert.Equal(2, ProductUtils.GetNumberOfProduct("egg"));
     }
 
     [Fact]
@@ -168,7 +174,8 @@ public sealed class DropTests : IDisposable
     private Entity AddItem(string description, int x, int y)
     {
         var words = description.Split(' ');
-        var (id, level) = (words[0], words.Length > 1 ? words[1][0] - '0' : 0);
+        var id = words[0];
+        var level = words.Length > 1 ? words[1][0] - '0' : 0;
         return id switch
         {
             "unidentified" => CropUtils.CreateUnidentifiedCropEntity(

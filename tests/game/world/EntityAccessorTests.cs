@@ -39,6 +39,7 @@ public class EntityAccessorTests
         _pool.GetGroup(GameMatcher.Selected).Added += (_, _, _) => changes++;
         var entity = _pool.CreateEntity().IsSelected(true).IsSelected(true);
         Assert.True(entity.isSelected);
+
         entity.isSelected = false;
         Assert.False(entity.isSelected);
         Assert.Equal(1, changes);

@@ -43,22 +43,25 @@ public sealed class FarmCrashTests : IDisposable
         var program = Path.ChangeExtension(typeof(FarmCrashTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null);
         var start = new ProcessStartInfo(program) { RedirectStandardOutput = true };
         start.Environment[FolderVariable] = _folder;
-        start.Environment["DOTNET_TieredCompilation"] = "1"; // Who dies young need not be compiled well.
+
+        // Optimised code is not worth its compilation time in such a short process.
+        start.Environment["DOTNET_TieredCompilation"] = "1";
+
         using var player = Process.Start(start)!;
-        var last = 0;
-        Task? killing = null;
+        var lastSave = 0;
+        Task? killTask = null;
         while (player.StandardOutput.ReadLine() is { } line)
         {
             if (line.StartsWith(SaveReportPrefix, StringComparison.Ordinal))
             {
-                last = int.Parse(line.AsSpan(SaveReportPrefix.Length), CultureInfo.InvariantCulture);
-                killing ??= Task.Delay(time).ContinueWith(_ => player.Kill(), TaskScheduler.Default);
+                lastSave = int.Parse(line.AsSpan(SaveReportPrefix.Length), CultureInfo.InvariantCulture);
+                killTask ??= Task.Delay(time).ContinueWith(_ => player.Kill(), TaskScheduler.Default);
             }
         }
 
-        killing!.Wait();
+        killTask!.Wait();
         player.WaitForExit();
-        return last;
+        return lastSave;
     }
 
     /// <summary>Buildings are sold for their price, so that the farm has the same value at any time.</summary>

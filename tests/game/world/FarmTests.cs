@@ -10,7 +10,8 @@ public sealed class FarmTests
     public void AFarmIsRestoredAfterARestart()
     {
         using var farm = new RunningFarm();
-        var (first, second) = (farm[3, 3]!, farm[2, 2]!);
+        var first = farm[3, 3]!;
+        var second = farm[2, 2]!;
         Assert.Equal([first, second], farm.Pool.GetGroup(GameMatcher.Crop).Entities);
 
         farm.Drop(second, 3, 3);
@@ -28,7 +29,9 @@ public sealed class FarmTests
         farm.Restart();
         var found = Assert.Single(farm.Pool.GetGroup(GameMatcher.Crop).Entities);
         Assert.Same(found, farm[4, 2]);
-        Assert.Equal(("tomato", 3, fruit), (found.crop.data.id, found.crop.data.level, found.crop.data.fruitAmount));
+        Assert.Equal("tomato", found.crop.data.id);
+        Assert.Equal(3, found.crop.data.level);
+        Assert.Equal(fruit, found.crop.data.fruitAmount);
         Assert.Equal(50, farm.Player.softCurrency);
         Assert.True(farm.Pool.grid.tiles[5, 3].tile.data.isBought);
         Assert.True(farm.Pool.grid.tiles[6, 3].tile.data.isUnlocked);

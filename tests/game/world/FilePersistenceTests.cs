@@ -22,7 +22,8 @@ public sealed class FilePersistenceTests : IDisposable
     {
         WriteFile("""{"gold": "5"}""", """{"gold": "7", "isOld": "True"}""");
         var restored = Open();
-        Assert.Equal((7, true), (restored.GetInt("gold", 0), restored.GetBool("isOld", false)));
+        Assert.Equal(7, restored.GetInt("gold", 0));
+        Assert.True(restored.GetBool("isOld", false));
         Assert.False(restored.HasKey("is_old_data_migrated"));
         Assert.Contains(_log, static message => message.Contains("Successfully restored", StringComparison.Ordinal));
     }
@@ -56,7 +57,8 @@ public sealed class FilePersistenceTests : IDisposable
         WriteFile("""{"best": "1"}""");
         File.AppendAllLines(Path.Combine(_host.DataFolder, "persist"), ["damaged"]);
         var second = Open();
-        Assert.Equal((1.5f, 1L << 40), (second.GetFloat("speed", 0), second.GetLong("best", 0)));
+        Assert.Equal(1.5f, second.GetFloat("speed", 0));
+        Assert.Equal(1L << 40, second.GetLong("best", 0));
         Assert.DoesNotContain(_log, static message => message.Contains("Successfully restored", StringComparison.Ordinal));
 
         second.clearBackup();
@@ -86,7 +88,9 @@ public sealed class FilePersistenceTests : IDisposable
 
     private void WriteFile(params string[] lines)
     {
-        var (key, iv, salt) = (Secrets.Get("old-save-key"), Convert.FromHexString(Secrets.Get("old-save-iv")), Secrets.Get("old-save-salt"));
+        var key = Secrets.Get("old-save-key");
+        var iv = Convert.FromHexString(Secrets.Get("old-save-iv"));
+        var salt = Secrets.Get("old-save-salt");
         using var data = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persist"), key, iv);
         Array.ForEach(lines, data.WriteLine);
         using var signature = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persign"), key, iv);

@@ -22,7 +22,8 @@ public sealed class LeaveAndReturnTests : IDisposable
         _farm.Pool.ReplaceSeedBoost(300);
         _farm.Pool.ReplaceHarvestAccelerate(30);
         Leave(TimeSpan.FromSeconds(60), closed, minimisedBefore);
-        Assert.Equal((2, 6), (_farm[4, 4]!.crop.data.level, _farm[4, 4]!.crop.data.fruitAmount));
+        Assert.Equal(2, _farm[4, 4]!.crop.data.level);
+        Assert.Equal(6, _farm[4, 4]!.crop.data.fruitAmount);
         Assert.InRange(_farm.Pool.seedBoost.timer, 239, 240);
         Assert.False(_farm.Pool.hasHarvestAccelerate);
     }
@@ -80,6 +81,7 @@ public sealed class LeaveAndReturnTests : IDisposable
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Restart();
         Assert.Equal(-1, _farm.Pool.seedBoost.timer);
+
         _farm.Host.PauseFor(TimeSpan.FromDays(1));
         Assert.Equal(-1, _farm.Pool.seedBoost.timer);
     }

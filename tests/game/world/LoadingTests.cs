@@ -36,9 +36,11 @@ public sealed class LoadingTests : IDisposable
         _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(9, 9));
         Assert.True(_farm[5, 3]!.hasCrop);
         Assert.True(_farm[3, 3]!.hasCrop);
+
         var tiles = _farm.Pool.grid.tiles;
         Assert.True(tiles[3, 3].tile.data.isBought);
-        Assert.Equal((true, false), (tiles[2, 3].tile.data.isUnlocked, tiles[0, 0].tile.data.isUnlocked));
+        Assert.True(tiles[2, 3].tile.data.isUnlocked);
+        Assert.False(tiles[0, 0].tile.data.isUnlocked);
         Assert.Equal([100, 200, 400], [tiles[6, 2].tile.data.price, tiles[7, 4].tile.data.price, tiles[8, 0].tile.data.price]);
     }
 
@@ -83,7 +85,8 @@ public sealed class LoadingTests : IDisposable
         _farm.AddAnimalPen("cow", 0, 4, level: 3);
         _farm.AddDecoration("gnome", 4, 0);
         var bakery = _farm.AddBuilding("bakery", 4, 4).building.data;
-        (bakery.readyRecipe, bakery.readyAmount) = (_farm.Config.buildings["bakery"].recipes[0, 0], 3);
+        bakery.readyRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+        bakery.readyAmount = 3;
         _farm.Player.products["bread"] = new ProductData { id = "bread", amount = 3 };
         _farm.Player.products["wheat"] = new ProductData { id = "wheat", amount = 3 };
 
@@ -95,7 +98,8 @@ public sealed class LoadingTests : IDisposable
             config.products.Remove("bread");
             config.decoration.Remove("gnome");
         });
-        Assert.Equal((3, 1), (_farm[0, 0]!.crop.data.level, _farm[0, 4]!.animal.data.level));
+        Assert.Equal(3, _farm[0, 0]!.crop.data.level);
+        Assert.Equal(1, _farm[0, 4]!.animal.data.level);
         Assert.Null(_farm[1, 0]);
         Assert.Null(_farm[4, 0]);
         Assert.Null(_farm[4, 4]!.building.data.readyRecipe);
@@ -153,7 +157,9 @@ public sealed class LoadingTests : IDisposable
         bakery.activeAmount = 2;
         _farm.Restart();
         var found = _farm[4, 4]!.building.data;
-        Assert.Equal((1, 3, 0), (found.level, found.readyAmount, found.activeAmount));
+        Assert.Equal(1, found.level);
+        Assert.Equal(3, found.readyAmount);
+        Assert.Equal(0, found.activeAmount);
         Assert.Null(found.activeRecipe);
     }
 
@@ -166,11 +172,18 @@ public sealed class LoadingTests : IDisposable
             "hasStarterPack": true, "hasBoosterPack": true}
             """);
         var player = _farm.Player;
-        Assert.Equal((1234, 7, 5), (player.softCurrency, player.xpLevel, player.products["wheat"].amount));
-        Assert.Equal(("1", "pack"), (Assert.Single(player.takenGifts), Assert.Single(player.begunPurchases)));
-        Assert.Equal((true, true, true), (player.hasRemoveAds, player.hasPermanentSeedBoost, player.hasPermanentHarvestBoost));
-        Assert.Equal((4, 2), (player.permanentHarvestMultiplier, player.permanentTimeBoost));
-        Assert.Equal((true, true), (player.hasStarterPack, player.hasBoosterPack));
+        Assert.Equal(1234, player.softCurrency);
+        Assert.Equal(7, player.xpLevel);
+        Assert.Equal(5, player.products["wheat"].amount);
+        Assert.Equal("1", Assert.Single(player.takenGifts));
+        Assert.Equal("pack", Assert.Single(player.begunPurchases));
+        Assert.True(player.hasRemoveAds);
+        Assert.True(player.hasPermanentSeedBoost);
+        Assert.True(player.hasPermanentHarvestBoost);
+        Assert.Equal(4, player.permanentHarvestMultiplier);
+        Assert.Equal(2, player.permanentTimeBoost);
+        Assert.True(player.hasStarterPack);
+        Assert.True(player.hasBoosterPack);
     }
 
     [Fact]
@@ -186,8 +199,10 @@ public sealed class LoadingTests : IDisposable
             "decorations": [{"id": "gnome", "gridPosition": {"x": 6, "y": 1}}]}
             """);
         Assert.True(_farm.Pool.grid.tiles[6, 6].tile.data.isBought);
-        Assert.Equal((4, 2), (_farm[0, 1]!.crop.data.level, _farm[1, 1]!.unidentifiedCrop.data.level));
-        Assert.Equal((2, 3), (_farm[4, 3]!.building.data.level, _farm[0, 4]!.animal.data.level));
+        Assert.Equal(4, _farm[0, 1]!.crop.data.level);
+        Assert.Equal(2, _farm[1, 1]!.unidentifiedCrop.data.level);
+        Assert.Equal(2, _farm[4, 3]!.building.data.level);
+        Assert.Equal(3, _farm[0, 4]!.animal.data.level);
         Assert.Equal("gnome", _farm[6, 1]!.decoration.data.id);
     }
 
@@ -242,6 +257,7 @@ public sealed class LoadingTests : IDisposable
         var storage = GameServices.GetDB();
         var whole = storage.GetString(key, "")!;
         Assert.Contains(part, whole);
+
         storage.SetString(key, whole.Replace(part, damaged), true);
 
         _farm.RestartAfterCrash();
@@ -269,7 +285,8 @@ public sealed class LoadingTests : IDisposable
     public void LandIsForSaleOnlyNextToBoughtLand()
     {
         bool IsForSale(TileData beside) => WorldUtils.IsTileUnlocked(new IntVector2(1, 2), new[,] { { null, beside } }, IntVector2.zero);
-        Assert.Equal((true, false), (IsForSale(new TileData { isBought = true }), IsForSale(new TileData())));
+        Assert.True(IsForSale(new TileData { isBought = true }));
+        Assert.False(IsForSale(new TileData()));
     }
 
     /// <summary>Each invalid value can be replaced by a valid one.</summary>
@@ -291,6 +308,7 @@ public sealed class LoadingTests : IDisposable
         var whole = storage.GetString("worlddatakey", "")!;
         var damaged = new Regex(place).Replace(whole, static found => $"{found.Groups[1]}[]{found.Groups[2]}", 1);
         Assert.NotEqual(whole, damaged);
+
         storage.SetString("worlddatakey", damaged, true);
 
         _farm.RestartAfterCrash();

@@ -3,7 +3,9 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tests the progress of the farm during the player's absence. A tomato grows for 30 s, then bears 2 fruits every 20 s, up to 6.</summary>
+/// <summary>
+/// Tests the progress of the farm during the player's absence. A tomato grows for 30 s, then bears 2 fruits every 20 s, up to 6.
+/// </summary>
 public sealed class OfflineProgressTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -22,7 +24,9 @@ public sealed class OfflineProgressTests : IDisposable
     {
         var crop = new CropGridData { id = "tomato", level = level, hasSeedBoost = boosted, timer = timer, fruitAmount = fruit };
         OfflineProgress.Advance(crop, seconds);
-        Assert.Equal((newLevel, newTimer, newFruit), (crop.level, crop.timer, crop.fruitAmount));
+        Assert.Equal(newLevel, crop.level);
+        Assert.Equal(newTimer, crop.timer);
+        Assert.Equal(newFruit, crop.fruitAmount);
     }
 
     /// <summary>The queue contains three loaves of bread, which take 10 s each.</summary>
@@ -36,7 +40,9 @@ public sealed class OfflineProgressTests : IDisposable
         var recipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         var bakery = new BuildingGridData { id = "bakery", level = 1, activeRecipe = recipe, activeAmount = 3, timer = timer };
         OfflineProgress.Advance(bakery, seconds);
-        Assert.Equal((newTimer, ready, 3 - ready), (bakery.timer, bakery.readyAmount, bakery.activeAmount));
+        Assert.Equal(newTimer, bakery.timer);
+        Assert.Equal(ready, bakery.readyAmount);
+        Assert.Equal(3 - ready, bakery.activeAmount);
         Assert.Equal(ready < 3, bakery.activeRecipe != null);
     }
 
@@ -51,7 +57,8 @@ public sealed class OfflineProgressTests : IDisposable
     {
         var pen = new AnimalGridData { id = "cow", level = 1, isActive = true, productTimer = productTimer, generalTimer = fed };
         OfflineProgress.Advance(pen, seconds);
-        Assert.Equal((newTimer, active), (pen.productTimer, pen.isActive));
+        Assert.Equal(newTimer, pen.productTimer);
+        Assert.Equal(active, pen.isActive);
         Assert.Equal((int)Math.Min(4, (productTimer + seconds) / 10), pen.productAmount);
     }
 
@@ -65,7 +72,9 @@ public sealed class OfflineProgressTests : IDisposable
         var pen = new AnimalGridData { id = "cow", level = 1, isUnderConstruction = true };
         OfflineProgress.Advance(bakery, seconds);
         OfflineProgress.Advance(pen, seconds);
-        Assert.Equal((stillBuilding, newTimer), (bakery.isUnderConstruction, bakery.timer));
-        Assert.Equal((stillBuilding, newTimer), (pen.isUnderConstruction, pen.generalTimer));
+        Assert.Equal(stillBuilding, bakery.isUnderConstruction);
+        Assert.Equal(newTimer, bakery.timer);
+        Assert.Equal(stillBuilding, pen.isUnderConstruction);
+        Assert.Equal(newTimer, pen.generalTimer);
     }
 }

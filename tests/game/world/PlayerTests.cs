@@ -17,10 +17,12 @@ public sealed class PlayerTests : IDisposable
     [Fact]
     public void ExperienceCanRaiseSeveralLevelsAtOnce()
     {
-        (_farm.Player.xpLevel, _farm.Player.xpAfterCurrentLevel) = (1, 9);
+        _farm.Player.xpLevel = 1;
+        _farm.Player.xpAfterCurrentLevel = 9;
         _farm.Audio.PlayedEffects.Clear();
         PlayerUtils.AddXp(25);
-        Assert.Equal((3, 4ul), (_farm.Player.xpLevel, _farm.Player.xpAfterCurrentLevel));
+        Assert.Equal(3, _farm.Player.xpLevel);
+        Assert.Equal(4ul, _farm.Player.xpAfterCurrentLevel);
         Assert.Equal(["levelup", "levelup"], _farm.Audio.PlayedEffects);
         Assert.NotNull(_farm.Player.dailyChallenge);
     }
@@ -66,7 +68,8 @@ public sealed class PlayerTests : IDisposable
     [InlineData(false, 1, 1)]
     public void OwnersOfTheOldHarvestBoostGetItsMultiplier(bool owned, int multiplier, int expected)
     {
-        (_farm.Player.hasPermanentHarvestBoost, _farm.Player.permanentHarvestMultiplier) = (owned, multiplier);
+        _farm.Player.hasPermanentHarvestBoost = owned;
+        _farm.Player.permanentHarvestMultiplier = multiplier;
         PlayerUtils.MigratePermanentHarvestBoost();
         Assert.Equal(expected, _farm.Player.permanentHarvestMultiplier);
     }

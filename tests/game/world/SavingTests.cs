@@ -23,6 +23,7 @@ public sealed class SavingTests : IDisposable
         _farm.Pool.ReplaceInputStatus(busy == "harvesting" ? InputStatus.HARVESTER : InputStatus.GRID_SELECTING);
         _farm.Host.Run(29);
         Assert.Equal(0, _saveCount);
+
         _farm.Host.Run(2);
         Assert.Equal(busy.Length == 0 ? 1 : 0, _saveCount);
 
@@ -40,6 +41,7 @@ public sealed class SavingTests : IDisposable
         _farm.Player.xpLevel = 3;
         _farm.BuyAllTiles();
         Assert.True(BuildingUtils.BuyBuilding("bakery"));
+
         CropUtils.SellCrop(_farm[3, 3] is { hasCrop: true } crop ? crop : _farm[2, 2]!, true);
         var gold = _farm.Player.softCurrency;
         PlayerUtils.Save();
@@ -66,6 +68,7 @@ public sealed class SavingTests : IDisposable
         _farm.Player.dailyChallenge = null;
         _farm.Host.Run(31);
         Assert.Equal(2, _saveCount);
+
         _farm.RestartAfterCrash();
         Assert.Equal(66, _farm.Player.softCurrency);
     }
@@ -111,13 +114,17 @@ public sealed class SavingTests : IDisposable
     [InlineData(11, 40)]
     public void ABackedUpRecordIsRestoredUnlessThePlayerHasProgressedFurther(int levelSince, int gold)
     {
-        (_farm.Player.softCurrency, _farm.Player.xpLevel) = (777, 10);
+        _farm.Player.softCurrency = 777;
+        _farm.Player.xpLevel = 10;
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
         storage.SetString("player_unreadable", storage.GetString("player", null), true);
-        (_farm.Player.softCurrency, _farm.Player.xpLevel, _farm.Player.hasRemoveAds) = (40, levelSince, true);
+        _farm.Player.softCurrency = 40;
+        _farm.Player.xpLevel = levelSince;
+        _farm.Player.hasRemoveAds = true;
         _farm.Restart();
-        Assert.Equal((gold, true), (_farm.Player.softCurrency, _farm.Player.hasRemoveAds));
+        Assert.Equal(gold, _farm.Player.softCurrency);
+        Assert.True(_farm.Player.hasRemoveAds);
 
         _farm.Player.xpLevel = 1;
         _farm.Restart();

@@ -28,10 +28,12 @@ public sealed class UtilTests : IDisposable
         Util.DelayedCall(0, () => calls.Add("next frame"));
         Util.DelayedCall(1, () => calls.Add("a second later"));
         Assert.Empty(calls);
+
         _host.RunFrames();
         Assert.Equal(["next frame"], calls);
         _host.Run(0.9);
         Assert.Single(calls);
+
         _host.Run(0.2);
         Assert.Equal(["next frame", "a second later"], calls);
     }
