@@ -158,14 +158,14 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void PathsOfChildrenAreRelativeToTheirParent()
     {
-        var part = AddToMenu(Ui.Column().RelativeTo("tooltip").ShownIf("active").Children(
+        var parent = AddToMenu(Ui.Column().RelativeTo("tooltip").ShownIf("active").Children(
             Ui.Row().RelativeTo("requirement.0").Children(Ui.BoundText("text", Plain)),
             Ui.BoundText("title", Plain)));
         _context.SetValue("tooltip.active", true);
         _context.SetValue("tooltip.title", "Rosa");
         _context.SetValue("tooltip.requirement.0.text", 4);
-        Assert.True(part.ActiveSelf);
-        Assert.Equal(["4", "Rosa"], GetTexts(part));
+        Assert.True(parent.ActiveSelf);
+        Assert.Equal(["4", "Rosa"], GetTexts(parent));
     }
 
     [Fact]
@@ -183,9 +183,9 @@ public sealed class BindingTests : IDisposable
         _context.SetValue("size", new Vector2(600, 758));
         _context.SetValue("position", new Vector2(0, 125));
         _context.SetValue("scale", new Vector3(1.4f, 1.4f, 1));
-        var place = box.Get<Rectangle>()!;
-        Assert.Equal(new Vector2(600, 758), place.Size);
-        Assert.Equal(new Vector2(0, 125), place.AnchoredPosition);
+        var rectangle = box.Get<Rectangle>()!;
+        Assert.Equal(new Vector2(600, 758), rectangle.Size);
+        Assert.Equal(new Vector2(0, 125), rectangle.AnchoredPosition);
         Assert.Equal(1.4f, box.LocalScale.X);
     }
 
@@ -214,16 +214,16 @@ public sealed class BindingTests : IDisposable
         Assert.Equal(1000, popup.Get<Rectangle>()!.Size.Y);
     }
 
-    private static string GetText(SceneObject part) => part.GetInChildren<Label>(true)!.Text;
+    private static string GetText(SceneObject element) => element.GetInChildren<Label>(true)!.Text;
 
-    private static IEnumerable<string> GetTexts(SceneObject part) => part.GetAllInChildren<Label>().Select(label => label.Text);
+    private static IEnumerable<string> GetTexts(SceneObject element) => element.GetAllInChildren<Label>().Select(label => label.Text);
 
-    private static IEnumerable<string> GetVisibleNames(SceneObject menu) => menu.Children.Where(part => part.ActiveSelf).Select(part => part.Name);
+    private static IEnumerable<string> GetVisibleNames(SceneObject menu) => menu.Children.Where(element => element.ActiveSelf).Select(element => element.Name);
 
     /// <summary>Adds elements to a menu and returns the first one.</summary>
-    private SceneObject AddToMenu(params ReadOnlySpan<SceneObject?> parts)
+    private SceneObject AddToMenu(params ReadOnlySpan<SceneObject?> elements)
     {
-        Ui.Canvas("interface").With(_context).Children(Ui.Box("menu").Fill().Children(parts)).AddToScene();
-        return parts[0]!;
+        Ui.Canvas("interface").With(_context).Children(Ui.Box("menu").Fill().Children(elements)).AddToScene();
+        return elements[0]!;
     }
 }

@@ -42,10 +42,10 @@ public sealed class ContextTests : IDisposable
     [InlineData("a.", "a")]
     [InlineData("a..b", "a..b")]
     [InlineData("", "")]
-    public void UnusualPathsCanBeUsed(string written, string read)
+    public void UnusualPathsCanBeUsed(string writtenPath, string readPath)
     {
-        _context.SetValue(written, 1);
-        Assert.Equal(1, _context.GetValue(read));
+        _context.SetValue(writtenPath, 1);
+        Assert.Equal(1, _context.GetValue(readPath));
     }
 
     public static TheoryData<object, object> Conversions => new()

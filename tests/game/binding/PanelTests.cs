@@ -30,13 +30,13 @@ public sealed class PanelTests : IDisposable
         var crop = _farm.AddCrop("tomato", level, fruitAmount: fruit);
         crop.crop.data.timer = timer;
         UiUtils.Crop.EnableItemInfoPanel(crop);
-        Assert.Equal(time, Text("timer"));
-        Assert.Equal(store, Text("fruitInfo"));
-        Assert.Equal(harvest, Text("harvestInfo"));
+        Assert.Equal(time, GetPanelText("timer"));
+        Assert.Equal(store, GetPanelText("fruitInfo"));
+        Assert.Equal(harvest, GetPanelText("harvestInfo"));
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.timerContainer"));
         Assert.Equal(new Vector2(600, 606), Ui.GetValue<Vector2>("itemInfoPanel.backgroundSize"));
 
-        static string? Text(string name) => Ui.GetValue<string>($"itemInfoPanel.{name}");
+        static string? GetPanelText(string name) => Ui.GetValue<string>($"itemInfoPanel.{name}");
     }
 
     [Fact]
@@ -52,13 +52,13 @@ public sealed class PanelTests : IDisposable
     {
         var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
-        Assert.Equal((false, "destroy", "??:??"), Shown());
+        Assert.Equal((false, "destroy", "??:??"), GetPanelValues());
 
         UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", 2));
-        Assert.Equal((true, "sell", "01:00"), Shown());
+        Assert.Equal((true, "sell", "01:00"), GetPanelValues());
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.harvestInfoContainer"));
 
-        static (bool, string?, string?) Shown() => (
+        static (bool, string?, string?) GetPanelValues() => (
             Ui.GetValue<bool>("itemInfoPanel.rewardInfo"), Ui.GetValue<string>("itemInfoPanel.sellText"), Ui.GetValue<string>("itemInfoPanel.timer"));
     }
 
@@ -77,12 +77,12 @@ public sealed class PanelTests : IDisposable
     [InlineData(2, "0,1,2,3", 0)]
     [InlineData(3, "1,2,3", 0)]
     [InlineData(4, "1,2,3,4", -190)]
-    public void TheListOfLevelsIsCenteredOnTheCurrentLevel(int level, string items, float place)
+    public void TheListOfLevelsIsCenteredOnTheCurrentLevel(int level, string items, float contentX)
     {
         CropUtils.SetDiscoveredLevel("tomato", 3);
         UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level));
         Assert.Equal(items.Replace(",", ",itemInfoPanel.cropLevels.item.").Insert(0, "itemInfoPanel.cropLevels.item."), Ui.GetValue("itemInfoPanel.cropLevels.content"));
-        Assert.Equal(new Vector2(place, 0), Ui.GetValue("itemInfoPanel.cropLevels.contentPosition"));
+        Assert.Equal(new Vector2(contentX, 0), Ui.GetValue("itemInfoPanel.cropLevels.contentPosition"));
         Assert.Equal(level == 4 ? "active" : "locked", Ui.GetValue("itemInfoPanel.cropLevels.item.3.state"));
         Assert.Equal(level == 3 ? "active" : "unlocked", Ui.GetValue("itemInfoPanel.cropLevels.item.2.state"));
     }
@@ -140,21 +140,20 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("ready", Ui.GetValue("building.popup.state"));
         Assert.Equal("building.popup.list.item.0", Ui.GetValue("building.popup.list"));
         Assert.Equal(770, Ui.GetValue("building.popup.panelSize"));
-        Assert.Equal(("selectable", "true", "Create x3"), Recipe("craftableState", "createText"));
-        Assert.Equal("8 of 4", Value("stock"));
+        Assert.Equal(("selectable", "true", "Create x3"), GetRecipeValues("craftableState", "createText"));
+        Assert.Equal("8 of 4", GetRecipeValue("stock"));
 
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
         UiUtils.Building.UpdateBuildingMenu(oven);
         BuildingUtils.AddTimeForBuildings(oven, 10.5f);
         BuildingUtils.AddTimeForBuildings(oven, 2);
-        Assert.Equal(("crafting", "00:18", "0.2"), Recipe("timer", "timerProgress"));
+        Assert.Equal(("crafting", "00:18", "0.2"), GetRecipeValues("timer", "timerProgress"));
 
         // The progress bar and the timer both refer to all three loaves.
         Assert.Equal(0.4f, Ui.GetValue<float>("building.popup.list.item.0.progress"), 0.001f);
 
-        static (string?, string?, string?) Recipe(string second, string third) => (Value("state"), Value(second), Value(third));
-
-        static string? Value(string name) => Ui.GetValue<string>($"building.popup.list.item.0.{name}");
+        static (string?, string?, string?) GetRecipeValues(string second, string third) => (GetRecipeValue("state"), GetRecipeValue(second), GetRecipeValue(third));
+        static string? GetRecipeValue(string name) => Ui.GetValue<string>($"building.popup.list.item.0.{name}");
     }
 
     [Fact]

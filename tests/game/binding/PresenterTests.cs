@@ -142,24 +142,24 @@ public sealed class PresenterTests : IDisposable
         _farm.Player.orders.activeOrders.AddRange([first, second]);
         _farm.SetProductAmount("tomato", 2);
         UiUtils.Order.UpdateOrders(1, second);
-        Assert.Equal(["ready", "notReadyActive"], States());
+        Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
         Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(i => Ui.GetValue<bool>($"order.list.item.1.requirement.{i}.active")));
 
         UiUtils.Order.UpdateOrders(0, null);
-        Assert.Equal(["ready", "notReadyActive"], States());
+        Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
         UiUtils.Order.UpdateOrders(2, null);
-        Assert.Equal(["ready", "notReady"], States());
+        Assert.Equal(["ready", "notReady"], GetOrderStates());
         Assert.Equal("1.2k", Ui.GetValue("order.list.item.0.reward"));
 
         // Buildings and pens consume products that the customer needs.
         ProductUtils.RemoveProduct("tomato", 1);
-        Assert.Equal(["notReady", "notReady"], States());
+        Assert.Equal(["notReady", "notReady"], GetOrderStates());
 
         _farm.Player.orders.activeOrders.Clear();
         UiUtils.Order.UpdateOrders(0, null);
         Assert.Equal("null", Ui.GetValue("order.list.content"));
 
-        static IEnumerable<object?> States() => [Ui.GetValue("order.list.item.0.state"), Ui.GetValue("order.list.item.1.state")];
+        static IEnumerable<object?> GetOrderStates() => [Ui.GetValue("order.list.item.0.state"), Ui.GetValue("order.list.item.1.state")];
     }
 
     /// <summary>An order that can be filled is not reported as waiting, even if it takes products that another order needs.</summary>
@@ -230,26 +230,26 @@ public sealed class PresenterTests : IDisposable
     {
         _farm.Player.xpLevel = 2;
         UiUtils.UpdateLevelUpInfoPanel();
-        Assert.True(Shows("unlocked"));
-        Assert.True(Shows("plant"));
-        Assert.False(Shows("building"));
-        Assert.True(Shows("animal"));
+        Assert.True(IsShown("unlocked"));
+        Assert.True(IsShown("plant"));
+        Assert.False(IsShown("building"));
+        Assert.True(IsShown("animal"));
         Assert.Equal("wheat seed", Ui.GetValue("levelup.plantname"));
         Assert.Equal("cow", Ui.GetValue("levelup.animalname"));
         Assert.Equal("Level 2", Ui.GetValue("levelup.level"));
 
         _farm.Player.xpLevel = 9;
         UiUtils.UpdateLevelUpInfoPanel();
-        Assert.False(Shows("unlocked"));
+        Assert.False(IsShown("unlocked"));
 
         ConfigUtils.config.decoration["bench"] = new() { id = "bench", name = "Bench", unlockLevel = 9 };
         UiUtils.UpdateLevelUpInfoPanel();
-        Assert.True(Shows("unlocked"));
-        Assert.False(Shows("plant"));
-        Assert.True(Shows("decoration"));
+        Assert.True(IsShown("unlocked"));
+        Assert.False(IsShown("plant"));
+        Assert.True(IsShown("decoration"));
         Assert.Equal("Bench", Ui.GetValue("levelup.decorationname"));
 
-        static bool Shows(string what) => Ui.GetValue<bool>($"levelup.{what}container");
+        static bool IsShown(string kind) => Ui.GetValue<bool>($"levelup.{kind}container");
     }
 
     [Fact]
@@ -260,10 +260,10 @@ public sealed class PresenterTests : IDisposable
         UiUtils.UpdateDailyChallengeMenu(challenge);
         UiUtils.UpdateDailyChallengeMenu(new DailyChallenge { orders = [] });
         Assert.Equal("dailychallenge.item.0,dailychallenge.item.1", Ui.GetValue("dailychallenge.list"));
-        Assert.Equal(("sprout", true, Material.Default), Item(0));
-        Assert.Equal(("plant", false, Material.Greyscale), Item(1));
+        Assert.Equal(("sprout", true, Material.Default), GetItem(0));
+        Assert.Equal(("plant", false, Material.Greyscale), GetItem(1));
 
-        static (string?, bool, Material) Item(int i) => (
+        static (string?, bool, Material) GetItem(int i) => (
             Ui.GetValue<string>($"dailychallenge.item.{i}.name"),
             Ui.GetValue<bool>($"dailychallenge.item.{i}.checkmark.enabled"),
             Ui.GetValue<Material>($"dailychallenge.item.{i}.bg.material"));

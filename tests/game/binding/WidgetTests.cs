@@ -17,18 +17,18 @@ public sealed class WidgetTests : IDisposable
         var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).AddToScene().GetInChildren<AnimatedText>()!;
         number.SetInt(100);
         _host.Run(0.3);
-        var shown = GetVisibleNumber();
-        Assert.InRange(shown, 60, 75);
+        var lastNumber = GetVisibleNumber();
+        Assert.InRange(lastNumber, 60, 75);
 
         number.SetInt(50);
         for (var i = 0; i < 40; i++)
         {
             _host.RunFrames();
-            Assert.InRange(GetVisibleNumber(), 50, shown);
-            shown = GetVisibleNumber();
+            Assert.InRange(GetVisibleNumber(), 50, lastNumber);
+            lastNumber = GetVisibleNumber();
         }
 
-        Assert.Equal(50, shown);
+        Assert.Equal(50, lastNumber);
 
         int GetVisibleNumber() => int.Parse(number.Object.Get<Label>()!.Text, CultureInfo.InvariantCulture);
     }
@@ -84,9 +84,9 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void APausedAnimationShowsItsLastFrame()
     {
-        var thing = SceneObject.Create("challenge");
-        var animator = thing.Add<Animator>().Add("appear", new Animation(1)).Add("Daily-Challenges", new Animation(2));
-        thing.Add<PauseAnimation>();
+        var challenge = SceneObject.Create("challenge");
+        var animator = challenge.Add<Animator>().Add("appear", new Animation(1)).Add("Daily-Challenges", new Animation(2));
+        challenge.Add<PauseAnimation>();
         _host.Run(3);
         Assert.Equal("Daily-Challenges", animator.State);
         Assert.Equal(0.99f, animator.NormalizedTime);

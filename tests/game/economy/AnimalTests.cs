@@ -21,14 +21,14 @@ public sealed class AnimalTests : IDisposable
     public void AFedPenProduces(
         int amount, float product, float general, float time, int newAmount, float newProduct, float newGeneral, bool isActive)
     {
-        var e = _farm.AddAnimalPen();
-        var pen = e.animal.data;
+        var entity = _farm.AddAnimalPen();
+        var pen = entity.animal.data;
         pen.isActive = true;
         pen.productAmount = amount;
         pen.productTimer = product;
         pen.generalTimer = general;
 
-        AnimalUtils.AddTimeForAnimals(e, time);
+        AnimalUtils.AddTimeForAnimals(entity, time);
 
         Assert.Equal(newAmount, pen.productAmount);
         Assert.Equal(isActive, pen.isActive);
@@ -43,25 +43,25 @@ public sealed class AnimalTests : IDisposable
         Assert.True(AnimalUtils.BuyAnimal("cow"));
         Assert.False(AnimalUtils.BuyAnimal("cow"));
 
-        var e = _farm.Pool.GetGroup(GameMatcher.Animal).Entities[0];
-        var pen = e.animal.data;
+        var entity = _farm.Pool.GetGroup(GameMatcher.Animal).Entities[0];
+        var pen = entity.animal.data;
 
-        AnimalUtils.AddTimeForAnimals(e, 100);
+        AnimalUtils.AddTimeForAnimals(entity, 100);
         Assert.True(pen.isUnderConstruction);
-        AnimalUtils.AddTimeForAnimals(e, 0.5f);
+        AnimalUtils.AddTimeForAnimals(entity, 0.5f);
         Assert.False(pen.isUnderConstruction);
         Assert.False(pen.isActive);
         Assert.Equal(0f, pen.generalTimer);
 
         _farm.SetProductAmount("tomato", 7);
-        UiUtils.Animal.SetCurrentAnimal(e);
+        UiUtils.Animal.SetCurrentAnimal(entity);
         AnimalUtils.FeedAnimal();
         Assert.True(pen.isActive);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));
 
         pen.productAmount = 3;
-        AnimalUtils.SellAnimal(e);
-        AnimalUtils.SellAnimal(e);
+        AnimalUtils.SellAnimal(entity);
+        AnimalUtils.SellAnimal(entity);
         Assert.Equal(25, _farm.Player.softCurrency);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("milk"));
     }
@@ -72,14 +72,14 @@ public sealed class AnimalTests : IDisposable
     [InlineData(4, 3, 40, true)]
     public void AVideoFillsAFedPen(int amount, float productTimer, float generalTimer, bool isActive)
     {
-        var e = _farm.AddAnimalPen();
-        var pen = e.animal.data;
+        var entity = _farm.AddAnimalPen();
+        var pen = entity.animal.data;
         pen.isActive = true;
         pen.productAmount = amount;
         pen.productTimer = productTimer;
         pen.generalTimer = generalTimer;
 
-        AnimalUtils.AccelerateAnimal(e);
+        AnimalUtils.AccelerateAnimal(entity);
 
         Assert.Equal(4, pen.productAmount);
         Assert.Equal(isActive, pen.isActive);
@@ -101,8 +101,8 @@ public sealed class AnimalTests : IDisposable
     [Fact]
     public void AMergedPenKeepsItsProductsAndIsHungryAgain()
     {
-        var e = _farm.AddAnimalPen("chicken");
-        var pen = e.animal.data;
+        var entity = _farm.AddAnimalPen("chicken");
+        var pen = entity.animal.data;
         pen.isActive = true;
         pen.productAmount = 3;
         pen.productTimer = 5;
@@ -111,7 +111,7 @@ public sealed class AnimalTests : IDisposable
         Assert.False(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("cow", 0, 2).animal.data));
         Assert.False(AnimalUtils.IsMergeable(pen, AnimalUtils.CreateAnimalData("chicken")));
 
-        AnimalUtils.UpgradeAnimal(e);
+        AnimalUtils.UpgradeAnimal(entity);
         Assert.Equal(2, pen.level);
         Assert.False(pen.isActive);
         Assert.Equal(3, pen.productAmount);
@@ -119,8 +119,8 @@ public sealed class AnimalTests : IDisposable
         Assert.Equal(0f, pen.generalTimer);
         Assert.Equal(2, AnimalUtils.GetDiscoveredLevel("chicken"));
 
-        AnimalUtils.CollectProducts(e);
-        AnimalUtils.CollectProducts(e);
+        AnimalUtils.CollectProducts(entity);
+        AnimalUtils.CollectProducts(entity);
         Assert.Equal(3, ProductUtils.GetNumberOfProduct("egg"));
         Assert.Equal(["cropdiscovered", "chickeng_harvest"], _farm.PlayedEffects);
     }

@@ -19,13 +19,13 @@ public sealed class BuildingTests : IDisposable
     [InlineData(new[] { 4, -1e9f }, 0, 3, 4)] // a clock that was set back
     public void UnitsInTheQueueAreMadeOneAfterAnother(float[] times, int ready, int queued, float timer)
     {
-        var e = CreateWorkingBakery();
+        var entity = CreateWorkingBakery();
         foreach (var time in times)
         {
-            BuildingUtils.AddTimeForBuildings(e, time);
+            BuildingUtils.AddTimeForBuildings(entity, time);
         }
 
-        var building = e.building.data;
+        var building = entity.building.data;
         Assert.Equal(ready, building.readyAmount);
         Assert.Equal(queued, building.activeAmount);
         Assert.Equal(timer, building.timer);
@@ -36,35 +36,35 @@ public sealed class BuildingTests : IDisposable
     [Fact]
     public void CraftingUsesIngredientsAndCollectsFinishedProducts()
     {
-        var e = CreateWorkingBakery(wheatAmount: 8);
-        BuildingUtils.AddTimeForBuildings(e, 25);
-        BuildingUtils.CollectProducts(e);
+        var entity = CreateWorkingBakery(wheatAmount: 8);
+        BuildingUtils.AddTimeForBuildings(entity, 25);
+        BuildingUtils.CollectProducts(entity);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("bread"));
 
-        BuildingUtils.AddTimeForBuildings(e, 11);
+        BuildingUtils.AddTimeForBuildings(entity, 11);
         var recipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
-        BuildingUtils.StartCrafting(e, recipe);
+        BuildingUtils.StartCrafting(entity, recipe);
         Assert.Equal(3, ProductUtils.GetNumberOfProduct("bread"));
         Assert.False(_farm.Player.products.ContainsKey("wheat"));
 
-        BuildingUtils.AccelerateBuilding(e);
-        BuildingUtils.StartCrafting(e, recipe);
-        Assert.Equal(3, e.building.data.readyAmount);
-        Assert.Null(e.building.data.activeRecipe); // no wheat is left
+        BuildingUtils.AccelerateBuilding(entity);
+        BuildingUtils.StartCrafting(entity, recipe);
+        Assert.Equal(3, entity.building.data.readyAmount);
+        Assert.Null(entity.building.data.activeRecipe); // no wheat is left
     }
 
     [Fact]
     public void AVideoFinishesConstructionAndDoesNotAffectAnIdleBuilding()
     {
         Assert.True(BuildingUtils.BuyBuilding("bakery"));
-        var e = _farm.Pool.GetGroup(GameMatcher.Building).SingleEntity!;
-        Assert.True(e.building.data.isUnderConstruction);
+        var entity = _farm.Pool.GetGroup(GameMatcher.Building).SingleEntity!;
+        Assert.True(entity.building.data.isUnderConstruction);
 
         for (var i = 0; i < 2; i++)
         {
-            BuildingUtils.AccelerateBuilding(e);
-            Assert.False(e.building.data.isUnderConstruction);
-            Assert.Equal(0f, e.building.data.timer);
+            BuildingUtils.AccelerateBuilding(entity);
+            Assert.False(entity.building.data.isUnderConstruction);
+            Assert.Equal(0f, entity.building.data.timer);
         }
 
         Assert.Equal(40, _farm.Player.softCurrency);
@@ -74,21 +74,21 @@ public sealed class BuildingTests : IDisposable
     [Fact]
     public void MergingKeepsFinishedProductsAndClearsTheQueue()
     {
-        var e = CreateWorkingBakery();
-        BuildingUtils.AddTimeForBuildings(e, 15);
-        Assert.True(BuildingUtils.IsMergeable(e.building.data, _farm.AddBuilding(x: 2).building.data));
+        var entity = CreateWorkingBakery();
+        BuildingUtils.AddTimeForBuildings(entity, 15);
+        Assert.True(BuildingUtils.IsMergeable(entity.building.data, _farm.AddBuilding(x: 2).building.data));
 
-        BuildingUtils.UpgradeBuilding(e);
-        BuildingUtils.CollectProducts(e);
-        BuildingUtils.AddTimeForBuildings(e, 1000);
+        BuildingUtils.UpgradeBuilding(entity);
+        BuildingUtils.CollectProducts(entity);
+        BuildingUtils.AddTimeForBuildings(entity, 1000);
 
         Assert.Equal(1, ProductUtils.GetNumberOfProduct("bread"));
-        Assert.Equal(2, e.building.data.level);
-        Assert.Equal(0, e.building.data.readyAmount);
-        Assert.False(BuildingUtils.IsMergeable(e.building.data, e.building.data));
+        Assert.Equal(2, entity.building.data.level);
+        Assert.Equal(0, entity.building.data.readyAmount);
+        Assert.False(BuildingUtils.IsMergeable(entity.building.data, entity.building.data));
 
-        UiUtils.Building.SetCurrentBuilding(e);
-        BuildingUtils.SellBuilding(e);
+        UiUtils.Building.SetCurrentBuilding(entity);
+        BuildingUtils.SellBuilding(entity);
         Assert.Equal(170, _farm.Player.softCurrency);
         Assert.Null(_farm[1, 1]);
     }
@@ -98,17 +98,17 @@ public sealed class BuildingTests : IDisposable
     {
         var bakery = _farm.Config.buildings["bakery"];
         _farm.Config.buildings["bakery"] = bakery with { recipes = new[,] { { bakery.recipes[0, 0] } } };
-        var e = _farm.AddBuilding();
-        BuildingUtils.UpgradeBuilding(e);
-        Assert.Equal(2, e.building.data.level);
+        var entity = _farm.AddBuilding();
+        BuildingUtils.UpgradeBuilding(entity);
+        Assert.Equal(2, entity.building.data.level);
         Assert.Equal(2, BuildingUtils.GetDiscoveredLevel("bakery"));
     }
 
     private Nexo.Entities.Entity CreateWorkingBakery(int wheatAmount = 4)
     {
         _farm.SetProductAmount("wheat", wheatAmount);
-        var e = _farm.AddBuilding();
-        BuildingUtils.StartCrafting(e, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
-        return e;
+        var entity = _farm.AddBuilding();
+        BuildingUtils.StartCrafting(entity, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
+        return entity;
     }
 }

@@ -22,12 +22,12 @@ public sealed class CropTests : IDisposable
     public void CropsGrowAndBearFruit(
         int level, bool isBoosted, int fruit, float timer, float time, int newLevel, int newFruit, float newTimer)
     {
-        var e = _farm.AddCrop("tomato", level, fruitAmount: fruit);
-        var crop = e.crop.data;
+        var entity = _farm.AddCrop("tomato", level, fruitAmount: fruit);
+        var crop = entity.crop.data;
         crop.timer = timer;
         crop.hasSeedBoost = isBoosted;
 
-        _farm.CreateSystem<CropSystem>().AddTime(e, time);
+        _farm.CreateSystem<CropSystem>().AddTime(entity, time);
 
         Assert.Equal(newLevel, crop.level);
         Assert.Equal(newFruit, crop.fruitAmount);
@@ -94,14 +94,13 @@ public sealed class CropTests : IDisposable
     {
         _farm.Player.xpLevel = playerLevel;
         _farm.Player.hasPermanentSeedBoost = hasDoubleSeeds;
-        var e = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), true);
-        CropUtils.UpgradeCrop(e, 1);
-        Assert.Same(e, _farm[3, 1]);
+        var entity = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), true);
+        CropUtils.UpgradeCrop(entity, 1);
+        Assert.Same(entity, _farm[3, 1]);
 
-        CropUtils.UpgradeCrop(e, 1);
-
+        CropUtils.UpgradeCrop(entity, 1);
         var seed = _farm[3, 1]!;
-        Assert.True(e.isDestroy);
+        Assert.True(entity.isDestroy);
         Assert.True(seed.isUnidentifiedSeed);
         Assert.Equal(id, seed.crop.data.id);
         Assert.Equal(1, seed.crop.data.level);
@@ -149,9 +148,9 @@ public sealed class CropTests : IDisposable
     public void SellingAPlantKeepsItsFruit(bool takeReward, int gold)
     {
         _farm.Player.permanentHarvestMultiplier = 2;
-        var e = _farm.AddCrop("tomato", 3, 2, 2, fruitAmount: 4);
+        var entity = _farm.AddCrop("tomato", 3, 2, 2, fruitAmount: 4);
 
-        CropUtils.SellCrop(e, takeReward);
+        CropUtils.SellCrop(entity, takeReward);
 
         Assert.Equal(8, ProductUtils.GetNumberOfProduct("tomato"));
         Assert.Equal(gold, _farm.Player.softCurrency);

@@ -29,7 +29,6 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(TimeSpan.FromHours(15), first.GetRemainingTime());
 
         first.orders = [new() { type = "tomato", level = 3 }, new() { type = "wheat", level = 2 }];
-
         _farm.AddCrop("tomato", 3, 0, 0);
         _farm.AddCrop("tomato", 3, 1, 0);
         _farm.Challenges.CompleteChallenge();

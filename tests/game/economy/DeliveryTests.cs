@@ -18,7 +18,6 @@ public sealed class DeliveryTests
         Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
 
         farm.RestartAfterCrash();
-
         Assert.Equal(0, farm[3, 3]!.crop.data.fruitAmount);
         Assert.Equal(6 - order.requirements["tomato"], ProductUtils.GetNumberOfProduct("tomato"));
         Assert.Equal(gold + order.rewardGold, farm.Player.softCurrency);

@@ -14,19 +14,19 @@ public sealed class StorageTests : IDisposable
     [InlineData(1, true, 10)]
     [InlineData(2, true, 20)]
     [InlineData(4, true, 40)]
-    public void BoostsMultiplyAddedProductsButNotRemovedOnes(int permanent, bool isBoosted, int stored)
+    public void BoostsMultiplyAddedProductsButNotRemovedOnes(int permanentMultiplier, bool isBoosted, int expected)
     {
-        _farm.Player.permanentHarvestMultiplier = permanent;
+        _farm.Player.permanentHarvestMultiplier = permanentMultiplier;
         if (isBoosted)
         {
             _farm.Pool.ReplaceHarvestAccelerate(300);
         }
 
         ProductUtils.AddRemoveProduct("tomato", 5);
-        Assert.Equal(stored, ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.Equal(expected, ProductUtils.GetNumberOfProduct("tomato"));
 
         // A delivery leaves an entry with the amount 0, an ingredient that is used up is removed.
-        ProductUtils.AddRemoveProduct("tomato", -stored);
+        ProductUtils.AddRemoveProduct("tomato", -expected);
         Assert.Equal(0, _farm.Player.products["tomato"].amount);
 
         ProductUtils.RemoveProduct("tomato", 0);

@@ -17,8 +17,8 @@ public sealed class HudTests : IDisposable
     {
         var orders = SceneObject.Find("orders")!;
         var shelf = SceneObject.Find("shelf")!;
-        var above = EdgeOf(orders, static area => area.Y);
-        var below = EdgeOf(shelf, static area => area.Top);
+        var above = GetEdge(orders, static area => area.Y);
+        var below = GetEdge(shelf, static area => area.Top);
         for (var y = below + 5; y < above; y += 30)
         {
             for (var x = 5; x < Screen.Width; x += 30)
@@ -27,8 +27,8 @@ public sealed class HudTests : IDisposable
             }
         }
 
-        static float EdgeOf(SceneObject part, Func<Rect, float> edge) =>
-            Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.WorldMatrix)).Y;
+        static float GetEdge(SceneObject element, Func<Rect, float> edge) =>
+            Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(element.Get<Rectangle>()!.Area)), element.WorldMatrix)).Y;
     }
 
     /// <summary>The boost of a video multiplies the harvest that the player owns: four times becomes eight times.</summary>
@@ -52,11 +52,11 @@ public sealed class HudTests : IDisposable
     {
         Drawing.SetWindow(1600, 900);
         _game.Host.Run(1);
-        foreach (var place in new[] { -9f, 0, 8 })
+        foreach (var x in new[] { -9f, 0, 8 })
         {
-            FloatingTextManager.SayOver(new Vector3(place, 0, 0), "No room there!");
+            FloatingTextManager.SayOver(new Vector3(x, 0, 0), "No room there!");
             _game.Host.RunFrames(2);
-            Assert.Equal(place, SceneObject.Find("saying")!.Position.X, 0.1f);
+            Assert.Equal(x, SceneObject.Find("saying")!.Position.X, 0.1f);
         }
     }
 

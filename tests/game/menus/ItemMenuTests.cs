@@ -31,15 +31,15 @@ public sealed class ItemMenuTests : IDisposable
         }
 
         _game.ShowMenu(MenuType.Storage);
-        Assert.Equal((0, 1), Fading());
+        Assert.Equal((0, 1), GetFadeOpacities());
 
         var list = _game.GetMenu<StorageMenu>().scrollView.Object.Get<ScrollView>()!;
         list.Content!.AnchoredPosition = new Vector2(0, list.Content.Size.Y - list.Object.Get<Rectangle>()!.Size.Y);
         _game.Host.RunFrames(2);
-        Assert.Equal((1, 0), Fading());
+        Assert.Equal((1, 0), GetFadeOpacities());
 
-        static (float Above, float Below) Fading() => (Edge("above"), Edge("below"));
-        static float Edge(string side) => SceneObject.Find($"ui/fade-{side}")!.Get<Image>()!.Color.A;
+        static (float Above, float Below) GetFadeOpacities() => (GetFadeOpacity("above"), GetFadeOpacity("below"));
+        static float GetFadeOpacity(string side) => SceneObject.Find($"ui/fade-{side}")!.Get<Image>()!.Color.A;
     }
 
     [Theory]
@@ -75,7 +75,7 @@ public sealed class ItemMenuTests : IDisposable
     [Fact]
     public void AnimalsCanBeFedOnlyWithFoodFromTheStorage()
     {
-        var pen = _game.PlaceOnEmptyTiles(2, place => AnimalUtils.CreateAnimalEntity(_game.Pool, place, new AnimalGridData { id = "cow", level = 1 }));
+        var pen = _game.PlaceOnEmptyTiles(2, cell => AnimalUtils.CreateAnimalEntity(_game.Pool, cell, new AnimalGridData { id = "cow", level = 1 }));
         var config = AnimalUtils.GetAnimalConfig("cow");
         UiUtils.Animal.EnableInfoPanel(pen);
         _game.Host.Run(0.7);
@@ -189,7 +189,7 @@ public sealed class ItemMenuTests : IDisposable
     {
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        var bakery = _game.PlaceOnEmptyTiles(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        var bakery = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, new BuildingGridData { id = "bakery", level = 1 }));
         UiUtils.Building.EnableBuildingPanel(bakery);
         _game.Host.Run(0.7);
         _game.Tap("create");
@@ -204,7 +204,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.WaitForRewardedVideo();
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        var bakery = _game.PlaceOnEmptyTiles(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        var bakery = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, new BuildingGridData { id = "bakery", level = 1 }));
         OpenPanel(bakery);
         _game.Host.Run(1.5);
         _game.Tap("create");
@@ -227,7 +227,7 @@ public sealed class ItemMenuTests : IDisposable
         var last = recipes.GetLength(1) - 1;
         ProductUtils.AddRemoveProduct(recipes[0, last].inputId[0], recipes[0, last].inputAmount[0]);
         _game.Player.orders.activeOrders.Clear();
-        var oven = _game.PlaceOnEmptyTiles(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        var oven = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, new BuildingGridData { id = "bakery", level = 1 }));
         OpenPanel(oven);
         _game.Host.Run(1);
         var dish = _game.GetMenu<BuildingMenu>().listScrollView.GetCurrentListItems()[last].Object.Get<ListItemButton>()!;
@@ -243,7 +243,7 @@ public sealed class ItemMenuTests : IDisposable
     [Fact]
     public void TheRecipeListScrollsToTheFirstProductThatACustomerNeeds()
     {
-        var oven = _game.PlaceOnEmptyTiles(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        var oven = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, new BuildingGridData { id = "bakery", level = 1 }));
         var recipes = _game.Config.buildings["bakery"].recipes;
         var last = recipes.GetLength(1) - 1;
         var list = _game.GetMenu<BuildingMenu>().listScrollView;
@@ -271,8 +271,8 @@ public sealed class ItemMenuTests : IDisposable
     [Fact]
     public void TappingABuildingOrPenOpensItsPanelAndCollectsNothing()
     {
-        var bakery = _game.PlaceOnEmptyTiles(2, place => BuildingUtils.CreateBuildingEntity(
-            _game.Pool, place, new BuildingGridData { id = "bakery", level = 1, readyRecipe = _game.Config.buildings["bakery"].recipes[0, 0], readyAmount = 3 }));
+        var bakery = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(
+            _game.Pool, cell, new BuildingGridData { id = "bakery", level = 1, readyRecipe = _game.Config.buildings["bakery"].recipes[0, 0], readyAmount = 3 }));
         OpenPanel(bakery);
         Assert.Equal(MenuType.Building, _game.ActiveMenu);
         Assert.Equal(3, bakery.building.data.readyAmount);
@@ -297,16 +297,16 @@ public sealed class ItemMenuTests : IDisposable
         var (pen, _) = AddItem("cow");
         OpenPanel(pen);
         var menu = _game.GetMenu<AnimalInfoMenu>();
-        var feed = menu.FeedButton.Object;
-        var sell = menu.SellButton.Object.Position;
-        var place = feed.Position;
+        var feedButton = menu.FeedButton.Object;
+        var sellPosition = menu.SellButton.Object.Position;
+        var feedPosition = feedButton.Position;
         _game.Tap(menu.FeedButton);
         _game.Host.Run(1.5);
         Assert.True(pen.animal.data.isActive);
-        Assert.Equal(place, feed.Position);
-        Assert.Equal(sell, menu.SellButton.Object.Position);
+        Assert.Equal(feedPosition, feedButton.Position);
+        Assert.Equal(sellPosition, menu.SellButton.Object.Position);
 
-        _game.Host.Tap(feed);
+        _game.Host.Tap(feedButton);
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.AnimalInfo, _game.ActiveMenu);
     }
@@ -367,20 +367,20 @@ public sealed class ItemMenuTests : IDisposable
 
     private (Entity Item, int Price) AddItem(string id) => id switch
     {
-        "cow" => (_game.PlaceOnEmptyTiles(2, place => _game.AddAnimalPen(id, place.x, place.y)), _game.Config.animals[id].sellReward[0]),
-        "bakery" => (_game.PlaceOnEmptyTiles(2, place => _game.AddBuilding(id, place.x, place.y)), _game.Config.buildings[id].sellPrice[0]),
-        "gnome" => (_game.PlaceOnEmptyTiles(1, place => _game.AddDecoration(id, place.x, place.y)), _game.Config.decoration[id].sellPrice),
+        "cow" => (_game.PlaceOnEmptyTiles(2, cell => _game.AddAnimalPen(id, cell.x, cell.y)), _game.Config.animals[id].sellReward[0]),
+        "bakery" => (_game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding(id, cell.x, cell.y)), _game.Config.buildings[id].sellPrice[0]),
+        "gnome" => (_game.PlaceOnEmptyTiles(1, cell => _game.AddDecoration(id, cell.x, cell.y)), _game.Config.decoration[id].sellPrice),
         _ => (AddTomato(2), _game.Config.crops[id].sellReward[1]),
     };
 
     private void OpenPanel(Entity item)
     {
-        var place = item.gridElement.origin;
+        var cell = item.gridElement.origin;
         Camera.Main.Object.Position = Camera.Main.Object.Position with { X = item.view.controller.position.X };
-        _game.Tap(place.x, place.y);
+        _game.Tap(cell.x, cell.y);
         _game.Host.Run(0.7);
     }
 
     private Entity AddTomato(int level) =>
-        _game.PlaceOnEmptyTiles(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = "tomato", level = level }));
+        _game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, new CropGridData { id = "tomato", level = level }));
 }

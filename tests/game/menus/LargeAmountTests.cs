@@ -45,7 +45,7 @@ public sealed class LargeAmountTests : IDisposable
         AssertNumbersFit();
 
         var reward = card.GetInChildren<Label>()!.Object;
-        Assert.All(card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish"), wish => Assert.False(Overlap(reward, wish.Object)));
+        Assert.All(card.GetAllInChildren<Image>().Where(static element => element.Object.Name == "wish"), product => Assert.False(Overlap(reward, product.Object)));
     }
 
     /// <summary>In a wide window, the font does not shrink enough to make space for everything.</summary>
@@ -62,11 +62,11 @@ public sealed class LargeAmountTests : IDisposable
         var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
         var price = card.GetAllInChildren<Label>().Single(static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
         var area = GetWorldArea(price.Object);
-        var letters = price.GetCaretPosition(price.Text.Length) * price.MinFontSize / price.FontSize;
-        var half = letters / price.Object.Get<Rectangle>()!.Size.X * area.Width / 2;
-        var nearest = card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish").Min(static wish => GetWorldArea(wish.Object).X);
-        Assert.InRange(area.Center.X - half, GetWorldArea(card).X, area.Center.X);
-        Assert.InRange(area.Center.X + half, area.Center.X, nearest);
+        var textWidth = price.GetCaretPosition(price.Text.Length) * price.MinFontSize / price.FontSize;
+        var halfWidth = textWidth / price.Object.Get<Rectangle>()!.Size.X * area.Width / 2;
+        var nearest = card.GetAllInChildren<Image>().Where(static element => element.Object.Name == "wish").Min(static product => GetWorldArea(product.Object).X);
+        Assert.InRange(area.Center.X - halfWidth, GetWorldArea(card).X, area.Center.X);
+        Assert.InRange(area.Center.X + halfWidth, area.Center.X, nearest);
     }
 
     [Theory]
@@ -83,7 +83,7 @@ public sealed class LargeAmountTests : IDisposable
     public void LargePricesFitIntoThePanelOfAPlant()
     {
         _game.Config.crops["tomato"].sellReward[10] = Stock;
-        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = "tomato", level = 11 })));
+        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, new CropGridData { id = "tomato", level = 11 })));
         _game.Host.Run(0.7);
         _game.GetMenu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
         UiUtils.uiContext.SetValue("itemInfoPanel.accelerateButtonContainer", true);
@@ -94,11 +94,11 @@ public sealed class LargeAmountTests : IDisposable
         AssertNumbersFit();
     }
 
-    private static Rect GetWorldArea(SceneObject part)
+    private static Rect GetWorldArea(SceneObject element)
     {
-        var area = part.Get<Rectangle>()!.Area;
-        var corner = Vector2.Transform(new Vector2(area.X, area.Y), part.WorldMatrix);
-        var end = Vector2.Transform(new Vector2(area.Right, area.Top), part.WorldMatrix);
+        var area = element.Get<Rectangle>()!.Area;
+        var corner = Vector2.Transform(new Vector2(area.X, area.Y), element.WorldMatrix);
+        var end = Vector2.Transform(new Vector2(area.Right, area.Top), element.WorldMatrix);
         return new Rect(corner.X, corner.Y, end.X - corner.X, end.Y - corner.Y);
     }
 

@@ -24,9 +24,9 @@ public sealed class MenuBindingTests : IDisposable
         ["boost of harvests"] = static _ => UiUtils.Rewarded.ShowRewardedBoostMenu("harvest"),
         ["refusal"] = static _ => ErrorPopups.ShowNotEnoughGold(),
         ["photo"] = static _ => Screenshot.Instance().Take(),
-        ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(game.PlaceOnEmptyTiles(1, place => game.AddCrop("tomato", 3, place.x, place.y))),
-        ["discovery"] = static game => CropUtils.UpgradeCrop(game.PlaceOnEmptyTiles(1, place => game.AddCrop("tomato", 5, place.x, place.y)), 1),
-        ["decoration"] = static game => UiUtils.Decoration.EnableInfoPanel(game.PlaceOnEmptyTiles(1, place => game.AddDecoration("gnome", place.x, place.y))),
+        ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(game.PlaceOnEmptyTiles(1, cell => game.AddCrop("tomato", 3, cell.x, cell.y))),
+        ["discovery"] = static game => CropUtils.UpgradeCrop(game.PlaceOnEmptyTiles(1, cell => game.AddCrop("tomato", 5, cell.x, cell.y)), 1),
+        ["decoration"] = static game => UiUtils.Decoration.EnableInfoPanel(game.PlaceOnEmptyTiles(1, cell => game.AddDecoration("gnome", cell.x, cell.y))),
         ["idle pen"] = static game => OpenPen(game, static _ => { }),
         ["fed pen"] = static game => OpenPen(game, static pen => pen.isActive = true),
         ["unfinished pen"] = static game => OpenPen(game, static pen => pen.isUnderConstruction = true),
@@ -81,7 +81,7 @@ public sealed class MenuBindingTests : IDisposable
             Drawing.SetWindow(width, height);
             _game.Host.Run(1);
             var panel = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<Rectangle>()!;
-            var overflowing = GetElements(panel).Where(part => !IsWithin(panel, part)).Select(part => $"{part.Object.Name} at {width} x {height}");
+            var overflowing = GetElements(panel).Where(element => !IsWithin(panel, element)).Select(element => $"{element.Object.Name} at {width} x {height}");
             Assert.Empty(overflowing);
         }
     }
@@ -91,31 +91,31 @@ public sealed class MenuBindingTests : IDisposable
     /// of lists, which are clipped.
     /// </summary>
     private static IEnumerable<Rectangle> GetElements(Rectangle panel) =>
-        from part in panel.Object.Children
-        where part.Get<Rectangle>() is { IgnoresLayout: false }
-        from area in part.GetAllInChildren<Rectangle>()
+        from element in panel.Object.Children
+        where element.Get<Rectangle>() is { IgnoresLayout: false }
+        from area in element.GetAllInChildren<Rectangle>()
         where area.Object.Get<Label>() != null || area.Object.Get<Button>() != null || area.Object.Get<ScrollView>() != null
         where area.Object.Parent!.GetInParents<ScrollView>() == null
         select area;
 
-    private static bool IsWithin(Rectangle panel, Rectangle part)
+    private static bool IsWithin(Rectangle panel, Rectangle element)
     {
         const float Rounding = 1;
         var outer = panel.ToScreen(panel.Area);
-        var inner = part.ToScreen(part.Area);
+        var inner = element.ToScreen(element.Area);
         return inner.X >= outer.X - Rounding && inner.Right <= outer.Right + Rounding && inner.Y >= outer.Y - Rounding && inner.Top <= outer.Top + Rounding;
     }
 
     private static void OpenPen(HeadlessGame game, Action<AnimalGridData> configure)
     {
-        var pen = game.PlaceOnEmptyTiles(2, place => game.AddAnimalPen("cow", place.x, place.y));
+        var pen = game.PlaceOnEmptyTiles(2, cell => game.AddAnimalPen("cow", cell.x, cell.y));
         configure(pen.animal.data);
         UiUtils.Animal.EnableInfoPanel(pen);
     }
 
     private static void OpenBakery(HeadlessGame game, Action<Entity> configure)
     {
-        var bakery = game.PlaceOnEmptyTiles(2, place => game.AddBuilding("bakery", place.x, place.y));
+        var bakery = game.PlaceOnEmptyTiles(2, cell => game.AddBuilding("bakery", cell.x, cell.y));
         configure(bakery);
         UiUtils.Building.EnableBuildingPanel(bakery);
     }

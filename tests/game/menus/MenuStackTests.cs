@@ -56,10 +56,10 @@ public sealed class MenuStackTests : IDisposable
     public void OpeningAndClosingMenusIsReported()
     {
         var display = _game.GetMenu<InGameMenu>();
-        Visit(display.SettingsButton, _game.GetMenu<SettingsMenu>());
-        Visit(display.StorageButton, _game.GetMenu<StorageMenu>());
-        Visit(display.ShopButton, _game.GetMenu<ShopMenu>(), "Decorations");
-        Visit(display.ScreenshotButton, _game.GetMenu<ShareScreenshotMenu>());
+        OpenAndClose(display.SettingsButton, _game.GetMenu<SettingsMenu>());
+        OpenAndClose(display.StorageButton, _game.GetMenu<StorageMenu>());
+        OpenAndClose(display.ShopButton, _game.GetMenu<ShopMenu>(), "Decorations");
+        OpenAndClose(display.ScreenshotButton, _game.GetMenu<ShareScreenshotMenu>());
         Assert.Equal(
             [
                 "settings ingame_menu", "close settings_menu",
@@ -69,7 +69,7 @@ public sealed class MenuStackTests : IDisposable
             ],
             _events.GetValuePairs("ui", "type", "screen"));
 
-        void Visit(Button openButton, WindowMenu menu, string? tab = null)
+        void OpenAndClose(Button openButton, WindowMenu menu, string? tab = null)
         {
             _game.Tap(openButton);
             _host.Run(0.7);
@@ -149,8 +149,8 @@ public sealed class MenuStackTests : IDisposable
         Assert.False(HasCloseButton<CustomPopupMenu>());
 
         bool HasCloseButton<TMenu>()
-            where TMenu : WindowMenu => _game.GetMenu<TMenu>().CloseButton is { IsActive: true } cross
-                && EventSystem.IsTopmost(cross.Object, cross.Object.Get<Rectangle>()!.ToScreen(cross.Object.Get<Rectangle>()!.Area).Center);
+            where TMenu : WindowMenu => _game.GetMenu<TMenu>().CloseButton is { IsActive: true } closeButton
+                && EventSystem.IsTopmost(closeButton.Object, closeButton.Object.Get<Rectangle>()!.ToScreen(closeButton.Object.Get<Rectangle>()!.Area).Center);
     }
 
     [Fact]

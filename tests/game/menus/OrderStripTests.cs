@@ -50,14 +50,14 @@ public sealed class OrderStripTests : IDisposable
         Drawing.SetWindow(1600, 900);
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(2);
-        var place = GetCard(0).Position.X;
+        var initialX = GetCard(0).Position.X;
         while (Orders.Count > 1)
         {
             Orders.RemoveAt(Orders.Count - 1);
             UiUtils.Order.UpdateOrders(0, null);
             _game.Host.Tap(_game.GetScreenPosition(0, 0));
             _game.Host.Run(0.5);
-            Assert.Equal(place, GetCard(0).Position.X, 0.01f);
+            Assert.Equal(initialX, GetCard(0).Position.X, 0.01f);
         }
     }
 
@@ -86,7 +86,7 @@ public sealed class OrderStripTests : IDisposable
         _game.BuyAllTiles();
         while (GridUtils.HasEmptyTile(_game.Pool.gridEntity!))
         {
-            _game.PlaceOnEmptyTiles(1, place => CropUtils.CreateCropEntity(_game.Pool, place, CropUtils.CreateCropData("tomato", 2, false)));
+            _game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false)));
         }
 
         foreach (var (product, amount) in Orders[0].requirements)
@@ -139,7 +139,7 @@ public sealed class OrderStripTests : IDisposable
 
         for (var i = 0; i < Orders.Count; i++)
         {
-            Orders[i].requirements = Orders[i].requirements.ToDictionary(static wish => wish.Key, wish => i == readyOrder ? 1 : 1000);
+            Orders[i].requirements = Orders[i].requirements.ToDictionary(static requirement => requirement.Key, requirement => i == readyOrder ? 1 : 1000);
         }
 
         foreach (var product in Orders[readyOrder].requirements.Keys)
@@ -147,11 +147,11 @@ public sealed class OrderStripTests : IDisposable
             ProductUtils.AddRemoveProduct(product, 1);
         }
 
-        var other = GetCard(Orders.Count - 1 - readyOrder).Get<Rectangle>()!;
-        GetCard(0).GetInParents<ScrollView>()!.ScrollIntoView(other, other.Area);
+        var farthestCard = GetCard(Orders.Count - 1 - readyOrder).Get<Rectangle>()!;
+        GetCard(0).GetInParents<ScrollView>()!.ScrollIntoView(farthestCard, farthestCard.Area);
         _game.Host.Run(1.2);
-        var sign = SceneObject.Find("ui/onward")!;
-        Assert.InRange(sign.Get<Rectangle>()!.ToScreen(sign.Get<Rectangle>()!.Area).Center.X, 44, Screen.Width - 44);
+        var arrow = SceneObject.Find("ui/onward")!;
+        Assert.InRange(arrow.Get<Rectangle>()!.ToScreen(arrow.Get<Rectangle>()!.Area).Center.X, 44, Screen.Width - 44);
 
         _game.Tap("ui/onward");
         _game.Host.Run(0.6);
@@ -230,15 +230,15 @@ public sealed class OrderStripTests : IDisposable
     public void TappingACustomerWhileAnotherArrivesOpensTheRightOrder(bool isLate)
     {
         var card = GetCard(2);
-        var place = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<Rectangle>()!.Area.Center, card.WorldMatrix));
-        var press = new InputEvent(InputKind.PointerDown, Point: place, VisibleFrame: Drawing.FrameNumber);
-        foreach (var act in isLate ? (Action[])[Arrive, Press] : [Press, Arrive])
+        var position = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<Rectangle>()!.Area.Center, card.WorldMatrix));
+        var press = new InputEvent(InputKind.PointerDown, Point: position, VisibleFrame: Drawing.FrameNumber);
+        foreach (var step in isLate ? (Action[])[Arrive, Press] : [Press, Arrive])
         {
-            act();
+            step();
             _game.Host.RunFrames();
         }
 
-        _game.Host.Release(place);
+        _game.Host.Release(position);
         _game.Host.Run(0.3);
         Assert.True(IsTooltipOpen);
         Assert.Equal(Orders[2].rewardGold, UiUtils.uiContext.GetValue<int>("order.tooltip.reward"));
@@ -257,12 +257,12 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Run(0.5);
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
         plant.crop.data.fruitAmount = 7;
-        var place = plant.gridElement.origin;
+        var cell = plant.gridElement.origin;
         _game.Host.Tap(GetCard(0));
         _game.Host.Run(1);
         Assert.True(IsTooltipOpen);
 
-        _game.DragSickleTo(place.x, place.y);
+        _game.DragSickleTo(cell.x, cell.y);
         _game.Host.RunFrames(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
         Assert.False(IsTooltipOpen);
@@ -308,15 +308,15 @@ public sealed class OrderStripTests : IDisposable
         var timer = _display.OrderTimer;
         var moreOrders = _display.OrderRewarded.Object;
         _game.Host.Run(1.1);
-        AssertStandLast(timer, moreOrders);
+        AssertAreLast(timer, moreOrders);
 
         GameServices.GetOrders().bulkGenerate(OrderProvider.MaxOrders);
         _game.Host.Run(1.1);
-        AssertStandLast(moreOrders, timer);
+        AssertAreLast(moreOrders, timer);
         Assert.Equal(0, _display.StarterPackOfferItem.SiblingIndex);
         Assert.Equal(1, _display.DailyChallengeItem.Object.SiblingIndex);
 
-        static void AssertStandLast(SceneObject next, SceneObject last) =>
+        static void AssertAreLast(SceneObject next, SceneObject last) =>
             Assert.Equal([next, last], last.Parent!.Children.TakeLast(2));
     }
 
@@ -367,9 +367,9 @@ public sealed class OrderStripTests : IDisposable
         Assert.Equal([heights[0], heights[0], heights[0]], heights);
     }
 
-    private static float GetRightEdge(SceneObject part)
+    private static float GetRightEdge(SceneObject element)
     {
-        var area = part.Get<Rectangle>()!.Area;
-        return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(area.X + area.Width, 0), part.WorldMatrix)).X;
+        var area = element.Get<Rectangle>()!.Area;
+        return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(area.X + area.Width, 0), element.WorldMatrix)).X;
     }
 }

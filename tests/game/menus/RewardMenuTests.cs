@@ -117,12 +117,12 @@ public sealed class RewardMenuTests : IDisposable
 
         var challenge = challenges.GetActiveChallenge()!;
         var gold = _game.Player.softCurrency + DailyChallengeUtils.GetCoinReward(challenge);
-        foreach (var wanted in challenge.orders)
+        foreach (var challengeOrder in challenge.orders)
         {
             // The plant reaches its level while the challenge is open.
-            CropUtils.SetDiscoveredLevel(wanted.type, wanted.level);
-            _game.PlaceOnEmptyTiles(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = wanted.type, level = wanted.level - 1 }));
-            CropUtils.UpgradeCrop(CropUtils.GetCrop(wanted.type, wanted.level - 1)!, 1);
+            CropUtils.SetDiscoveredLevel(challengeOrder.type, challengeOrder.level);
+            _game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, new CropGridData { id = challengeOrder.type, level = challengeOrder.level - 1 }));
+            CropUtils.UpgradeCrop(CropUtils.GetCrop(challengeOrder.type, challengeOrder.level - 1)!, 1);
         }
 
         Assert.Equal(true, UiUtils.uiContext.GetValue("dailychallenge.button.sellTextEnabled"));

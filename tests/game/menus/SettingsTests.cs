@@ -75,13 +75,13 @@ public sealed class SettingsTests : IDisposable
     {
         _game.ShowMenu(MenuType.Settings);
         _game.Tap("Privacy settings");
-        _game.RunUntil(() => IsSeen("DELETE MY DATA"));
+        _game.RunUntil(() => IsVisible("DELETE MY DATA"));
         _game.Host.Run(0.5);
         _game.Host.PressKeys(Key.Back);
-        _game.RunUntil(() => !IsSeen("DELETE MY DATA"));
+        _game.RunUntil(() => !IsVisible("DELETE MY DATA"));
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 
-        static bool IsSeen(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
+        static bool IsVisible(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
     }
 
     /// <summary>A desktop may have no e-mail program, so the button always shows the address.</summary>
@@ -102,16 +102,16 @@ public sealed class SettingsTests : IDisposable
     {
         _game.ShowMenu(MenuType.Settings);
         _game.Tap("Rate us");
-        See("Do you like Orchado?");
+        WaitAndRun("Do you like Orchado?");
         _game.Tap("star 2");
-        See("Thank you for being honest!");
+        WaitAndRun("Thank you for being honest!");
         _game.Tap("star 5");
-        See("Thank you!");
+        WaitAndRun("Thank you!");
         _game.Host.PressKeys(Key.Back);
         _game.RunUntil(static () => SceneObject.Find("star 5") == null);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 
-        void See(string text)
+        void WaitAndRun(string text)
         {
             _game.WaitFor(text);
             _game.Host.Run(0.5);

@@ -32,13 +32,13 @@ public sealed class ShopTests : IDisposable
         _game.Player.softCurrency = 9;
         var seed = _game.GetMenu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems()[0].Object;
         var price = seed.GetInChildren<FeedbackAnimation>()!.Object.Get<Rectangle>()!;
-        var place = price.AnchoredPosition;
+        var initialPosition = price.AnchoredPosition;
         _game.Host.Tap(seed);
         _game.Host.Run(0.1);
-        Assert.NotEqual(place, price.AnchoredPosition);
+        Assert.NotEqual(initialPosition, price.AnchoredPosition);
 
         _game.Host.Run(1);
-        Assert.Equal(place, price.AnchoredPosition);
+        Assert.Equal(initialPosition, price.AnchoredPosition);
         Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
         Assert.Equal(9, _game.Player.softCurrency);
         Assert.All(["Info", "not enough gold!", "okay"], text => Assert.Contains(text, _game.GetVisibleTexts()));
@@ -201,21 +201,21 @@ public sealed class ShopTests : IDisposable
         _game.Host.RunFrames(2);
         _game.ShowMenu(MenuType.Shop);
         var card = _game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0].Object;
-        Assert.Equal(4, CountFields(card));
+        Assert.Equal(4, CountTileImages(card));
 
         _game.Host.Tap(card);
         _game.Host.Run(0.7);
         var popup = _game.GetMenu<CustomPopupMenu>().Object;
         Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
-        Assert.Equal(4, CountFields(popup));
+        Assert.Equal(4, CountTileImages(popup));
 
         // A message that has nothing to do with space shows no tiles.
         _game.Menus.Pop();
         ErrorPopups.ShowNotEnoughGold();
         _game.Host.Run(0.7);
-        Assert.Equal(0, CountFields(popup));
+        Assert.Equal(0, CountTileImages(popup));
 
-        static int CountFields(SceneObject part) => part.GetAllInChildren<Image>().Count(static image => image.Object.Name == "ui/field");
+        static int CountTileImages(SceneObject element) => element.GetAllInChildren<Image>().Count(static image => image.Object.Name == "ui/field");
     }
 
     [Fact]
@@ -260,14 +260,14 @@ public sealed class ShopTests : IDisposable
         UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
         _game.Host.Run(0.7);
         var button = SceneObject.Find("buy")!.Get<Button>()!;
-        var place = button.Object.Get<Rectangle>()!.ToScreen(button.Object.Get<Rectangle>()!.Area).Center;
+        var position = button.Object.Get<Rectangle>()!.ToScreen(button.Object.Get<Rectangle>()!.Area).Center;
         Focus.MoveTo(button);
         for (var i = 0; i < 2; i++)
         {
             if (isMouse)
             {
-                _game.Host.Press(place);
-                _game.Host.Release(place);
+                _game.Host.Press(position);
+                _game.Host.Release(position);
             }
             else
             {
@@ -308,13 +308,13 @@ public sealed class ShopTests : IDisposable
         var panel = offer.Parent!;
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var place = GetScreenArea(offer);
+        var offerArea = GetScreenArea(offer);
         var panelArea = GetScreenArea(panel);
-        Assert.True(place.X > panelArea.X && place.Right < panelArea.Right && place.Y > panelArea.Y && place.Top < panelArea.Top);
-        Assert.All(panel.GetAllInChildren<Component>().Where(static part => part is ScrollView or UITab), part =>
+        Assert.True(offerArea.X > panelArea.X && offerArea.Right < panelArea.Right && offerArea.Y > panelArea.Y && offerArea.Top < panelArea.Top);
+        Assert.All(panel.GetAllInChildren<Component>().Where(static element => element is ScrollView or UITab), element =>
         {
-            var other = GetScreenArea(part.Object);
-            Assert.False(place.X < other.Right && other.X < place.Right && place.Y < other.Top && other.Y < place.Top);
+            var elementArea = GetScreenArea(element.Object);
+            Assert.False(offerArea.X < elementArea.Right && elementArea.X < offerArea.Right && offerArea.Y < elementArea.Top && elementArea.Y < offerArea.Top);
         });
 
         _game.Tap("offer button");
@@ -367,5 +367,5 @@ public sealed class ShopTests : IDisposable
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
     }
 
-    private static Rect GetScreenArea(SceneObject part) => part.Get<Rectangle>()!.ToScreen(part.Get<Rectangle>()!.Area);
+    private static Rect GetScreenArea(SceneObject element) => element.Get<Rectangle>()!.ToScreen(element.Get<Rectangle>()!.Area);
 }

@@ -64,21 +64,21 @@ public sealed class SignInDialogTests : IDisposable
         _game.Tap("Add the network");
         WaitAndTap("Ada Appleyard", "Ada Appleyard");
         _game.WaitForText("Add the network: done.");
-        var first = Player;
+        var firstPlayer = Player;
         _game.Tap("As somebody new");
         _game.WaitForText("As somebody new: done.");
-        var second = Player;
+        var secondPlayer = Player;
 
         _game.Tap("Add the network");
         WaitAndTap("Two accounts", "Keep it");
         _game.WaitForText("Add the network: Canceled");
-        Assert.Equal(second, Player);
+        Assert.Equal(secondPlayer, Player);
 
         _game.Tap("Add the network");
         WaitAndTap("Ada Appleyard", "Ada Appleyard");
         WaitAndTap("Two accounts", "Switch");
         _game.WaitForText("Add the network: done.");
-        Assert.Equal(first, Player);
+        Assert.Equal(firstPlayer, Player);
     }
 
     /// <summary>The address is valid, so its dialog closes before the choice appears.</summary>
@@ -86,7 +86,7 @@ public sealed class SignInDialogTests : IDisposable
     public void ThePlayerChoosesIfAnAddressBelongsToAnotherAccount()
     {
         AddAddress();
-        var first = Player;
+        var firstPlayer = Player;
         _game.Tap("As somebody new");
         _game.WaitForText("As somebody new: done.");
         _game.Tap("Add an e-mail address");
@@ -95,7 +95,7 @@ public sealed class SignInDialogTests : IDisposable
         EnterCode();
         WaitAndTap("Two accounts", "Switch");
         _game.WaitForText("Add an e-mail address: done.");
-        Assert.Equal(first, Player);
+        Assert.Equal(firstPlayer, Player);
     }
 
     /// <summary>Some countries require a second confirmation.</summary>

@@ -183,10 +183,10 @@ public sealed class WideMenuTests : IDisposable
         Assert.Equal(before, FromLevel(), 0.1f);
     }
 
-    private static Rect FindArea(SceneObject all, string name) => GetScreenArea(all.GetAllInChildren<Rectangle>().First(part => part.Object.Name == name));
+    private static Rect FindArea(SceneObject root, string name) => GetScreenArea(root.GetAllInChildren<Rectangle>().First(element => element.Object.Name == name));
 
     private Rect GetPanelArea<T>()
         where T : Menu => FindArea(_game.GetMenu<T>().Object, "sheet");
 
-    private static Rect GetScreenArea(Rectangle part) => part.ToScreen(part.Area);
+    private static Rect GetScreenArea(Rectangle element) => element.ToScreen(element.Area);
 }

@@ -167,11 +167,11 @@ public sealed class AdTests : IDisposable
     [InlineData(AdOutcome.NoResponse, 31)]
     public void SpaceForABannerIsReservedOnlyIfThereIsABanner(AdOutcome outcome, double seconds)
     {
-        _game.Restart(configure: () => UpdateAdSettings(manners => manners with { Load = outcome }));
+        _game.Restart(configure: () => UpdateAdSettings(settings => settings with { Load = outcome }));
         _game.Host.Run(seconds);
         Assert.Equal(0, Ads.ReservedBannerHeight);
 
-        UpdateAdSettings(static manners => manners with { Load = AdOutcome.Succeeded });
+        UpdateAdSettings(static settings => settings with { Load = AdOutcome.Succeeded });
         _game.Host.Run(31);
         Assert.True(Ads.ReservedBannerHeight > 0);
     }
@@ -188,7 +188,7 @@ public sealed class AdTests : IDisposable
         _game.Restart(configure: () =>
         {
             new TestShop().Install();
-            UpdateAdSettings(manners => manners with { Load = outcome });
+            UpdateAdSettings(settings => settings with { Load = outcome });
         });
         _game.Host.Run(1);
         Assert.Equal(outcome == AdOutcome.Succeeded, Ads.BannerHeight > 0);
@@ -219,7 +219,7 @@ public sealed class AdTests : IDisposable
     {
         var rewards = 0;
         LoadVideo();
-        UpdateAdSettings(manners => manners with { Viewer = viewer, Show = outcome });
+        UpdateAdSettings(settings => settings with { Viewer = viewer, Show = outcome });
         WatchVideo(() => rewards++);
         Assert.Equal(expected, rewards);
         Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
@@ -227,7 +227,7 @@ public sealed class AdTests : IDisposable
 
         // The next video does not grant the reward of this one.
         LoadVideo();
-        UpdateAdSettings(static manners => manners with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
+        UpdateAdSettings(static settings => settings with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
         var others = 0;
         WatchVideo(() => others++);
         Assert.Equal(expected, rewards);
@@ -261,7 +261,7 @@ public sealed class AdTests : IDisposable
         Ads.PrepareInterstitial();
         _game.Host.RunFrames(FramesToSettle);
         _events.Events.Clear();
-        UpdateAdSettings(manners => manners with { Show = outcome });
+        UpdateAdSettings(settings => settings with { Show = outcome });
         if (isVideo)
         {
             WatchVideo(static () => { });
@@ -286,7 +286,7 @@ public sealed class AdTests : IDisposable
         LoadVideo();
         Ads.PrepareInterstitial();
         _game.Host.RunFrames(FramesToSettle);
-        UpdateAdSettings(static manners => manners with { Show = AdOutcome.NoResponse });
+        UpdateAdSettings(static settings => settings with { Show = AdOutcome.NoResponse });
         if (isVideo)
         {
             WatchVideo(static () => Assert.Fail("A reward for nothing."));
@@ -297,7 +297,7 @@ public sealed class AdTests : IDisposable
         }
 
         Assert.NotEqual("endg", SessionUtils.sessionData!.endGameType);
-        UpdateAdSettings(static manners => manners with { Show = AdOutcome.Succeeded });
+        UpdateAdSettings(static settings => settings with { Show = AdOutcome.Succeeded });
         _game.Host.Run(100);
         Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
         Assert.True(Ads.CanShowRewardedVideo());
@@ -321,7 +321,7 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void StartingAnUnresponsiveNetworkTimesOut()
     {
-        _game.Restart(configure: static () => UpdateAdSettings(static manners => manners with { Start = AdOutcome.NoResponse }));
+        _game.Restart(configure: static () => UpdateAdSettings(static settings => settings with { Start = AdOutcome.NoResponse }));
         WatchVideo(static () => Assert.Fail("A reward for nothing."));
         Assert.False(GameServices.GetAdService().HasReportedInitialization);
 
@@ -334,7 +334,7 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void TheGameWorksWithoutAdvertisements()
     {
-        _game.Restart(configure: static () => UpdateAdSettings(static manners => manners with { Start = AdOutcome.Failed }));
+        _game.Restart(configure: static () => UpdateAdSettings(static settings => settings with { Start = AdOutcome.Failed }));
         _game.Host.Run(11);
         Assert.False(Ads.CanShowRewardedVideo());
 
@@ -470,8 +470,8 @@ public sealed class AdTests : IDisposable
         Assert.True(GameServices.GetAdService().IsInitialized);
     }
 
-    private static float GetEdge(SceneObject part, Func<Rect, float> edge) =>
-        Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.WorldMatrix).Y;
+    private static float GetEdge(SceneObject element, Func<Rect, float> edge) =>
+        Vector2.Transform(new Vector2(0, edge(element.Get<Rectangle>()!.Area)), element.WorldMatrix).Y;
 
     private void Repeat(Action action, int count)
     {

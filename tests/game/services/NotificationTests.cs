@@ -32,7 +32,7 @@ public sealed class NotificationTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AReminderIsScheduledForTheNextFullHarvest(bool closed)
+    public void AReminderIsScheduledForTheNextFullHarvest(bool isClosed)
     {
         var tomato = _game.Config.crops["tomato"];
         tomato.yieldInterval[1] = 60;
@@ -42,7 +42,7 @@ public sealed class NotificationTests : IDisposable
             plant.crop.data.timer = 0;
         }
 
-        if (closed)
+        if (isClosed)
         {
             GameServices.GetNotificationProvider().Destroy();
         }

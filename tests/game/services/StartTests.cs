@@ -56,8 +56,8 @@ public sealed class StartTests
         host.Run(1);
         PlatformServices.Browser.Open("https://www.quenza.example/");
         host.Run(1);
-        var sheet = Scene.FindAll<Rectangle>().Single(static part => part.Object.Name == "sheet");
-        Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
+        var panel = Scene.FindAll<Rectangle>().Single(static element => element.Object.Name == "sheet");
+        Assert.True(panel.ToScreen(panel.Area).X > Screen.Width / 2);
     }
 
     /// <summary>

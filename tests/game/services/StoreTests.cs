@@ -169,7 +169,6 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
 
         var gold = Player.softCurrency;
-
         _shop.ReportPurchase(TestShop.GoldId);
         _game.Restart(configure: _shop.InstallWithConsumable);
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
@@ -255,24 +254,24 @@ public sealed class StoreTests : IDisposable
     {
         var responses = new List<string>();
         var store = GameServices.GetStore();
-        var waiting = new Queue<Action>();
-        _shop.ScheduleCompletion = waiting.Enqueue;
+        var pendingCompletions = new Queue<Action>();
+        _shop.ScheduleCompletion = pendingCompletions.Enqueue;
         Purchase(StoreConfig.RemoveAds, "first", PurchaseOutcome.Cancelled);
         Purchase(StoreConfig.PermanentSeedBoost, "other", PurchaseOutcome.Bought);
         Purchase(StoreConfig.RemoveAds, "second", PurchaseOutcome.Deferred);
         store.RestorePurchases((_, _) => responses.Add("restored"));
         store.RestorePurchases((_, _) => responses.Add("restored again"));
         _game.Host.RunFrames(2);
-        while (waiting.TryDequeue(out var answer))
+        while (pendingCompletions.TryDequeue(out var complete))
         {
-            answer();
+            complete();
         }
 
         Assert.Equal(["restored", "restored again", "first PURCHASE_CANCELLED", "other bought", "second waits"], responses);
 
-        void Purchase(string product, string caller, PurchaseOutcome answer)
+        void Purchase(string product, string caller, PurchaseOutcome complete)
         {
-            _shop.NextOutcome = answer;
+            _shop.NextOutcome = complete;
             store.PurchaseProductWithID(
                 product,
                 _ =>

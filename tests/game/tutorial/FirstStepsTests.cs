@@ -64,20 +64,20 @@ public sealed class FirstStepsTests
     public void TheTutorialContinuesAfterClosingTheGameInAnyLesson(int lesson, bool isDone, bool isCrash)
     {
         var folder = Directory.CreateTempSubdirectory("lessons-").FullName;
-        var first = new HeadlessGame(folder, hasTutorial: true);
-        var tutorialPlayer = new TutorialPlayer(first);
+        var firstRun = new HeadlessGame(folder, hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(firstRun);
         tutorialPlayer.CompleteLessons(lesson);
-        if (tutorialPlayer.WaitForLesson() is { } shown && isDone)
+        if (tutorialPlayer.WaitForLesson() is { } currentLesson && isDone)
         {
-            tutorialPlayer.CompleteLesson(shown, 0);
+            tutorialPlayer.CompleteLesson(currentLesson, 0);
         }
 
-        var savedFolder = isCrash ? first.CopySavedGame() : folder;
-        first.Dispose();
-        using (var next = new HeadlessGame(savedFolder, hasTutorial: true))
+        var savedFolder = isCrash ? firstRun.CopySavedGame() : folder;
+        firstRun.Dispose();
+        using (var secondRun = new HeadlessGame(savedFolder, hasTutorial: true))
         {
-            Assert.Equal("Goodbye1", new TutorialPlayer(next).CompleteLessons()[^1]);
-            Assert.All(FirstLessons, step => Assert.True(next.Player.tutorialData![step]));
+            Assert.Equal("Goodbye1", new TutorialPlayer(secondRun).CompleteLessons()[^1]);
+            Assert.All(FirstLessons, step => Assert.True(secondRun.Player.tutorialData![step]));
         }
 
         Directory.Delete(folder, true);
@@ -179,17 +179,17 @@ public sealed class FirstStepsTests
         Assert.NotNull(SceneObject.Find("finger"));
 
         var start = lesson.animationPosition + ScreenCenter;
-        var aside = new Vector2(250, 800);
+        var dragPosition = new Vector2(250, 800);
         game.Host.Press(start);
         game.Host.RunFrames(2);
-        game.Host.Move(aside);
+        game.Host.Move(dragPosition);
         game.Host.Run(2);
-        var picture = game.Host.RenderImage();
-        var fruit = Enumerable.Range(0, 200 * 200).Select(i => picture.GetPixel((int)aside.X - 100 + (i % 200), (int)aside.Y + (i / 200)));
-        Assert.Contains(fruit, static color => color is { R: > 0.85f, G: < 0.4f });
+        var image = game.Host.RenderImage();
+        var pixels = Enumerable.Range(0, 200 * 200).Select(i => image.GetPixel((int)dragPosition.X - 100 + (i % 200), (int)dragPosition.Y + (i / 200)));
+        Assert.Contains(pixels, static color => color is { R: > 0.85f, G: < 0.4f });
         Assert.Null(SceneObject.Find("finger"));
 
-        game.Host.Release(aside);
+        game.Host.Release(dragPosition);
         game.Host.Run(2);
         Assert.NotNull(SceneObject.Find("finger"));
     }
@@ -202,13 +202,13 @@ public sealed class FirstStepsTests
         tutorialPlayer.CompleteLessons(2);
         while (tutorialPlayer.WaitForLesson() is { animation: "pointing_finger" } lesson)
         {
-            var shown = lesson.id == Lessons.Delivery ? GetArea("deliverButton") : Assert.Single(lesson.highlightRects!);
-            var tip = lesson.animationPosition;
-            var most = new Rect(shown.X + 10, shown.Y + 10, shown.Width - 20, shown.Height - 20);
-            Assert.False(most.Contains(tip), $"{lesson.id} covers what it shows");
+            var shownArea = lesson.id == Lessons.Delivery ? GetArea("deliverButton") : Assert.Single(lesson.highlightRects!);
+            var handPosition = lesson.animationPosition;
+            var innerArea = new Rect(shownArea.X + 10, shownArea.Y + 10, shownArea.Width - 20, shownArea.Height - 20);
+            Assert.False(innerArea.Contains(handPosition), $"{lesson.id} covers what it shows");
 
             tutorialPlayer.CompleteLesson(lesson);
-            Assert.DoesNotContain(game.Pool.GetGroup(GameMatcher.Tile).Entities, static land => land.tile.data.isSelected);
+            Assert.DoesNotContain(game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isSelected);
         }
     }
 
@@ -259,9 +259,9 @@ public sealed class FirstStepsTests
 
             var words = SceneObject.Find("bubble")!.Get<Rectangle>()!;
             var covered = words.ToScreen(words.Area);
-            Assert.All(lesson.highlightRects!, hole => Assert.False(
-                MathF.Abs(hole.Center.X + ScreenCenter.X - covered.Center.X) < (hole.Width + covered.Width) / 2
-                && MathF.Abs(hole.Center.Y + ScreenCenter.Y - covered.Center.Y) < (hole.Height + covered.Height) / 2));
+            Assert.All(lesson.highlightRects!, area => Assert.False(
+                MathF.Abs(area.Center.X + ScreenCenter.X - covered.Center.X) < (area.Width + covered.Width) / 2
+                && MathF.Abs(area.Center.Y + ScreenCenter.Y - covered.Center.Y) < (area.Height + covered.Height) / 2));
             tutorialPlayer.CompleteLesson(lesson);
             game.Host.Run(0.5);
             Assert.NotSame(lesson, TutorialPlayer.CurrentLesson);
@@ -279,20 +279,20 @@ public sealed class FirstStepsTests
         {
             Assert.True(lesson.dismissWhen is "tap_anywhere" or "tap_highlight" or "finger_down" or "button_click" or "merge" or "harvest");
             Assert.False(string.IsNullOrEmpty(lesson.popupText));
-            Assert.All(lesson.highlightRects ?? [], static hole =>
+            Assert.All(lesson.highlightRects ?? [], static area =>
             {
-                Assert.True(hole is { Width: >= 24, Height: >= 24 }, $"{hole} is too small");
-                Assert.True(hole is { X: > -560, Right: < 560, Y: > -980, Top: < 980 }, $"{hole} is not in view");
+                Assert.True(area is { Width: >= 24, Height: >= 24 }, $"{area} is too small");
+                Assert.True(area is { X: > -560, Right: < 560, Y: > -980, Top: < 980 }, $"{area} is not in view");
             });
         });
     }
 
     /// <summary>Returns the area of a UI element, relative to the centre of the screen.</summary>
-    private static Rect GetArea(string part)
+    private static Rect GetArea(string name)
     {
-        var place = GetElement(part).Get<Rectangle>()!;
-        var middle = Camera.Main.WorldToScreen(Vector2.Transform(place.Area.Center, place.Object.WorldMatrix)) - ScreenCenter;
-        return new Rect(middle.X - (place.Size.X / 2), middle.Y - (place.Size.Y / 2), place.Size.X, place.Size.Y);
+        var rectangle = GetElement(name).Get<Rectangle>()!;
+        var center = Camera.Main.WorldToScreen(Vector2.Transform(rectangle.Area.Center, rectangle.Object.WorldMatrix)) - ScreenCenter;
+        return new Rect(center.X - (rectangle.Size.X / 2), center.Y - (rectangle.Size.Y / 2), rectangle.Size.X, rectangle.Size.Y);
     }
 
     private static SceneObject GetElement(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")!;

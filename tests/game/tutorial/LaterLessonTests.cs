@@ -169,8 +169,8 @@ public sealed class LaterLessonTests : IDisposable
 
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
         plant.crop.data.fruitAmount = 7;
-        var place = plant.gridElement.origin;
-        _game.DragSickleTo(place.x, place.y);
+        var cell = plant.gridElement.origin;
+        _game.DragSickleTo(cell.x, cell.y);
         _game.Host.RunFrames(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
     }
@@ -179,13 +179,13 @@ public sealed class LaterLessonTests : IDisposable
     public void ALessonScrollsToABakeryOutsideTheView()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.CenterColumn + 8, 2);
-        _game.AddBuilding("bakery", place.x, place.y).building.data.isUnderConstruction = false;
+        var cell = new IntVector2(_game.CenterColumn + 8, 2);
+        _game.AddBuilding("bakery", cell.x, cell.y).building.data.isUnderConstruction = false;
         StartLessons("Building1");
         Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
 
         _game.Host.Run(0.5);
-        var point = _game.GetScreenPosition(place.x, place.y);
+        var point = _game.GetScreenPosition(cell.x, cell.y);
         Assert.InRange(point.X, 0, Screen.Width);
         Assert.Empty(EventSystem.RaycastAll(point));
     }
@@ -243,24 +243,24 @@ public sealed class LaterLessonTests : IDisposable
 
         _game.Host.Run(1);
         var middle = new Vector2(Screen.Width, Screen.Height) / 2;
-        foreach (var part in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
+        foreach (var element in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
         {
-            var place = part.ToScreen(part.Area);
+            var area = element.ToScreen(element.Area);
 
             // The guide's image is mirrored if she looks to the left, so its width may be negative.
-            place = new Rect(MathF.Min(place.X, place.Right) - middle.X, place.Y - middle.Y, MathF.Abs(place.Width), place.Height);
-            Assert.All(TutorialPlayer.CurrentLesson!.highlightRects!, shown => Assert.True(place.Intersect(shown) is { Width: 0 } or { Height: 0 }));
+            area = new Rect(MathF.Min(area.X, area.Right) - middle.X, area.Y - middle.Y, MathF.Abs(area.Width), area.Height);
+            Assert.All(TutorialPlayer.CurrentLesson!.highlightRects!, shown => Assert.True(area.Intersect(shown) is { Width: 0 } or { Height: 0 }));
         }
     }
 
-    /// <param name="part">The name of the UI element that is touched in its centre, with a plant behind it.</param>
+    /// <param name="elementName">The name of the UI element that is touched in its centre, with a plant behind it.</param>
     /// <param name="dragDistance">How far the finger moves down after the touch, in pixels.</param>
     [Theory]
     [InlineData("bubble", 0)]
     [InlineData("bubble", 300)]
     [InlineData("ui/guide", 0)]
     [InlineData("ui/guide", 300)]
-    public void TouchingTheGuideDoesNotAffectPlantsBehindHer(string part, float dragDistance)
+    public void TouchingTheGuideDoesNotAffectPlantsBehindHer(string elementName, float dragDistance)
     {
         Drawing.SetWindow(1280, 800);
         _game.BuyAllTiles();
@@ -270,15 +270,15 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
 
         _game.Host.Run(1);
-        var shown = SceneObject.Find(part)!.Get<Rectangle>()!;
-        var point = shown.ToScreen(shown.Area).Center;
-        var place = InputUtils.GetTile(new Vector3(Camera.Main.ScreenToWorld(point), 0))!.tile.position;
-        var plant = _game[place.x, place.y] ?? CropUtils.CreateCropEntity(_game.Pool, place, CropUtils.CreateCropData("tomato", 2, false));
+        var element = SceneObject.Find(elementName)!.Get<Rectangle>()!;
+        var point = element.ToScreen(element.Area).Center;
+        var cell = InputUtils.GetTile(new Vector3(Camera.Main.ScreenToWorld(point), 0))!.tile.position;
+        var plant = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false));
         _game.Host.RunFrames(2);
         _game.Host.Drag(point, point - new Vector2(0, dragDistance));
         _game.Host.Run(1);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
-        Assert.Equal(place, plant.gridElement.origin);
+        Assert.Equal(cell, plant.gridElement.origin);
         Assert.Null(CurrentLessonId);
     }
 
@@ -287,22 +287,22 @@ public sealed class LaterLessonTests : IDisposable
     public void HighlightsFollowTheFarmWhenThePlayerScrolls()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.CenterColumn - 2, 4);
-        AddPenOrBuilding("bakery", place);
+        var cell = new IntVector2(_game.CenterColumn - 2, 4);
+        AddPenOrBuilding("bakery", cell);
         StartLessons("Building1");
         Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
 
         TurnWheel(1);
-        Assert.True(IsHighlighted(_game.GetScreenPosition(place.x, place.y)));
+        Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
 
         TurnWheel(-8);
-        Assert.True(_game.GetScreenPosition(place.x, place.y).X < 0);
+        Assert.True(_game.GetScreenPosition(cell.x, cell.y).X < 0);
         Assert.Null(TutorialPlayer.CurrentLesson!.highlightRects);
         Assert.False(TutorialPlayer.CurrentLesson.showAnimation);
         Assert.Equal(0, SceneObject.Find("TutorialPanel")!.Get<Image>()!.Color.A);
 
         TurnWheel(8);
-        Assert.True(IsHighlighted(_game.GetScreenPosition(place.x, place.y)));
+        Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
 
         void TurnWheel(float notches)
         {
@@ -316,8 +316,8 @@ public sealed class LaterLessonTests : IDisposable
     public void ALessonHighlightsABakeryAfterTheWindowIsResized()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.CenterColumn + 8, 2);
-        _game.AddBuilding("bakery", place.x, place.y).building.data.isUnderConstruction = false;
+        var cell = new IntVector2(_game.CenterColumn + 8, 2);
+        _game.AddBuilding("bakery", cell.x, cell.y).building.data.isUnderConstruction = false;
         StartLessons("Building1");
         Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
 
@@ -325,7 +325,7 @@ public sealed class LaterLessonTests : IDisposable
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(2);
-            Assert.True(IsHighlighted(_game.GetScreenPosition(place.x, place.y)));
+            Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
         }
     }
 
@@ -334,14 +334,14 @@ public sealed class LaterLessonTests : IDisposable
     public void ALessonHighlightsABakeryAfterTheBannerDisappears()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.CenterColumn + 8, 2);
-        _game.AddBuilding("bakery", place.x, place.y).building.data.isUnderConstruction = false;
+        var cell = new IntVector2(_game.CenterColumn + 8, 2);
+        _game.AddBuilding("bakery", cell.x, cell.y).building.data.isUnderConstruction = false;
         StartLessons("Building1");
         Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
 
         GameServices.GetAdManager().HideBanner();
         _game.Host.Run(2);
-        Assert.True(IsHighlighted(_game.GetScreenPosition(place.x, place.y)));
+        Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
     }
 
     /// <summary>
@@ -381,23 +381,23 @@ public sealed class LaterLessonTests : IDisposable
         StartLessons(MergeBuildingsLesson, "Unknown1");
         Assert.Null(_tutorialPlayer.WaitForLesson(65));
 
-        var low = new IntVector2(_game.CenterColumn - 2, 0);
-        var high = new IntVector2(_game.CenterColumn + 1, 5);
-        var house = AddPenOrBuilding(id, low);
-        AddPenOrBuilding(id, high);
-        SetWorking(house, true);
+        var firstCell = new IntVector2(_game.CenterColumn - 2, 0);
+        var secondCell = new IntVector2(_game.CenterColumn + 1, 5);
+        var building = AddPenOrBuilding(id, firstCell);
+        AddPenOrBuilding(id, secondCell);
+        SetWorking(building, true);
         Assert.Null(_tutorialPlayer.WaitForLesson(3));
 
-        SetWorking(house, false);
+        SetWorking(building, false);
         Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(3)?.id);
         _game.Host.Run(1);
-        foreach (var place in new[] { low, high })
+        foreach (var cell in new[] { firstCell, secondCell })
         {
-            Assert.True(IsHighlighted(_game.GetScreenPosition(place.x, place.y)));
-            Assert.Empty(EventSystem.RaycastAll(_game.GetScreenPosition(place.x, place.y)));
+            Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
+            Assert.Empty(EventSystem.RaycastAll(_game.GetScreenPosition(cell.x, cell.y)));
         }
 
-        _game.Drag((low.x, low.y), (high.x, high.y));
+        _game.Drag((firstCell.x, firstCell.y), (secondCell.x, secondCell.y));
         _game.Host.Run(2);
         Assert.Equal(2, BuildingUtils.GetDiscoveredLevel(id) * AnimalUtils.GetDiscoveredLevel(id));
         Assert.True(Lessons.IsDone(MergeBuildingsLesson));
@@ -450,19 +450,19 @@ public sealed class LaterLessonTests : IDisposable
     public void ABakeryThatHasStartedWorkIsNoLongerHighlighted()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.CenterColumn - 2, 0);
-        var oven = AddPenOrBuilding("bakery", place);
+        var cell = new IntVector2(_game.CenterColumn - 2, 0);
+        var oven = AddPenOrBuilding("bakery", cell);
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 5));
         StartLessons(MergeBuildingsLesson);
         Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
 
-        _game.Tap(place.x, place.y);
+        _game.Tap(cell.x, cell.y);
         _game.Host.Run(1);
         SetWorking(oven, true);
         _game.Menus.Pop();
         _game.Host.Run(1);
         Assert.Equal(MergeBuildingsLesson, CurrentLessonId);
-        Assert.False(IsHighlighted(_game.GetScreenPosition(place.x, place.y)));
+        Assert.False(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
     }
 
     [Fact]
@@ -530,8 +530,8 @@ public sealed class LaterLessonTests : IDisposable
         }
     }
 
-    private Entity AddPenOrBuilding(string id, IntVector2 place) =>
-        _game.Config.animals.ContainsKey(id) ? _game.AddAnimalPen(id, place.x, place.y) : _game.AddBuilding(id, place.x, place.y);
+    private Entity AddPenOrBuilding(string id, IntVector2 cell) =>
+        _game.Config.animals.ContainsKey(id) ? _game.AddAnimalPen(id, cell.x, cell.y) : _game.AddBuilding(id, cell.x, cell.y);
 
     private void AddOrder(string product) =>
         _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { [product] = 1 }, rewardGold = 20, rewardXp = 9 });

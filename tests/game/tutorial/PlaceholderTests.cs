@@ -53,10 +53,10 @@ public sealed class PlaceholderTests : IDisposable
     [InlineData("*[[nobody]x+3]*", "*[[nobody]x+3]*", "0")]
     [InlineData("*[[corner]z]*", "0", "0")]
     [InlineData("*[[corner]x/0]*", "0", "0")]
-    public void AnUnknownNameIsReplacedByZero(string written, string parsed, string read)
+    public void AnUnknownNameIsReplacedByZero(string text, string parsed, string expected)
     {
-        Assert.Equal(parsed, TutorialJsonParser.Parse(_context, written));
-        Assert.Equal(read, TutorialJsonParser.ReplaceUnknown(parsed));
+        Assert.Equal(parsed, TutorialJsonParser.Parse(_context, text));
+        Assert.Equal(expected, TutorialJsonParser.ReplaceUnknown(parsed));
     }
 
     [Fact]

@@ -11,21 +11,21 @@ public sealed class TutorialTests
     [Fact]
     public void LessonsAppearOneByOneWhenTheirConditionsAreMet()
     {
-        using var stage = new LessonTestFarm(CreateLesson("later", "tap_anywhere", "rain"), CreateLesson("first"), CreateLesson("second"));
-        stage.Run();
+        using var lessonFarm = new LessonTestFarm(CreateLesson("later", "tap_anywhere", "rain"), CreateLesson("first"), CreateLesson("second"));
+        lessonFarm.Run();
         Assert.Equal("first", LessonText);
 
-        stage.Tap(0, 600);
+        lessonFarm.Tap(0, 600);
         Assert.Equal("second", LessonText);
-        stage.Tap(0, 600);
+        lessonFarm.Tap(0, 600);
         Assert.Null(LessonText);
 
         TutorialController.context.AddTrigger("rain");
-        stage.Run();
+        lessonFarm.Run();
         Assert.Equal("later", LessonText);
 
-        stage.Tap(0, 600);
-        Assert.Equal(["first", "second", "later"], stage.CompletedLessons);
+        lessonFarm.Tap(0, 600);
+        Assert.Equal(["first", "second", "later"], lessonFarm.CompletedLessons);
     }
 
     [Fact]
@@ -33,12 +33,12 @@ public sealed class TutorialTests
     {
         var lesson = CreateLesson("slow");
         lesson.delay = 1;
-        using var stage = new LessonTestFarm(lesson);
-        stage.Run(0.5);
+        using var lessonFarm = new LessonTestFarm(lesson);
+        lessonFarm.Run(0.5);
         Assert.True(IsInputDisabled);
         Assert.Null(LessonText);
 
-        stage.Run(0.7);
+        lessonFarm.Run(0.7);
         Assert.False(IsInputDisabled);
         Assert.Equal("slow", LessonText);
     }
@@ -55,30 +55,30 @@ public sealed class TutorialTests
     [InlineData("harvest", "harvest", "merge")]
     public void ALessonEndsWithTheActionThatItTeaches(string dismissWhen, string endingAction, string otherAction)
     {
-        using var stage = new LessonTestFarm(CreateLesson("lesson", dismissWhen));
-        stage.Run();
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", dismissWhen));
+        lessonFarm.Run();
         if (dismissWhen != "tap_anywhere")
         {
-            Perform(stage, otherAction);
+            Perform(lessonFarm, otherAction);
             Assert.Equal("lesson", LessonText);
         }
 
-        Perform(stage, endingAction);
+        Perform(lessonFarm, endingAction);
         Assert.Null(LessonText);
-        Assert.Equal(["lesson"], stage.CompletedLessons);
+        Assert.Equal(["lesson"], lessonFarm.CompletedLessons);
     }
 
     [Fact]
     public void OnlyButtonsInTheHighlightedAreaCanBeClicked()
     {
-        using var stage = new LessonTestFarm(CreateLesson("lesson", "merge"));
-        stage.Run();
-        stage.Tap(0, 0);
-        Assert.Equal(1, stage.Clicks);
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
+        lessonFarm.Run();
+        lessonFarm.Tap(0, 0);
+        Assert.Equal(1, lessonFarm.Clicks);
 
-        stage.Tap(90, 90);
-        stage.Tap(0, 600);
-        Assert.Equal(1, stage.Clicks);
+        lessonFarm.Tap(90, 90);
+        lessonFarm.Tap(0, 600);
+        Assert.Equal(1, lessonFarm.Clicks);
     }
 
     [Fact]
@@ -87,15 +87,15 @@ public sealed class TutorialTests
         var lesson = CreateLesson("lesson", "button_click");
         lesson.buttonText = "Fine";
         lesson.buttonRect = new Rect(540, 500, 300, 120);
-        using var stage = new LessonTestFarm(lesson);
-        stage.Run();
-        Assert.True(stage.Controller.shouldDisableInput);
+        using var lessonFarm = new LessonTestFarm(lesson);
+        lessonFarm.Run();
+        Assert.True(lessonFarm.Controller.shouldDisableInput);
 
-        stage.Tap(0, 600);
+        lessonFarm.Tap(0, 600);
         Assert.Equal("lesson", LessonText);
-        stage.Tap(0, 500 - 960);
+        lessonFarm.Tap(0, 500 - 960);
         Assert.Null(LessonText);
-        Assert.False(stage.Controller.shouldDisableInput);
+        Assert.False(lessonFarm.Controller.shouldDisableInput);
     }
 
     [Fact]
@@ -103,14 +103,14 @@ public sealed class TutorialTests
     {
         var lessons = new[] { CreateLesson("first"), CreateLesson("second"), CreateLesson("third", "tap_anywhere", "never") };
         lessons[0].completeWhen = lessons[1].completeWhen = "rain";
-        using var stage = new LessonTestFarm(lessons);
-        stage.Run();
-        stage.Tap(0, 600);
-        stage.Tap(0, 600);
-        Assert.Empty(stage.CompletedLessons);
+        using var lessonFarm = new LessonTestFarm(lessons);
+        lessonFarm.Run();
+        lessonFarm.Tap(0, 600);
+        lessonFarm.Tap(0, 600);
+        Assert.Empty(lessonFarm.CompletedLessons);
 
         TutorialController.context.AddTrigger("rain");
-        Assert.Equal(["first", "second"], stage.CompletedLessons);
+        Assert.Equal(["first", "second"], lessonFarm.CompletedLessons);
     }
 
     [Fact]
@@ -118,34 +118,34 @@ public sealed class TutorialTests
     {
         var lessons = new[] { CreateLesson("first"), CreateLesson("second", "tap_anywhere", "first_completed", "after_first") };
         lessons[0].isCompleted = true;
-        using var stage = new LessonTestFarm(lessons);
-        stage.Run();
+        using var lessonFarm = new LessonTestFarm(lessons);
+        lessonFarm.Run();
         Assert.Equal("second", LessonText);
     }
 
     [Fact]
     public void ALessonWaitsForTheEndOfATouchAndIsHiddenByMenus()
     {
-        using var stage = new LessonTestFarm(CreateLesson("lesson", "merge"));
-        stage.Menus.PresentMenu(MenuType.Shop);
-        stage.Run();
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
+        lessonFarm.Menus.PresentMenu(MenuType.Shop);
+        lessonFarm.Run();
         Assert.Null(LessonText);
 
-        stage.Host.Press(new(540, 1700));
-        stage.Menus.Pop();
-        stage.Run();
+        lessonFarm.Host.Press(new(540, 1700));
+        lessonFarm.Menus.Pop();
+        lessonFarm.Run();
         Assert.Null(LessonText);
 
-        stage.Host.Release(new(540, 1700));
-        stage.Run();
+        lessonFarm.Host.Release(new(540, 1700));
+        lessonFarm.Run();
         Assert.Equal("lesson", LessonText);
 
-        stage.Menus.PresentMenu(MenuType.Shop);
-        stage.Run();
+        lessonFarm.Menus.PresentMenu(MenuType.Shop);
+        lessonFarm.Run();
         Assert.Null(LessonText);
 
-        stage.Menus.Pop();
-        stage.Run();
+        lessonFarm.Menus.Pop();
+        lessonFarm.Run();
         Assert.Equal("lesson", LessonText);
     }
 
@@ -154,31 +154,31 @@ public sealed class TutorialTests
     {
         var lesson = CreateLesson("lesson", "merge");
         lesson.delay = 0.5f;
-        using var stage = new LessonTestFarm(lesson);
-        stage.Run(0.2f);
+        using var lessonFarm = new LessonTestFarm(lesson);
+        lessonFarm.Run(0.2f);
         Assert.True(Main.GetInstance().inputDisabler!.ActiveSelf);
 
-        stage.Menus.PresentMenu(MenuType.Shop);
-        stage.Run(1);
+        lessonFarm.Menus.PresentMenu(MenuType.Shop);
+        lessonFarm.Run(1);
         Assert.Null(LessonText);
         Assert.False(Main.GetInstance().inputDisabler!.ActiveSelf);
 
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
-        stage.Run(1);
+        lessonFarm.Run(1);
         Assert.Equal("lesson", LessonText);
     }
 
     [Fact]
     public void ALessonCanBeSkippedAfterAMinute()
     {
-        using var stage = new LessonTestFarm(CreateLesson("lesson", "merge"));
-        stage.Run(60);
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
+        lessonFarm.Run(60);
         Assert.Equal("lesson", LessonText);
 
-        stage.Host.Tap(SceneObject.Find("TutorialPanel")!.GetInChildren<Button>()!.Object);
-        stage.Run();
+        lessonFarm.Host.Tap(SceneObject.Find("TutorialPanel")!.GetInChildren<Button>()!.Object);
+        lessonFarm.Run();
         Assert.Null(LessonText);
-        Assert.Equal(["lesson"], stage.CompletedLessons);
+        Assert.Equal(["lesson"], lessonFarm.CompletedLessons);
     }
 
     [Fact]
@@ -187,47 +187,47 @@ public sealed class TutorialTests
         var lesson = CreateLesson("lesson");
         lesson.pauseGame = true;
         lesson.hideUI = ["below the hole", "nothing of that name"];
-        using var stage = new LessonTestFarm(lesson);
-        stage.Run();
+        using var lessonFarm = new LessonTestFarm(lesson);
+        lessonFarm.Run();
         Assert.Equal(0, Time.TimeScale);
         Assert.Null(SceneObject.Find("below the hole"));
 
-        stage.Tap(0, 600);
+        lessonFarm.Tap(0, 600);
         Assert.Equal(1, Time.TimeScale);
         Assert.NotNull(SceneObject.Find("below the hole"));
     }
 
-    private static void Perform(LessonTestFarm stage, string action)
+    private static void Perform(LessonTestFarm lessonFarm, string action)
     {
         switch (action)
         {
             case "outside":
-                stage.Tap(0, 600);
+                lessonFarm.Tap(0, 600);
                 break;
             case "hole":
-                stage.Tap(80, 80);
+                lessonFarm.Tap(80, 80);
                 break;
             case "button":
-                stage.Tap(0, 0);
+                lessonFarm.Tap(0, 0);
                 break;
             case "escape":
-                stage.Run(1);
+                lessonFarm.Run(1);
                 HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
-                stage.Run();
+                lessonFarm.Run();
                 break;
             case "merge":
-                var merging = stage.Farm.CreateSystem<MergeSystem>();
+                var merging = lessonFarm.Farm.CreateSystem<MergeSystem>();
                 merging.Initialize();
-                var target = stage.Farm.AddCrop("tomato", 2);
-                var dropped = stage.Farm.AddCrop("tomato", 2, 1, 1);
+                var target = lessonFarm.Farm.AddCrop("tomato", 2);
+                var dropped = lessonFarm.Farm.AddCrop("tomato", 2, 1, 1);
                 dropped.AddMerge(target);
                 merging.Execute();
-                stage.Run();
+                lessonFarm.Run();
                 break;
             case "harvest":
-                stage.Farm.AddCrop("tomato", 2, 2, 2, fruitAmount: 4).isHarvest = true;
-                stage.Farm.CreateSystem<HarvestSystem>().Execute();
-                stage.Run();
+                lessonFarm.Farm.AddCrop("tomato", 2, 2, 2, fruitAmount: 4).isHarvest = true;
+                lessonFarm.Farm.CreateSystem<HarvestSystem>().Execute();
+                lessonFarm.Run();
                 break;
         }
     }

@@ -48,8 +48,8 @@ public sealed class DraggingTests : IDisposable
         _farm.AddCrop("wheat", 3, 1, row);
         _farm.AddCrop("wheat", 3, 3, row);
         _farm.Host.Run(0.5);
-        var lift = new Vector2(0, 70);
-        _farm.Host.Drag(_farm.GetScreenPosition(1, row), _farm.GetScreenPosition(3, row) + lift);
+        var offset = new Vector2(0, 70);
+        _farm.Host.Drag(_farm.GetScreenPosition(1, row), _farm.GetScreenPosition(3, row) + offset);
         _farm.Host.Run(0.5);
         Assert.Null(_farm[1, row]);
         Assert.Equal(4, _farm[3, row]?.crop.data.level);
@@ -99,13 +99,13 @@ public sealed class DraggingTests : IDisposable
     {
         _farm.AddCrop("wheat", 3, 4, 4);
         _farm.Host.Run(0.5);
-        var before = _farm.Host.RenderImage();
+        var imageBefore = _farm.Host.RenderImage();
         _farm.DragWithoutDropping(3, 3, 4, 2);
         _farm.Host.Run(0.5);
-        var during = _farm.Host.RenderImage();
-        float Change(int x, int y) => GetBrightness(during, _farm.GetScreenPosition(x, y)) / GetBrightness(before, _farm.GetScreenPosition(x, y));
-        Assert.InRange(Change(4, 4), 0.93f, 1);
-        Assert.InRange(Change(2, 2), 1.15f, 2);
+        var imageDuring = _farm.Host.RenderImage();
+        float GetBrightnessChange(int x, int y) => GetBrightness(imageDuring, _farm.GetScreenPosition(x, y)) / GetBrightness(imageBefore, _farm.GetScreenPosition(x, y));
+        Assert.InRange(GetBrightnessChange(4, 4), 0.93f, 1);
+        Assert.InRange(GetBrightnessChange(2, 2), 1.15f, 2);
     }
 
     [Fact]
@@ -113,17 +113,17 @@ public sealed class DraggingTests : IDisposable
     {
         _farm.BuyAllTiles();
         var bakery = _farm.AddBuilding("bakery", 5, 5);
-        Craft();
+        StartCrafting();
         _farm.DragWithoutDropping(3, 3, 4, 2);
         _farm.Host.Run(11);
         Assert.Null(bakery.building.data.activeRecipe);
 
         _farm.Host.Release(_farm.GetFingerPosition(4, 2));
         _farm.Host.RunFrames(2);
-        Craft();
+        StartCrafting();
         Assert.All(bakery.view.controller.sceneObject.GetAllInChildren<SpriteRenderer>(), static part => Assert.Equal(Color.White, part.Color));
 
-        void Craft()
+        void StartCrafting()
         {
             bakery.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
             bakery.building.data.activeAmount = 1;
@@ -198,12 +198,12 @@ public sealed class DraggingTests : IDisposable
     [InlineData(1, 4, 4, "3,3")]
     [InlineData(1, 2, 2, "merged")]
     [InlineData(2, 4, 4, "4,4")]
-    public void TheFirstLessonsRestrictWherePlantsCanBeMoved(int lessons, int toX, int toY, string end)
+    public void TheFirstLessonsRestrictWherePlantsCanBeMoved(int lessons, int toX, int toY, string expected)
     {
         _farm.CompleteLessons(lessons);
         var tomato = _farm[3, 3]!;
         _farm.Drag(3, 3, toX, toY);
-        Assert.Equal(end, tomato.IsEnabled ? $"{tomato.gridElement.origin.x},{tomato.gridElement.origin.y}" : "merged");
+        Assert.Equal(expected, tomato.IsEnabled ? $"{tomato.gridElement.origin.x},{tomato.gridElement.origin.y}" : "merged");
     }
 
     [Theory]
@@ -266,10 +266,10 @@ public sealed class DraggingTests : IDisposable
     }
 
     /// <summary>Returns the average brightness of a tile and the item on it.</summary>
-    private static float GetBrightness(Texture picture, Vector2 middle) =>
+    private static float GetBrightness(Texture image, Vector2 center) =>
         Enumerable.Range(0, 120 * 120).Average(i =>
         {
-            var color = picture.GetPixel((int)middle.X - 60 + (i % 120), (int)middle.Y - 60 + (i / 120));
+            var color = image.GetPixel((int)center.X - 60 + (i % 120), (int)center.Y - 60 + (i / 120));
             return (color.R + color.G + color.B) / 3;
         });
 }

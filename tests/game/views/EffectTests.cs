@@ -60,8 +60,8 @@ public sealed class EffectTests : IDisposable
         _farm[3, 3]!.crop.data.fruitAmount = 1;
         _farm[3, 3]!.isHarvest = true;
         _farm.Host.RunFrames(3);
-        var shown = Scene.FindAll<ParticleSystem>().Select(static p => p.Object).Where(static o => o.GetEntityLink()?.entity != null);
-        Assert.Equal(effects, string.Join(',', shown.Select(static effect => effect.Name).Order(StringComparer.Ordinal)));
+        var effectObjects = Scene.FindAll<ParticleSystem>().Select(static p => p.Object).Where(static o => o.GetEntityLink()?.entity != null);
+        Assert.Equal(effects, string.Join(',', effectObjects.Select(static effect => effect.Name).Order(StringComparer.Ordinal)));
 
         _farm.Host.Run(3);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.HarvestParticle).Count);

@@ -21,16 +21,16 @@ public sealed class FarmCameraTests : IDisposable
     [InlineData(1024, 768, 2, 1, 1, 5)]
     [InlineData(2560, 1080, 0, 2, 0, 6)]
     [InlineData(1920, 1080, 9, 3, 0, 6)]
-    public void LandFillsTheFreeHeightOfAWideWindow(int width, int height, int aside, int above, int first, int last)
+    public void LandFillsTheFreeHeightOfAWideWindow(int width, int height, int columns, int rows, int firstRow, int lastRow)
     {
-        BuyLand(aside, above);
+        BuyLand(columns, rows);
         Drawing.SetWindow(width, height);
-        var low = _game.GetScreenPosition(_game.CenterColumn, first);
-        var high = _game.GetScreenPosition(_game.CenterColumn, last);
-        var tile = _game.GetScreenPosition(_game.CenterColumn, 1).Y - _game.GetScreenPosition(_game.CenterColumn, 0).Y;
-        Assert.InRange(low.Y - (tile / 2) - InGameLayout.CoveredInsets.Bottom, 0, 60);
-        Assert.InRange(Screen.Height - InGameLayout.CoveredInsets.Top - high.Y - (tile / 2), 0, 60);
-        Assert.Equal(Screen.Width / 2f, low.X, 1f);
+        var firstPosition = _game.GetScreenPosition(_game.CenterColumn, firstRow);
+        var lastPosition = _game.GetScreenPosition(_game.CenterColumn, lastRow);
+        var tileHeight = _game.GetScreenPosition(_game.CenterColumn, 1).Y - _game.GetScreenPosition(_game.CenterColumn, 0).Y;
+        Assert.InRange(firstPosition.Y - (tileHeight / 2) - InGameLayout.CoveredInsets.Bottom, 0, 60);
+        Assert.InRange(Screen.Height - InGameLayout.CoveredInsets.Top - lastPosition.Y - (tileHeight / 2), 0, 60);
+        Assert.Equal(Screen.Width / 2f, firstPosition.X, 1f);
     }
 
     [Fact]
@@ -62,14 +62,14 @@ public sealed class FarmCameraTests : IDisposable
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
-        var near = Size;
+        var initialSize = Size;
         _game.Player.softCurrency = 1000;
-        var meadow = _game.GetScreenPosition(_game.CenterColumn + 5, 3);
+        var meadowPosition = _game.GetScreenPosition(_game.CenterColumn + 5, 3);
         BuyLand(0, 3);
         switch (activity)
         {
             case "finger":
-                _game.Host.Press(meadow);
+                _game.Host.Press(meadowPosition);
                 break;
             case "window":
                 _game.Menus.PresentMenu(MenuType.Settings);
@@ -85,11 +85,11 @@ public sealed class FarmCameraTests : IDisposable
         }
 
         _game.Host.Run(4);
-        Assert.Equal(near, Size);
+        Assert.Equal(initialSize, Size);
         switch (activity)
         {
             case "finger":
-                _game.Host.Release(meadow);
+                _game.Host.Release(meadowPosition);
                 break;
             case "window":
                 _game.Menus.Pop();
@@ -103,7 +103,7 @@ public sealed class FarmCameraTests : IDisposable
         }
 
         _game.Host.Run(4);
-        Assert.True(Size > near * 1.3f);
+        Assert.True(Size > initialSize * 1.3f);
     }
 
     /// <summary>The HUD makes space for a banner, or takes it back, whenever a menu closes.</summary>
@@ -114,7 +114,7 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.Run(3);
         BuyLand(4, 3);
         var size = Size;
-        var place = Camera.Main.Object.Position;
+        var position = Camera.Main.Object.Position;
         var steps = 0;
         Action[] actions =
         [
@@ -131,11 +131,11 @@ public sealed class FarmCameraTests : IDisposable
             {
                 _game.Host.RunFrames();
                 Assert.InRange(MathF.Abs(Size - size), 0, 0.06f);
-                Assert.InRange(Vector3.Distance(place, Camera.Main.Object.Position), 0, 0.06f);
+                Assert.InRange(Vector3.Distance(position, Camera.Main.Object.Position), 0, 0.06f);
 
                 steps += Size != size ? 1 : 0;
                 size = Size;
-                place = Camera.Main.Object.Position;
+                position = Camera.Main.Object.Position;
             }
 
             action();
@@ -154,14 +154,14 @@ public sealed class FarmCameraTests : IDisposable
         BuyLand(20, 3);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
-        var place = Camera.Main.Object.Position;
+        var position = Camera.Main.Object.Position;
         for (var width = 1280; width >= 540; width -= 20)
         {
             Drawing.SetWindow(width, 800);
         }
 
         Drawing.SetWindow(1280, 800);
-        Assert.Equal(place, Camera.Main.Object.Position);
+        Assert.Equal(position, Camera.Main.Object.Position);
     }
 
     /// <summary>Touches hit the visible tile at every zoom level, and the player can reach all land.</summary>
@@ -169,13 +169,13 @@ public sealed class FarmCameraTests : IDisposable
     [InlineData(1, 1, false)]
     [InlineData(3, 2, false)]
     [InlineData(9, 3, true)]
-    public void TouchesHitTheVisibleTile(int aside, int above, bool isLarge)
+    public void TouchesHitTheVisibleTile(int columns, int rows, bool isLarge)
     {
-        BuyLand(aside, above);
+        BuyLand(columns, rows);
         Drawing.SetWindow(1024, 768);
         _game.Host.Run(3);
         var middle = _game.CenterColumn;
-        var row = 3 - above;
+        var row = 3 - rows;
         var plant = _game[middle, 3]!;
         _game.Drag((middle, 3), (middle + 1, row));
         _game.Host.Run(1);
@@ -185,11 +185,11 @@ public sealed class FarmCameraTests : IDisposable
         _game.DragSickleTo(middle + 1, row);
         Assert.Equal(0, plant.crop.data.fruitAmount);
 
-        var end = _game.CenterColumn + aside;
-        Assert.Equal(isLarge, _game.GetScreenPosition(end, 3).X > Drawing.Window.Right);
+        var lastColumn = _game.CenterColumn + columns;
+        Assert.Equal(isLarge, _game.GetScreenPosition(lastColumn, 3).X > Drawing.Window.Right);
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -50)));
         _game.Host.Run(2);
-        Assert.InRange(_game.GetScreenPosition(end, 3).X, Screen.Width / 2, Drawing.Window.Right - 60);
+        Assert.InRange(_game.GetScreenPosition(lastColumn, 3).X, Screen.Width / 2, Drawing.Window.Right - 60);
 
         if (isLarge)
         {
@@ -197,11 +197,11 @@ public sealed class FarmCameraTests : IDisposable
             _game.Host.RunFrames(2);
             _game.Host.Move(new Vector2(Drawing.Window.X + 20, 900));
             _game.Host.Run(12);
-            Assert.InRange(_game.GetScreenPosition(middle - aside, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
+            Assert.InRange(_game.GetScreenPosition(middle - columns, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
 
-            _game.Host.Release(_game.GetScreenPosition(middle - aside, 3));
+            _game.Host.Release(_game.GetScreenPosition(middle - columns, 3));
             _game.Host.Run(1);
-            Assert.Same(plant, _game[middle - aside, 3]);
+            Assert.Same(plant, _game[middle - columns, 3]);
         }
     }
 

@@ -135,12 +135,12 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void TheCameraScrollsOnlyToPositionsOutsideTheView()
     {
-        var view = _farm.GameModule.Get<InputController>()!.cameraInputController;
-        foreach (var (place, seen) in new[] { (3f, 0f), (-6f, -1.23f), (-5f, -1.23f), (50f, 6f) })
+        var camera = _farm.GameModule.Get<InputController>()!.cameraInputController;
+        foreach (var (targetX, expectedX) in new[] { (3f, 0f), (-6f, -1.23f), (-5f, -1.23f), (50f, 6f) })
         {
-            view.ScrollIntoView(new Vector3(place, 0, 0), width: 1);
+            camera.ScrollIntoView(new Vector3(targetX, 0, 0), width: 1);
             _farm.Host.Run(1);
-            Assert.Equal(seen, CameraX, 0.01f);
+            Assert.Equal(expectedX, CameraX, 0.01f);
         }
     }
 
@@ -156,12 +156,12 @@ public sealed class InputTests : IDisposable
 
         _farm.AddCrop("tomato", 2, 9, 3);
         Assert.True(_farm.GetScreenPosition(9, 3).X > Screen.Width);
-        var shade = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxStyle("") { Color = Color.Black, CoversWindow = true }).Fill()).AddToScene();
+        var overlay = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxStyle("") { Color = Color.Black, CoversWindow = true }).Fill()).AddToScene();
         _farm.Host.RunFrames(2);
         _farm.Drag(9, 3, 9, 4);
         Assert.NotNull(_farm[9, 3]);
 
-        shade.Destroy();
+        overlay.Destroy();
         _farm.Host.Run(1);
         _farm.Drag(9, 3, 9, 4);
         Assert.Null(_farm[9, 3]);
@@ -180,18 +180,18 @@ public sealed class InputTests : IDisposable
         _farm.Host.Run(1);
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
-        var place = _farm.GetScreenPosition(5, 5);
-        var view = CameraX;
+        var position = _farm.GetScreenPosition(5, 5);
+        var initialX = CameraX;
         _farm.Tap(5, 5);
         Assert.True(land.isSelected);
 
         for (var i = 0; i < 2; i++)
         {
-            _farm.Host.Drag(place, place + new Vector2(x, y), 0.1);
+            _farm.Host.Drag(position, position + new Vector2(x, y), 0.1);
             _farm.Host.Run(1);
             Assert.False(land.isSelected);
             Assert.False(land.isBought);
-            Assert.Equal(view, CameraX);
+            Assert.Equal(initialX, CameraX);
         }
     }
 
@@ -200,8 +200,8 @@ public sealed class InputTests : IDisposable
     {
         _farm.Player.softCurrency = 100;
         _farm.Tap(5, 5);
-        var place = _farm.GetScreenPosition(5, 5);
-        _farm.Host.Drag(place, place + new Vector2(60, 0), 0.1);
+        var position = _farm.GetScreenPosition(5, 5);
+        _farm.Host.Drag(position, position + new Vector2(60, 0), 0.1);
         _farm.Host.Run(1);
         Assert.False(_farm.Pool.grid.tiles[5, 5].tile.data.isBought);
     }
@@ -210,12 +210,12 @@ public sealed class InputTests : IDisposable
     public void TheBannerDoesNotChangeTheScrollPosition()
     {
         Swipe(-600);
-        var place = CameraX;
-        Assert.InRange(place, 2, 6);
+        var scrollPosition = CameraX;
+        Assert.InRange(scrollPosition, 2, 6);
 
         FarmCamera.ReserveBannerSpace(0.08f);
         _farm.Host.Run(1);
-        Assert.Equal(place, CameraX, 0.3f);
+        Assert.Equal(scrollPosition, CameraX, 0.3f);
     }
 
     [Fact]
@@ -299,16 +299,16 @@ public sealed class InputTests : IDisposable
     [Theory]
     [InlineData(0.8f, false)]
     [InlineData(0.1f, true)]
-    public void ChasingASeedBuysNoLand(float step, bool isBought)
+    public void ChasingASeedBuysNoLand(float distance, bool isBought)
     {
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5];
-        var place = land.view.controller.position;
-        CreateFlyingSeed().view.controller.position = place + new Vector3(3, 0, 0);
+        var landPosition = land.view.controller.position;
+        CreateFlyingSeed().view.controller.position = landPosition + new Vector3(3, 0, 0);
         _farm.Host.RunFrames();
-        foreach (var x in new[] { 0, step, 0 })
+        foreach (var x in new[] { 0, distance, 0 })
         {
-            _farm.Host.Tap(Camera.Main.WorldToScreen(new Vector2(place.X + x, place.Y)));
+            _farm.Host.Tap(Camera.Main.WorldToScreen(new Vector2(landPosition.X + x, landPosition.Y)));
             _farm.Host.Run(0.2);
         }
 
@@ -414,13 +414,13 @@ public sealed class InputTests : IDisposable
     [InlineData(2, "collectX2")]
     [InlineData(4, "collectX4")]
     [InlineData(8, "collectX4")]
-    public void TheDraggedHarvesterShowsItsMultiplier(int multiplier, string picture)
+    public void TheDraggedHarvesterShowsItsMultiplier(int multiplier, string spriteName)
     {
         _farm.Player.permanentHarvestMultiplier = multiplier;
         _farm.Host.Press(ShowHarvesterButton());
         _farm.Host.Move(_farm.GetScreenPosition(3, 4));
         _farm.Host.RunFrames(2);
-        Assert.Equal(UtilVisualFactory.Instance.GetSprite(picture), SceneObject.Find("HarvestIndicator")!.GetInChildren<SpriteRenderer>()!.Sprite);
+        Assert.Equal(UtilVisualFactory.Instance.GetSprite(spriteName), SceneObject.Find("HarvestIndicator")!.GetInChildren<SpriteRenderer>()!.Sprite);
     }
 
     /// <summary>A tap on the harvester only shows how to use it.</summary>
@@ -449,9 +449,9 @@ public sealed class InputTests : IDisposable
         var harvester = ShowHarvesterButton();
         _farm.Host.Press(harvester);
         _farm.Host.Run(1);
-        foreach (var way in (Vector2[])[new(980, 700), new(300, 1000)])
+        foreach (var position in (Vector2[])[new(980, 700), new(300, 1000)])
         {
-            _farm.Host.Move(way);
+            _farm.Host.Move(position);
             _farm.Host.Run(0.1);
         }
 
@@ -528,9 +528,9 @@ public sealed class InputTests : IDisposable
         var menus = Main.GetInstance().menuManager;
         menus.PresentMenu(MenuType.InGame);
         _farm.Host.RunFrames(3);
-        var tool = Ui.Box("harvester", new BoxStyle("")).Size(160, 160).BottomRight(20, 20).With<HarvesterButton>(static button => button.collectorImage = SceneObject.Create("tool"));
-        tool.Object.SetParent(menus.activeMenu!.Object);
+        var button = Ui.Box("harvester", new BoxStyle("")).Size(160, 160).BottomRight(20, 20).With<HarvesterButton>(static component => component.collectorImage = SceneObject.Create("tool"));
+        button.Object.SetParent(menus.activeMenu!.Object);
         _farm.Host.RunFrames();
-        return Camera.Main.WorldToScreen(Vector2.Transform(tool.Rectangle.Area.Center, tool.Object.WorldMatrix));
+        return Camera.Main.WorldToScreen(Vector2.Transform(button.Rectangle.Area.Center, button.Object.WorldMatrix));
     }
 }

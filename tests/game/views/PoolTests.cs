@@ -56,13 +56,13 @@ public sealed class PoolTests : IDisposable
     public void APoolAcceptsObjectsThatItDidNotCreate()
     {
         _pool.RegisterObject("Thing", "things", 1);
-        var found = SceneObject.Create("found");
-        _pool.ReturnObject(found, "things");
-        Assert.Same(found, _pool.GetObject("things"));
+        var externalObject = SceneObject.Create("found");
+        _pool.ReturnObject(externalObject, "things");
+        Assert.Same(externalObject, _pool.GetObject("things"));
 
-        _pool.ReturnObject(found);
-        Assert.False(found.ActiveSelf);
-        Assert.Same(found, _pool.GetObject("things"));
+        _pool.ReturnObject(externalObject);
+        Assert.False(externalObject.ActiveSelf);
+        Assert.Same(externalObject, _pool.GetObject("things"));
     }
 
     [Fact]

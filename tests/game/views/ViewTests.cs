@@ -25,19 +25,19 @@ public sealed class ViewTests : IDisposable
     {
         var first = _farm.AddCrop("tomato", 2, 0, 0);
         _farm.Host.RunFrames();
-        var shown = first.view.controller.sceneObject;
+        var view = first.view.controller.sceneObject;
         BoardItems.Remove(first);
         _farm.Host.RunFrames();
-        Assert.False(shown.ActiveSelf);
-        Assert.Equal(Vector3.Zero, shown.Position);
-        Assert.Equal(Vector3.One, shown.LocalScale);
+        Assert.False(view.ActiveSelf);
+        Assert.Equal(Vector3.Zero, view.Position);
+        Assert.Equal(Vector3.One, view.LocalScale);
         Assert.Equal(0, first.RetainCount);
 
         var next = _farm.AddCrop("wheat", 2, 1, 1);
         _farm.Host.Run(0.5);
-        Assert.Same(shown, next.view.controller.sceneObject);
-        Assert.Equal(next, shown.GetEntityLink()!.entity);
-        Assert.Equal(next.position.value, shown.Position);
+        Assert.Same(view, next.view.controller.sceneObject);
+        Assert.Equal(next, view.GetEntityLink()!.entity);
+        Assert.Equal(next.position.value, view.Position);
     }
 
     [Fact]
@@ -46,21 +46,21 @@ public sealed class ViewTests : IDisposable
         var back = _farm.AddCrop("tomato", 2, 0, 5);
         var front = _farm.AddAnimalPen("cow", 0, 3);
         _farm.Host.RunFrames(2);
-        int[] Orders(Entity item) => [.. item.view.controller.sceneObject.GetAllInChildren<Renderer>().Select(static part => part.SortingOrder)];
-        Assert.True(Orders(back).Max() < Orders(front).Min());
+        int[] GetSortingOrders(Entity item) => [.. item.view.controller.sceneObject.GetAllInChildren<Renderer>().Select(static part => part.SortingOrder)];
+        Assert.True(GetSortingOrders(back).Max() < GetSortingOrders(front).Min());
 
         _farm.Drop(back, 1, 2);
         _farm.Host.RunFrames(2);
-        Assert.True(Orders(front).Max() < Orders(back).Min());
+        Assert.True(GetSortingOrders(front).Max() < GetSortingOrders(back).Min());
     }
 
     [Theory]
     [InlineData(true, "Foreground")]
     [InlineData(false, "Default")]
-    public void TextsMoveToAnotherLayerTogetherWithTheirSprites(bool hasPicture, string layer)
+    public void TextsMoveToAnotherLayerTogetherWithTheirSprites(bool hasSprite, string layer)
     {
         var view = WorldObject.Empty("view").With<ViewController>().Children(
-            hasPicture ? WorldObject.Sprite("world/tile") : null,
+            hasSprite ? WorldObject.Sprite("world/tile") : null,
             WorldObject.Text("5", TextStyle.Plain).StoreIn(out WorldLabel text)).AddToScene();
         view.Get<ViewController>()!.MoveToSortingLayer("Foreground");
         Assert.Equal(layer, text.SortingLayer);
@@ -73,15 +73,15 @@ public sealed class ViewTests : IDisposable
     [InlineData("tomato", 1, 0, false, "crops/tomato-1", false)]
     [InlineData("tomato", 1, 0, true, "crops/tomato-1-boosted", false)]
     [InlineData("?", 1, 0, false, "crops/unidentified-3", false)]
-    public void ACropShowsItsLevelAndWhetherItIsFull(string id, int level, int fruit, bool isBoosted, string picture, bool sparkles)
+    public void ACropShowsItsLevelAndWhetherItIsFull(string id, int level, int fruit, bool isBoosted, string spriteName, bool hasSparkles)
     {
         var crop = _farm.AddCrop(id == "?" ? "tomato" : id, level, 0, 0, fruit);
         crop.crop.data.hasSeedBoost = isBoosted;
         crop.isUnidentifiedSeed = id == "?";
         _farm.Host.RunFrames(2);
         var view = crop.ViewAs<CropViewController>()!;
-        Assert.Equal(picture, view.visual.Sprite!.Name);
-        Assert.Equal(sparkles, view.readyParticle.ActiveSelf);
+        Assert.Equal(spriteName, view.visual.Sprite!.Name);
+        Assert.Equal(hasSparkles, view.readyParticle.ActiveSelf);
     }
 
     [Fact]
@@ -113,15 +113,15 @@ public sealed class ViewTests : IDisposable
     public void ADroppedItemMovesDownWithAnAnimation()
     {
         var view = _farm[3, 3]!.ViewAs<CropViewController>()!;
-        var rest = view.body.Object.LocalPosition;
+        var restPosition = view.body.Object.LocalPosition;
         _farm.DragWithoutDropping(3, 3, 5, 5);
         _farm.Host.Release(_farm.GetFingerPosition(5, 5) + new Vector2(30, 30));
         _farm.Host.RunFrames(2);
         Assert.Equal(_farm.Pool.grid.tiles[5, 5].position.value, view.position);
-        Assert.NotEqual(rest, view.body.Object.LocalPosition);
+        Assert.NotEqual(restPosition, view.body.Object.LocalPosition);
 
         _farm.Host.Run(1);
-        Assert.Equal(rest, view.body.Object.LocalPosition);
+        Assert.Equal(restPosition, view.body.Object.LocalPosition);
         Assert.Equal(Vector3.One, view.body.Object.LocalScale);
     }
 
@@ -151,12 +151,12 @@ public sealed class ViewTests : IDisposable
     public void TilesHaveRandomImagesThatChangeWithEachUpdate()
     {
         var views = _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.ViewAs<TileViewController>()!).ToArray();
-        string[] Pictures() => [.. views.Select(static view => view.visual.Sprite!.Name)];
+        string[] GetSpriteNames() => [.. views.Select(static view => view.visual.Sprite!.Name)];
         GridUtils.UpdateAllTileVisuals();
-        var pictures = Pictures();
+        var spriteNames = GetSpriteNames();
         GridUtils.UpdateAllTileVisuals();
-        Assert.NotEqual(pictures, Pictures());
-        Assert.Equal(TileVisualFactory.Instance.GetNumberOfTileImage(), pictures.Distinct().Count());
+        Assert.NotEqual(spriteNames, GetSpriteNames());
+        Assert.Equal(TileVisualFactory.Instance.GetNumberOfTileImage(), spriteNames.Distinct().Count());
     }
 
     [Fact]
@@ -201,14 +201,14 @@ public sealed class ViewTests : IDisposable
     {
         var sold = _farm.AddAnimalPen("cow", 0, 0);
         sold.animal.data.productAmount = 1;
-        var shown = GetView<AnimalViewController>(sold);
+        var view = GetView<AnimalViewController>(sold);
         BoardItems.Remove(sold);
         _farm.Host.RunFrames();
 
         var next = _farm.AddAnimalPen("chicken", 0, 0);
         next.animal.data.isUnderConstruction = true;
-        Assert.Same(shown, GetView<AnimalViewController>(next));
-        Assert.False(shown.readyContainer.ActiveSelf);
+        Assert.Same(view, GetView<AnimalViewController>(next));
+        Assert.False(view.readyContainer.ActiveSelf);
     }
 
     [Fact]

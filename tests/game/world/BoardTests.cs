@@ -57,11 +57,11 @@ public sealed class BoardTests : IDisposable
     public void EveryFreePositionForASizeIsFound()
     {
         var board = _farm.Pool.gridEntity!;
-        HashSet<IntVector2> Draw() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(board, IntVector2.one * 2))];
-        Assert.Equal([new IntVector2(-1, -1)], Draw());
+        HashSet<IntVector2> FindPositions() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(board, IntVector2.one * 2))];
+        Assert.Equal([new IntVector2(-1, -1)], FindPositions());
 
         _farm.Drop(_farm[3, 3]!, 4, 2);
-        Assert.Equivalent(new[] { new IntVector2(2, 3), new IntVector2(3, 3) }, Draw(), strict: true);
+        Assert.Equivalent(new[] { new IntVector2(2, 3), new IntVector2(3, 3) }, FindPositions(), strict: true);
     }
 
     [Fact]
@@ -94,11 +94,11 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(80, _farm.Player.softCurrency);
 
         var gnome = _farm.Pool.GetGroup(GameMatcher.Decoration).SingleEntity!;
-        var place = gnome.gridElement.origin;
+        var cell = gnome.gridElement.origin;
         UiUtils.Decoration.SetCurrentDecoration(gnome);
         DecorationUtils.SellDecoration(gnome);
         DecorationUtils.SellDecoration(gnome);
         Assert.Equal(90, _farm.Player.softCurrency);
-        Assert.Null(_farm[place.x, place.y]);
+        Assert.Null(_farm[cell.x, cell.y]);
     }
 }

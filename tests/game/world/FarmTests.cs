@@ -27,11 +27,11 @@ public sealed class FarmTests
         Assert.InRange(fruit, 1, 9);
 
         farm.Restart();
-        var found = Assert.Single(farm.Pool.GetGroup(GameMatcher.Crop).Entities);
-        Assert.Same(found, farm[4, 2]);
-        Assert.Equal("tomato", found.crop.data.id);
-        Assert.Equal(3, found.crop.data.level);
-        Assert.Equal(fruit, found.crop.data.fruitAmount);
+        var restored = Assert.Single(farm.Pool.GetGroup(GameMatcher.Crop).Entities);
+        Assert.Same(restored, farm[4, 2]);
+        Assert.Equal("tomato", restored.crop.data.id);
+        Assert.Equal(3, restored.crop.data.level);
+        Assert.Equal(fruit, restored.crop.data.fruitAmount);
         Assert.Equal(50, farm.Player.softCurrency);
         Assert.True(farm.Pool.grid.tiles[5, 3].tile.data.isBought);
         Assert.True(farm.Pool.grid.tiles[6, 3].tile.data.isUnlocked);

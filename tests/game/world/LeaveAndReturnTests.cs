@@ -16,12 +16,12 @@ public sealed class LeaveAndReturnTests : IDisposable
     [InlineData(true)]
     [InlineData(false)]
     [InlineData(true, true)]
-    public void TimePassesWhileTheGameIsClosedOrPaused(bool closed, bool minimisedBefore = false)
+    public void TimePassesWhileTheGameIsClosedOrPaused(bool isClosed, bool isMinimisedBefore = false)
     {
         _farm.AddCrop(Seed, 1, 4, 4);
         _farm.Pool.ReplaceSeedBoost(300);
         _farm.Pool.ReplaceHarvestAccelerate(30);
-        Leave(TimeSpan.FromSeconds(60), closed, minimisedBefore);
+        Leave(TimeSpan.FromSeconds(60), isClosed, isMinimisedBefore);
         Assert.Equal(2, _farm[4, 4]!.crop.data.level);
         Assert.Equal(6, _farm[4, 4]!.crop.data.fruitAmount);
         Assert.InRange(_farm.Pool.seedBoost.timer, 239, 240);
@@ -31,11 +31,11 @@ public sealed class LeaveAndReturnTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void SettingTheClockBackRemovesNoProgress(bool closed)
+    public void SettingTheClockBackRemovesNoProgress(bool isClosed)
     {
         _farm.AddCrop(Seed, 1, 4, 4).crop.data.timer = 10;
         _farm.Pool.ReplaceSeedBoost(300);
-        Leave(TimeSpan.FromDays(-365), closed);
+        Leave(TimeSpan.FromDays(-365), isClosed);
         Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
         Assert.InRange(_farm.Pool.seedBoost.timer, 299, 300);
     }
@@ -43,12 +43,12 @@ public sealed class LeaveAndReturnTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TheChangeToSummerTimeAddsNoTime(bool closed)
+    public void TheChangeToSummerTimeAddsNoTime(bool isClosed)
     {
         using var berlin = new TemporaryTimeZone("Europe/Berlin");
         _farm.Host.Now = new DateTimeOffset(2026, 3, 29, 0, 59, 55, TimeSpan.Zero);
         _farm.AddCrop(Seed, 1, 4, 4);
-        Leave(TimeSpan.FromSeconds(10), closed);
+        Leave(TimeSpan.FromSeconds(10), isClosed);
         Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
     }
 
@@ -116,21 +116,21 @@ public sealed class LeaveAndReturnTests : IDisposable
 
     private static int GetStartCount() => GameServices.GetDB().GetInt("game_index", 0);
 
-    private void Leave(TimeSpan away, bool closed, bool minimisedBefore = false)
+    private void Leave(TimeSpan duration, bool isClosed, bool isMinimisedBefore = false)
     {
-        if (minimisedBefore)
+        if (isMinimisedBefore)
         {
             _farm.Host.Minimize();
-            _farm.Host.Now += away;
+            _farm.Host.Now += duration;
             _farm.Restart();
         }
-        else if (closed)
+        else if (isClosed)
         {
-            _farm.Restart(away);
+            _farm.Restart(duration);
         }
         else
         {
-            _farm.Host.PauseFor(away);
+            _farm.Host.PauseFor(duration);
             _farm.Host.RunFrames();
         }
     }

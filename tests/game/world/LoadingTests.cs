@@ -48,15 +48,15 @@ public sealed class LoadingTests : IDisposable
     public void AllItemsMoveWithTheFarm()
     {
         _farm.BuyAllTiles();
-        var places = new Dictionary<string, IntVector2> { ["cow"] = new(0, 0), ["bakery"] = new(4, 4), ["gnome"] = new(6, 0), ["strange seed"] = new(0, 6) };
+        var positions = new Dictionary<string, IntVector2> { ["cow"] = new(0, 0), ["bakery"] = new(4, 4), ["gnome"] = new(6, 0), ["strange seed"] = new(0, 6) };
         _farm.AddAnimalPen("cow", 0, 0);
         _farm.AddBuilding("bakery", 4, 4);
         _farm.AddDecoration("gnome", 6, 0);
-        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, places["strange seed"], CropUtils.CreateUnidentifiedCropData(1), true);
+        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, positions["strange seed"], CropUtils.CreateUnidentifiedCropData(1), true);
         _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(9, 9));
-        Assert.All(places, place => Assert.Equal(place.Value + IntVector2.one, Find(place.Key)?.gridElement.origin));
+        Assert.All(positions, entry => Assert.Equal(entry.Value + IntVector2.one, FindItem(entry.Key)?.gridElement.origin));
 
-        Nexo.Entities.Entity? Find(string id) => _farm.Pool.GetGroup(id switch
+        Nexo.Entities.Entity? FindItem(string id) => _farm.Pool.GetGroup(id switch
         {
             "cow" => GameMatcher.Animal,
             "bakery" => GameMatcher.Building,
@@ -112,7 +112,7 @@ public sealed class LoadingTests : IDisposable
     [InlineData("tomato", 4, false)]
     [InlineData("tomato", 0, false)]
     [InlineData("eggplant", 2, false)]
-    public void AChallengeRemainsOnlyIfItsCropsCanBeGrown(string crop, int level, bool stays)
+    public void AChallengeRemainsOnlyIfItsCropsCanBeGrown(string crop, int level, bool remains)
     {
         var today = Nexo.Clock.Now.Date;
         _farm.Player.dailyChallenge = new DailyChallenge
@@ -127,7 +127,7 @@ public sealed class LoadingTests : IDisposable
             config.crops["tomato"] = config.crops["tomato"] with { maxLevel = 3 };
             config.crops.Remove("eggplant");
         });
-        Assert.Equal(stays, _farm.Player.dailyChallenge is { isCompleted: true });
+        Assert.Equal(remains, _farm.Player.dailyChallenge is { isCompleted: true });
     }
 
     [Fact]
@@ -156,11 +156,11 @@ public sealed class LoadingTests : IDisposable
         bakery.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         bakery.activeAmount = 2;
         _farm.Restart();
-        var found = _farm[4, 4]!.building.data;
-        Assert.Equal(1, found.level);
-        Assert.Equal(3, found.readyAmount);
-        Assert.Equal(0, found.activeAmount);
-        Assert.Null(found.activeRecipe);
+        var restored = _farm[4, 4]!.building.data;
+        Assert.Equal(1, restored.level);
+        Assert.Equal(3, restored.readyAmount);
+        Assert.Equal(0, restored.activeAmount);
+        Assert.Null(restored.activeRecipe);
     }
 
     [Fact]
@@ -249,17 +249,16 @@ public sealed class LoadingTests : IDisposable
     [InlineData("worlddatakey", "\"crops\":[", "\"crops\":[null,{},", 3)]
     [InlineData("worlddatakey", "\"tiles\":[", "\"tiles\":[null,{\"position\":{\"x\":2000000000}},", 3)]
     [InlineData("worlddatakey", "\"isBought\":true", "\"isBought\":false", 2)]
-    public void TheFarmOpensDespiteADamagedRecord(string key, string part, string damaged, int crops)
+    public void TheFarmOpensDespiteADamagedRecord(string key, string original, string damaged, int crops)
     {
         _farm.Player.softCurrency = 777;
         _farm.AddCrop("tomato", 2, 4, 4);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
-        var whole = storage.GetString(key, "")!;
-        Assert.Contains(part, whole);
+        var json = storage.GetString(key, "")!;
+        Assert.Contains(original, json);
 
-        storage.SetString(key, whole.Replace(part, damaged), true);
-
+        storage.SetString(key, json.Replace(original, damaged), true);
         _farm.RestartAfterCrash();
         Assert.Equal(777, _farm.Player.softCurrency);
         Assert.Equal(crops, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
@@ -270,7 +269,7 @@ public sealed class LoadingTests : IDisposable
     [Theory]
     [InlineData("0", true)]
     [InlineData("[]", false)]
-    public void AnOrderRemainsOnlyIfItsRewardCanBeRead(string gold, bool stays)
+    public void AnOrderRemainsOnlyIfItsRewardCanBeRead(string gold, bool remains)
     {
         _farm.Player.orders.activeOrders[0].rewardGold = 4711;
         PlayerUtils.Save();
@@ -278,7 +277,7 @@ public sealed class LoadingTests : IDisposable
         storage.SetString("player", storage.GetString("player", "")!.Replace("4711", gold), true);
         var orders = _farm.Player.orders.activeOrders.Count;
         _farm.RestartAfterCrash();
-        Assert.Equal(stays ? orders : orders - 1, _farm.Player.orders.activeOrders.Count);
+        Assert.Equal(remains ? orders : orders - 1, _farm.Player.orders.activeOrders.Count);
     }
 
     [Fact]
@@ -297,7 +296,7 @@ public sealed class LoadingTests : IDisposable
     [InlineData("""("id":"gnome","gridPosition":){.*?}""")]
     [InlineData("""("position":){"x":4,"y":4}""")]
     [InlineData("""("position":{"x":4,"y":4}.*?"isBought":)true""")]
-    public void AnInvalidValueDoesNotAffectOtherItems(string place)
+    public void AnInvalidValueDoesNotAffectOtherItems(string pattern)
     {
         _farm.BuyAllTiles();
         _farm.AddCrop("tomato", 4, 4, 4);
@@ -305,12 +304,11 @@ public sealed class LoadingTests : IDisposable
         CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), true);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
-        var whole = storage.GetString("worlddatakey", "")!;
-        var damaged = new Regex(place).Replace(whole, static found => $"{found.Groups[1]}[]{found.Groups[2]}", 1);
-        Assert.NotEqual(whole, damaged);
+        var json = storage.GetString("worlddatakey", "")!;
+        var damagedJson = new Regex(pattern).Replace(json, static match => $"{match.Groups[1]}[]{match.Groups[2]}", 1);
+        Assert.NotEqual(json, damagedJson);
 
-        storage.SetString("worlddatakey", damaged, true);
-
+        storage.SetString("worlddatakey", damagedJson, true);
         _farm.RestartAfterCrash();
         Assert.Equal(5, _farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Count(static e => !e.isDestroy));
         Assert.All(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => Assert.True(e.tile.data.isBought));

@@ -14,9 +14,9 @@ public sealed class UtilTests : IDisposable
     public void HigherWeightsAreMoreLikely()
     {
         var weights = new Dictionary<string, int> { ["never"] = 0, ["seldom"] = 1, ["often"] = 3 };
-        var drawn = Enumerable.Range(0, 4000).CountBy(_ => Util.weightedRandom(weights)!).ToDictionary();
-        Assert.Equal(2, drawn.Count);
-        Assert.InRange(drawn["often"], 2850, 3150);
+        var counts = Enumerable.Range(0, 4000).CountBy(_ => Util.weightedRandom(weights)!).ToDictionary();
+        Assert.Equal(2, counts.Count);
+        Assert.InRange(counts["often"], 2850, 3150);
         Assert.Null(Util.weightedRandom(new Dictionary<string, int> { ["never"] = 0 }));
         Assert.Null(Util.weightedRandom(new Dictionary<string, int>()));
     }
