@@ -45,12 +45,12 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void SwitchingEffectsOffSilencesNewOnesAndIsRemembered()
     {
-        _audio.PlayEffect("uitap", 1, 1, false);
+        _audio.PlayEffect("uitap", 1, 1, isLoop: false);
         Assert.True(GetNextPeakLevel() > 0.01f);
 
         _audio.ToggleAudio();
         GetNextPeakLevel(2);
-        _audio.PlayEffect("uitap", 1, 1, false);
+        _audio.PlayEffect("uitap", 1, 1, isLoop: false);
         Assert.Equal(0, GetNextPeakLevel());
 
         var restarted = new AudioProvider();
@@ -64,12 +64,12 @@ public sealed class AudioTests : IDisposable
     {
         for (var i = 0; i < 50; i++)
         {
-            _audio.PlayEffect("cropharvested", 1, 1, false);
+            _audio.PlayEffect("cropharvested", 1, 1, isLoop: false);
         }
 
         Assert.InRange(GetNextPeakLevel(), 0.1f, 0.5f);
         _host.Run(0.1);
-        _audio.PlayEffect("cropharvested", 1, 1, false);
+        _audio.PlayEffect("cropharvested", 1, 1, isLoop: false);
         GetNextPeakLevel(0.4f);
         Assert.True(GetNextPeakLevel(0.02f) > 0);
     }
@@ -120,21 +120,21 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void EffectsWithDifferentPitchesUseSeparateSources()
     {
-        _audio.PlayEffect("levelup", 1, 1.5f, false);
-        _audio.PlayEffect("levelup", 1, 0.5f, false);
+        _audio.PlayEffect("levelup", 1, 1.5f, isLoop: false);
+        _audio.PlayEffect("levelup", 1, 0.5f, isLoop: false);
         Assert.Equal(3, Effects.Count);
 
         _host.Run(10);
-        _audio.PlayEffect("levelup", 1, 1.5f, false);
+        _audio.PlayEffect("levelup", 1, 1.5f, isLoop: false);
         Assert.Equal(3, Effects.Count);
     }
 
     [Fact]
     public void LoopingEffectsCanBePausedAndStopped()
     {
-        _audio.PlayEffect("play", 1, 1, true);
+        _audio.PlayEffect("play", 1, 1, isLoop: true);
         _audio.PauseLoopingSounds();
-        _audio.PlayEffect("uitap", 1, 2, false);
+        _audio.PlayEffect("uitap", 1, 2, isLoop: false);
         _audio.UnpauseLoopingSounds();
         Assert.Equal([false, true, true], Effects.Select(source => source.IsPlaying));
 

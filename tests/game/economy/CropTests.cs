@@ -69,7 +69,7 @@ public sealed class CropTests : IDisposable
         _farm.Host.RunFrames();
         _farm.CreateSystem<SeedBostSystem>().Execute();
 
-        CropUtils.BuyCrop("tomato", 1, true);
+        CropUtils.BuyCrop("tomato", 1, spendCoin: true);
         Assert.True(_farm.Pool.GetGroup(GameMatcher.Crop).SingleEntity!.crop.data.hasSeedBoost);
     }
 
@@ -81,8 +81,8 @@ public sealed class CropTests : IDisposable
     [InlineData("tomato", 4, "tomato", 4, false)] // the highest level
     public void OnlyEqualPlantsMerge(string id, int level, string otherId, int otherLevel, bool isMergeable)
     {
-        var crop = CropUtils.CreateCropData(id, level, false);
-        var other = CropUtils.CreateCropData(otherId, otherLevel, false);
+        var crop = CropUtils.CreateCropData(id, level, hasSeedBoost: false);
+        var other = CropUtils.CreateCropData(otherId, otherLevel, hasSeedBoost: false);
         Assert.Equal(isMergeable, CropUtils.IsMergeable(crop, other));
     }
 
@@ -94,7 +94,7 @@ public sealed class CropTests : IDisposable
     {
         _farm.Player.xpLevel = playerLevel;
         _farm.Player.hasPermanentSeedBoost = hasDoubleSeeds;
-        var entity = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), true);
+        var entity = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), isVisible: true);
         CropUtils.UpgradeCrop(entity, 1);
         Assert.Same(entity, _farm[3, 1]);
 
@@ -115,8 +115,8 @@ public sealed class CropTests : IDisposable
     public void BuyingASeedCostsItsPriceAndUsesTheSeedBoost()
     {
         _farm.Pool.ReplaceSeedBoost(300);
-        CropUtils.BuyCrop("wheat", 1, true);
-        CropUtils.BuyCrop("tomato", 2, true);
+        CropUtils.BuyCrop("wheat", 1, spendCoin: true);
+        CropUtils.BuyCrop("tomato", 2, spendCoin: true);
 
         Assert.Equal(70, _farm.Player.softCurrency);
         Assert.True(CropUtils.GetCrop("wheat", 1)!.crop.data.hasSeedBoost);
@@ -128,16 +128,16 @@ public sealed class CropTests : IDisposable
     public void NothingIsBoughtWithoutGoldOrSpace()
     {
         _farm.Player.softCurrency = 9;
-        CropUtils.BuyCrop("tomato", 1, true);
+        CropUtils.BuyCrop("tomato", 1, spendCoin: true);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
         for (var i = 0; i < 26; i++)
         {
-            CropUtils.BuyCrop("tomato", 1, false);
+            CropUtils.BuyCrop("tomato", 1, spendCoin: false);
         }
 
         _farm.Player.softCurrency = 100;
-        CropUtils.BuyCrop("tomato", 1, true);
+        CropUtils.BuyCrop("tomato", 1, spendCoin: true);
         Assert.Equal(25, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
         Assert.Equal(100, _farm.Player.softCurrency);
     }

@@ -288,7 +288,7 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(Clock.UtcNow.AddSeconds(30), Orders.nextGenerationTime);
     }
 
-    /// <summary>The IDs of lessons in the data file do not matter.</summary>
+    /// <summary>Only the position of a lesson in the data file matters, not its ID.</summary>
     [Theory]
     [InlineData(3, 4)]
     [InlineData(4, 10)]

@@ -26,7 +26,7 @@ internal sealed class HeadlessGame : TestFarm
 {
     private const double StartTimeoutSeconds = 30;
 
-    /// <summary>The duration of a frame, in seconds, while game time should hardly pass.</summary>
+    /// <summary>The duration of a frame, in seconds, if game time should hardly pass.</summary>
     private const double MinFrameDuration = 1e-6;
 
     private readonly bool _hasTutorial;
@@ -149,7 +149,7 @@ internal sealed class HeadlessGame : TestFarm
         var boughtTiles = Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought);
         for (var freeTiles = boughtTiles - Pool.GetGroup(GameMatcher.Crop).Count; freeTiles > 2; freeTiles--)
         {
-            CropUtils.BuyCrop("tomato", 1, false);
+            CropUtils.BuyCrop("tomato", 1, spendCoin: false);
         }
     }
 
@@ -219,7 +219,7 @@ internal sealed class HeadlessGame : TestFarm
 
     /// <summary>
     /// Waits in real time until the game has signed in and finished its first requests. Game time hardly passes, or these requests would time out.
-    /// Only if the test simulates faults of the backend does it pass faster.
+    /// Game time passes faster only if the test simulates faults of the backend.
     /// </summary>
     private void WaitForStartupRequests()
     {

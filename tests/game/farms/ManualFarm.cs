@@ -64,7 +64,7 @@ internal sealed class ManualFarm : TestFarm
         return item;
     }
 
-    /// <summary>Runs the first frames of the menus without letting time pass, because the rules open menus.</summary>
+    /// <summary>Starts the menus, which the rules open, without letting time pass.</summary>
     private void StartMenus()
     {
         var frameDuration = Host.FrameDuration;

@@ -63,7 +63,7 @@ internal abstract class TestFarm : IDisposable
         Host.Dispose();
         if (_ownsFolder)
         {
-            Directory.Delete(Folder, true);
+            Directory.Delete(Folder, recursive: true);
         }
     }
 

@@ -328,7 +328,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         var responses = new[] { "Services", "Studio services" }.SelectMany(CallAllOperations).ToList();
 
-        Assert.All(responses, static answer => Assert.StartsWith("After", answer, StringComparison.Ordinal));
+        Assert.All(responses, static response => Assert.StartsWith("After", response, StringComparison.Ordinal));
         Assert.Contains(TypedSecret, secretCollector.Secrets);
         Assert.DoesNotContain(_game.Log.Concat(responses), line => secretCollector.Secrets.Any(secret => line.Contains(secret, StringComparison.Ordinal)));
         Assert.Contains(_game.Log, static line => line.Contains("/account/create", StringComparison.Ordinal));

@@ -85,7 +85,7 @@ public sealed class DiscoveryTests : IDisposable
     }
 
     private void AddTomato(int x, int level) =>
-        CropUtils.CreateCropEntity(_game.Pool, new IntVector2(x, Row), CropUtils.CreateCropData("tomato", level, false));
+        CropUtils.CreateCropEntity(_game.Pool, new IntVector2(x, Row), CropUtils.CreateCropData("tomato", level, hasSeedBoost: false));
 
     /// <summary>Merges two plants of the same level in the middle column.</summary>
     private void Merge(int discoveredLevel, int level)

@@ -46,7 +46,7 @@ public sealed class HudTests : IDisposable
         Assert.Equal(spriteName, Assert.Single(spriteNames, static name => name?.Contains("collect", StringComparison.Ordinal) == true));
     }
 
-    /// <summary>A wide window has space beside the designed screen, and messages about items there appear there.</summary>
+    /// <summary>A wide window shows items beside the designed screen. Messages about these items appear there as well.</summary>
     [Fact]
     public void AMessageAppearsAboveItsItem()
     {
@@ -112,7 +112,6 @@ public sealed class HudTests : IDisposable
             var order = player.orders.activeOrders.MinBy(static order => order.rewardXp)!;
             Array.ForEach([.. order.requirements], static requirement => ProductUtils.AddProduct(requirement.Key, requirement.Value));
             Assert.True(orders.tryCompleteQuest(order.id));
-
             servedCustomers++;
         }
 

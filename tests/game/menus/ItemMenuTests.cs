@@ -239,7 +239,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(recipes[0, last].id, oven.building.data.activeRecipe?.id);
     }
 
-    /// <summary>If no customer waits for a dish, the list is reset, wherever the player has scrolled it before.</summary>
+    /// <summary>The list does not return to the position in which the player has left it.</summary>
     [Fact]
     public void TheRecipeListScrollsToTheFirstProductThatACustomerNeeds()
     {

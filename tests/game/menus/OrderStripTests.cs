@@ -86,7 +86,7 @@ public sealed class OrderStripTests : IDisposable
         _game.BuyAllTiles();
         while (GridUtils.HasEmptyTile(_game.Pool.gridEntity!))
         {
-            _game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false)));
+            _game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false)));
         }
 
         foreach (var (product, amount) in Orders[0].requirements)
@@ -247,7 +247,7 @@ public sealed class OrderStripTests : IDisposable
         static void Arrive() => Tweens.CallAfter(0, static () => GameServices.GetOrders().bulkGenerate(1));
     }
 
-    /// <summary>The touch closes the tooltip and also does what the player intended.</summary>
+    /// <summary>The touch closes the tooltip and still starts harvesting.</summary>
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1400, 900)]

@@ -195,7 +195,7 @@ public sealed class ShopTests : IDisposable
         for (var i = 0; i < size.x * size.y; i += 2)
         {
             var cell = new IntVector2(i % size.x, i / size.x);
-            _ = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false));
+            _ = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
         }
 
         _game.Host.RunFrames(2);
@@ -292,7 +292,7 @@ public sealed class ShopTests : IDisposable
         Assert.Null(SceneObject.Find("offer button"));
     }
 
-    /// <summary>In this position, the offer covers neither the tabs nor the list, and leaves no gap when it disappears.</summary>
+    /// <summary>Inside the panel, the offer covers neither the tabs nor the list, and leaves no gap when it disappears.</summary>
     /// <param name="width">The width of the window when the menu opens. The window is wide afterwards.</param>
     [Theory]
     [InlineData(MenuType.Shop, 1280)]

@@ -79,7 +79,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.True(GetScreenArea(credits.Credits.Rectangle).X > FindArea(credits.Object, "title/farm").Right);
     }
 
-    /// <summary>This is also true if the window becomes wide while the panel is open.</summary>
+    /// <summary>The panel also moves beside the plant if the window becomes wide while the panel is open.</summary>
     [Theory]
     [InlineData(-2, 1280, 800)]
     [InlineData(1, 540, 960)]
@@ -89,7 +89,7 @@ public sealed class WideMenuTests : IDisposable
         Drawing.SetWindow(width, height);
         _game.Host.Run(1);
         var cell = new IntVector2(_game.CenterColumn + column, 3);
-        UiUtils.Crop.EnableItemInfoPanel(CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false)));
+        UiUtils.Crop.EnableItemInfoPanel(CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false)));
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);

@@ -221,7 +221,7 @@ public sealed class AdIntegrationTests : IDisposable
     /// <summary>The latest request for the configuration of advertisements.</summary>
     private static string ConfigurationRequest => WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
 
-    /// <summary>The data about the player that requests to the ad servers contain at the moment.</summary>
+    /// <summary>The body of requests to the ad servers, which describes the player.</summary>
     private static string AdRequestBody => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();
 
     private static string FormatEvent((string Name, IDictionary<string, string?> Values) reportedEvent)

@@ -399,7 +399,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(["[PrestitialAd] Showing Ad 'DAWN' with Standard API.", "[PrestitialAd] Destroying Ad 'DAWN' with AdSlot API."], lines);
     }
 
-    /// <summary>Menus call this property whenever they are refreshed.</summary>
+    /// <summary>Menus check for a video whenever they are refreshed.</summary>
     [Fact]
     public void CheckingForAVideoAllocatesNoMemory()
     {

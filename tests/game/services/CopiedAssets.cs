@@ -29,7 +29,7 @@ internal sealed class CopiedAssets : IDisposable
     {
         // Sounds are read on another thread until the reset.
         ProcessState.Reset();
-        Directory.Delete(_folder, true);
+        Directory.Delete(_folder, recursive: true);
     }
 
     private string GetHiddenPath(string path) => Path.Combine(_folder, "away-" + Path.GetFileName(path));

@@ -92,15 +92,15 @@ public sealed class DataDeletionTests : IDisposable
     public void ThePlayerIsNewEvenIfThePreferencesAreDeletedLater()
     {
         var preferences = Path.Combine(Folder, "preferences");
-        var kept = Path.Combine(Folder, "kept");
+        var movedPreferences = Path.Combine(Folder, "kept");
         _game.Host.Dispose();
         File.WriteAllText(Path.Combine(Folder, "erase pending"), "");
-        File.Move(preferences, kept);
+        File.Move(preferences, movedPreferences);
         Directory.CreateDirectory(preferences);
         Assert.Equal(preferences, Assert.Throws<FileInUseException>(() => new HeadlessHost(StartWithoutWaiting, Folder)).Path);
 
         Directory.Delete(preferences);
-        File.Move(kept, preferences);
+        File.Move(movedPreferences, preferences);
         _game.Restart();
         AssertNoTraces();
         Assert.NotEqual(_userId, GameServices.GetUserService().GetUserId());

@@ -20,22 +20,22 @@ public sealed class OfferTests : IDisposable
     public void TheStarterPackRequiresSomeExperience(int gameIndex, int level, bool expected)
     {
         SetProgress(gameIndex, level);
-        Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, true).isActive);
+        Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true).isActive);
     }
 
     [Fact]
     public void TheStarterPackIsOfferedForADayAndOnceAgain()
     {
-        Assert.Equal("closed", GetStatus(false));
-        Assert.Equal("new, 24 h", GetStatus(true));
-        Assert.Equal("1 h", GetStatus(true, hoursLater: 23));
-        Assert.Equal("closed", GetStatus(true, hoursLater: 1));
-        Assert.Equal("closed", GetStatus(true, hoursLater: 71.9));
-        Assert.Equal("closed", GetStatus(false, hoursLater: 0.1));
-        Assert.Equal("new, last, 24 h", GetStatus(true));
-        Assert.Equal("last, 23 h", GetStatus(false, hoursLater: 1));
-        Assert.Equal("closed", GetStatus(true, hoursLater: 24));
-        Assert.Equal("closed", GetStatus(true, hoursLater: 1000));
+        Assert.Equal("closed", GetStatus(canOpen: false));
+        Assert.Equal("new, 24 h", GetStatus(canOpen: true));
+        Assert.Equal("1 h", GetStatus(canOpen: true, hoursLater: 23));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 1));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 71.9));
+        Assert.Equal("closed", GetStatus(canOpen: false, hoursLater: 0.1));
+        Assert.Equal("new, last, 24 h", GetStatus(canOpen: true));
+        Assert.Equal("last, 23 h", GetStatus(canOpen: false, hoursLater: 1));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 24));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 1000));
     }
 
     [Theory]
@@ -45,36 +45,36 @@ public sealed class OfferTests : IDisposable
     [InlineData(true, 5, 48, true)]
     public void TheBoosterPackIsOfferedAfterTheStarterPack(bool isBoughtAtOnce, int level, double hours, bool expected)
     {
-        GetStatus(true);
+        GetStatus(canOpen: true);
         _farm.Player.hasStarterPack = isBoughtAtOnce;
         if (!isBoughtAtOnce)
         {
-            GetStatus(true, hoursLater: 96);
+            GetStatus(canOpen: true, hoursLater: 96);
         }
 
         SetProgress(3, level);
         _farm.Host.Now += TimeSpan.FromHours(hours);
-        Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, true).isActive);
+        Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, canInitiateEvent: true).isActive);
     }
 
     [Fact]
     public void CorrectingTheClockDoesNotExtendTheOffer()
     {
         _farm.Host.Now += TimeSpan.FromDays(365);
-        GetStatus(true);
-        Assert.Equal("new, 24 h", GetStatus(true, hoursLater: -365 * 24));
-        Assert.Equal("closed", GetStatus(true, hoursLater: 25));
+        GetStatus(canOpen: true);
+        Assert.Equal("new, 24 h", GetStatus(canOpen: true, hoursLater: -365 * 24));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 25));
     }
 
     /// <summary>The buttons of the offers show the remaining time in every frame.</summary>
     [Fact]
     public void ReadingTheRemainingTimeAllocatesNoMemory()
     {
-        GetStatus(true);
+        GetStatus(canOpen: true);
         Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
         {
-            _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, false);
-            _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, false);
+            _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: false);
+            _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, canInitiateEvent: false);
         }));
     }
 

@@ -50,7 +50,7 @@ public sealed class PurchaseCrashTests
         game.Player.softCurrency = InitialGold;
         game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, true);
-        GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, true);
+        GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true);
         if (moment != "Asked")
         {
             PurchaseWatch.When(Enum.Parse<PurchaseMoment>(moment), Process.GetCurrentProcess().Kill);

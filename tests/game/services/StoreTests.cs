@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Tests what the player receives for real money, whichever way the purchase takes.</summary>
+/// <summary>Tests what the player receives for real money, including approved, restored and interrupted purchases.</summary>
 public sealed class StoreTests : IDisposable
 {
     private const int InitialGold = 100;

@@ -80,7 +80,7 @@ public sealed class FirstStepsTests
             Assert.All(FirstLessons, step => Assert.True(secondRun.Player.tutorialData![step]));
         }
 
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 
     [Theory]

@@ -113,7 +113,7 @@ public sealed class LaterLessonTests : IDisposable
         StartLessons(LandLesson);
         Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
 
-        foreach (var (pause, left) in new[] { (0.1, LandLesson), (1, null) })
+        foreach (var (pause, expectedLesson) in new[] { (0.1, LandLesson), (1, null) })
         {
             _game.Host.Run(pause);
             _game.Host.Tap(UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!);
@@ -122,7 +122,7 @@ public sealed class LaterLessonTests : IDisposable
 
             _game.Menus.Pop();
             _game.Host.Run(1);
-            Assert.Equal(left, CurrentLessonId);
+            Assert.Equal(expectedLesson, CurrentLessonId);
         }
     }
 
@@ -273,7 +273,7 @@ public sealed class LaterLessonTests : IDisposable
         var element = SceneObject.Find(elementName)!.Get<Rectangle>()!;
         var point = element.ToScreen(element.Area).Center;
         var cell = InputUtils.GetTile(new Vector3(Camera.Main.ScreenToWorld(point), 0))!.tile.position;
-        var plant = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false));
+        var plant = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
         _game.Host.RunFrames(2);
         _game.Host.Drag(point, point - new Vector2(0, dragDistance));
         _game.Host.Run(1);
@@ -385,10 +385,10 @@ public sealed class LaterLessonTests : IDisposable
         var secondCell = new IntVector2(_game.CenterColumn + 1, 5);
         var building = AddPenOrBuilding(id, firstCell);
         AddPenOrBuilding(id, secondCell);
-        SetWorking(building, true);
+        SetWorking(building, isAtWork: true);
         Assert.Null(_tutorialPlayer.WaitForLesson(3));
 
-        SetWorking(building, false);
+        SetWorking(building, isAtWork: false);
         Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(3)?.id);
         _game.Host.Run(1);
         foreach (var cell in new[] { firstCell, secondCell })
@@ -458,7 +458,7 @@ public sealed class LaterLessonTests : IDisposable
 
         _game.Tap(cell.x, cell.y);
         _game.Host.Run(1);
-        SetWorking(oven, true);
+        SetWorking(oven, isAtWork: true);
         _game.Menus.Pop();
         _game.Host.Run(1);
         Assert.Equal(MergeBuildingsLesson, CurrentLessonId);

@@ -36,18 +36,18 @@ public sealed class FarmCameraTests : IDisposable
     [Fact]
     public void APortraitWindowShowsTheWholeBoard()
     {
-        var whole = (Size, Camera.Main.Object.Position);
+        var initialView = (Size, Camera.Main.Object.Position);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
-        Assert.True(Size < whole.Size / 1.3f);
+        Assert.True(Size < initialView.Size / 1.3f);
 
         Drawing.SetWindow(540, 960);
         _game.Host.Run(3);
-        Assert.Equal(whole, (Size, Camera.Main.Object.Position));
+        Assert.Equal(initialView, (Size, Camera.Main.Object.Position));
 
         BuyLand(1, 3);
         _game.Host.Run(3);
-        Assert.Equal(whole, (Size, Camera.Main.Object.Position));
+        Assert.Equal(initialView, (Size, Camera.Main.Object.Position));
     }
 
     /// <summary>

@@ -280,7 +280,7 @@ public sealed class InputTests : IDisposable
         Assert.False(seed.IsEnabled);
     }
 
-    /// <summary>Two more quick taps would buy the land below the seed.</summary>
+    /// <summary>Otherwise, two quick taps at a seed would buy the land below it.</summary>
     [Fact]
     public void NarrowlyMissingASeedBuysNoLand()
     {
@@ -381,7 +381,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(new IntVector2(6, 4), plant.gridElement.origin);
     }
 
-    /// <summary>This includes plants between two positions of a fast finger.</summary>
+    /// <summary>The harvester also collects from plants between two positions of a fast finger.</summary>
     [Fact]
     public void TheHarvesterCollectsFromItemsAlongItsPath()
     {

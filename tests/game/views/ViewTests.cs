@@ -222,9 +222,8 @@ public sealed class ViewTests : IDisposable
         var bakeryTime = ConfigUtils.config.buildings["bakery"].constructionTime;
         var penView = GetView<AnimalViewController>(pen);
         var bakeryView = GetView<BuildingViewController>(bakery);
-        Assert.Equal(
-            (UiUtils.FormatTime(TimeSpan.FromSeconds(penTime - 1)), UiUtils.FormatTime(TimeSpan.FromSeconds(bakeryTime - 1))),
-            (penView.constructionProgressText.Text, bakeryView.constructionProgressText.Text));
+        Assert.Equal(UiUtils.FormatTime(TimeSpan.FromSeconds(penTime - 1)), penView.constructionProgressText.Text);
+        Assert.Equal(UiUtils.FormatTime(TimeSpan.FromSeconds(bakeryTime - 1)), bakeryView.constructionProgressText.Text);
         Assert.False(penView.fenceBase.IsActive);
 
         _farm.Host.Run(Math.Max(penTime, bakeryTime) + 1);

@@ -179,7 +179,7 @@ public sealed class DropTests : IDisposable
         return id switch
         {
             "unidentified" => CropUtils.CreateUnidentifiedCropEntity(
-                _farm.Pool, new IntVector2(x, y), CropUtils.CreateUnidentifiedCropData(level), true),
+                _farm.Pool, new IntVector2(x, y), CropUtils.CreateUnidentifiedCropData(level), isVisible: true),
             "bakery" => _farm.AddBuilding(id, x, y, level),
             "cow" or "chicken" => _farm.AddAnimalPen(id, x, y, level),
             "gnome" or "pond" => _farm.AddDecoration(id, x, y),

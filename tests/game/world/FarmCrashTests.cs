@@ -17,7 +17,7 @@ public sealed class FarmCrashTests : IDisposable
     private const int TotalValue = 4 * BakeryPrice;
     private readonly string _folder = Directory.CreateTempSubdirectory("killed-farm-").FullName;
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public void TheFarmIsCompleteWheneverTheProcessIsKilled()
@@ -105,7 +105,7 @@ public sealed class FarmCrashTests : IDisposable
             BuildingUtils.SellBuilding(buildings[0]);
         }
 
-        CropUtils.BuyCrop("tomato", 2, false);
+        CropUtils.BuyCrop("tomato", 2, spendCoin: false);
         Entity[] items = [.. farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Where(static e => !e.isDestroy)];
         farm.Drop(items[GameRandom.Range(0, items.Length)], GameRandom.Range(0, 7), GameRandom.Range(0, 7));
     }

@@ -52,7 +52,7 @@ public sealed class LoadingTests : IDisposable
         _farm.AddAnimalPen("cow", 0, 0);
         _farm.AddBuilding("bakery", 4, 4);
         _farm.AddDecoration("gnome", 6, 0);
-        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, positions["strange seed"], CropUtils.CreateUnidentifiedCropData(1), true);
+        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, positions["strange seed"], CropUtils.CreateUnidentifiedCropData(1), isVisible: true);
         _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(9, 9));
         Assert.All(positions, entry => Assert.Equal(entry.Value + IntVector2.one, FindItem(entry.Key)?.gridElement.origin));
 
@@ -288,7 +288,7 @@ public sealed class LoadingTests : IDisposable
         Assert.False(IsForSale(new TileData()));
     }
 
-    /// <summary>Each invalid value can be replaced by a valid one.</summary>
+    /// <summary>The game replaces each invalid value with a valid one.</summary>
     [Theory]
     [InlineData("""("id":)"tomato"(,"level":4)""")]
     [InlineData("""("id":"tomato","level":4.*?"gridPosition":{"x":)4""")]
@@ -301,7 +301,7 @@ public sealed class LoadingTests : IDisposable
         _farm.BuyAllTiles();
         _farm.AddCrop("tomato", 4, 4, 4);
         _farm.AddDecoration("gnome", 4, 0);
-        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), true);
+        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), isVisible: true);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
         var json = storage.GetString("worlddatakey", "")!;
@@ -325,7 +325,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(_farm.Host.Now.UtcDateTime, saved.ToUniversalTime());
     }
 
-    /// <summary>Restarts with a single stored record, which has the keys that real devices use.</summary>
+    /// <summary>Restarts with a single stored record, under the keys that the game uses.</summary>
     private void RestartWithRecord(string flag, string key, string record)
     {
         var storage = GameServices.GetDB();

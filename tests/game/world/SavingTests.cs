@@ -108,7 +108,7 @@ public sealed class SavingTests : IDisposable
         Assert.DoesNotContain(_farm.Log, static message => message.Contains("cannot be read", StringComparison.Ordinal));
     }
 
-    /// <summary>This happens after an update that fixes the reading of the record.</summary>
+    /// <summary>After an update, the game may be able to read the record again.</summary>
     [Theory]
     [InlineData(9, 777)]
     [InlineData(11, 40)]
