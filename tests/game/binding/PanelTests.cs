@@ -81,7 +81,8 @@ public sealed class PanelTests : IDisposable
     {
         CropUtils.SetDiscoveredLevel("tomato", 3);
         UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level));
-        Assert.Equal(items.Replace(",", ",itemInfoPanel.cropLevels.item.").Insert(0, "itemInfoPanel.cropLevels.item."), Ui.GetValue("itemInfoPanel.cropLevels.content"));
+        var expectedItems = items.Split(',').Select(static item => $"itemInfoPanel.cropLevels.item.{item}");
+        Assert.Equal(string.Join(',', expectedItems), Ui.GetValue("itemInfoPanel.cropLevels.content"));
         Assert.Equal(new Vector2(contentX, 0), Ui.GetValue("itemInfoPanel.cropLevels.contentPosition"));
         Assert.Equal(level == 4 ? "active" : "locked", Ui.GetValue("itemInfoPanel.cropLevels.item.3.state"));
         Assert.Equal(level == 3 ? "active" : "unlocked", Ui.GetValue("itemInfoPanel.cropLevels.item.2.state"));
@@ -152,7 +153,8 @@ public sealed class PanelTests : IDisposable
         // The progress bar and the timer both refer to all three loaves.
         Assert.Equal(0.4f, Ui.GetValue<float>("building.popup.list.item.0.progress"), 0.001f);
 
-        static (string?, string?, string?) GetRecipeValues(string second, string third) => (GetRecipeValue("state"), GetRecipeValue(second), GetRecipeValue(third));
+        static (string?, string?, string?) GetRecipeValues(string second, string third) =>
+            (GetRecipeValue("state"), GetRecipeValue(second), GetRecipeValue(third));
         static string? GetRecipeValue(string name) => Ui.GetValue<string>($"building.popup.list.item.0.{name}");
     }
 

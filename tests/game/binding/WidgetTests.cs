@@ -45,8 +45,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void AListSpringsBackToItsRestPosition()
     {
-        var scroll = Ui.Canvas("interface").Children(
-            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
+        var scroll = CreateScrollingList();
         scroll.SetContentPosition(new Vector2(-380, 0));
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
@@ -61,8 +60,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void AListThatIsSpringingBackMovesToItsNewRestPosition()
     {
-        var scroll = Ui.Canvas("interface").Children(
-            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
+        var scroll = CreateScrollingList();
         scroll.SetContentPosition(new Vector2(-380, 0));
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
@@ -112,5 +110,12 @@ public sealed class WidgetTests : IDisposable
         bar.LocalScale = new Vector3(2, 3, 1);
         bar.Add<SpriteProgress>().SetValue(share);
         Assert.Equal(new Vector3(width, 3, 1), bar.LocalScale);
+    }
+
+    private static ScrollRectSnapBack CreateScrollingList()
+    {
+        var content = Ui.Box("long").Size(2000, 200);
+        var list = Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(content);
+        return Ui.Canvas("interface").Children(list).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
     }
 }

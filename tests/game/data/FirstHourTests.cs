@@ -25,7 +25,9 @@ public sealed class FirstHourTests
             }
         };
         player.Play(TimeSpan.FromHours(1));
-        Assert.All(Goals.Check(player.Diary).Concat(Goals.CheckFirstHour(player.Diary)), static goal => Assert.True(goal.IsReached, $"{goal.Goal}: {goal.Result}"));
+
+        var goals = Goals.Check(player.Diary).Concat(Goals.CheckFirstHour(player.Diary));
+        Assert.All(goals, static goal => Assert.True(goal.IsReached, $"{goal.Goal}: {goal.Result}"));
         Assert.Empty(errors);
     }
 }

@@ -73,8 +73,8 @@ public sealed class StoredNamesTests
     private static void AssertSameNames(string[] expected, string[] actual) => Assert.True(
         expected.ToHashSet().SetEquals(actual),
         $"""
-        Gone, and lost to all who have it unless its value is carried on: {string.Join(", ", expected.Except(actual))}
-        New, and lost in earlier releases unless Application.DataVersion has risen since the last one: {string.Join(", ", actual.Except(expected))}
-        Then write down here what there is now.
+        Removed names: {string.Join(", ", expected.Except(actual))}. Players lose their values unless these are migrated.
+        New names: {string.Join(", ", actual.Except(expected))}. Earlier releases lose their values unless Application.DataVersion has increased.
+        Update the expected names in this test afterwards.
         """);
 }

@@ -32,7 +32,9 @@ public sealed class OrderTests : IDisposable
     public void CustomersAreUniqueAndHaveTheirOwnStories()
     {
         var customers = CustomerVisualFactory.Instance.customerVisuals;
-        _farm.Config.orders.words = customers.ToDictionary(static customer => customer.name.ToLowerInvariant(), static customer => new List<string> { $"I am {customer.name}" });
+        _farm.Config.orders.words = customers.ToDictionary(
+            static customer => customer.name.ToLowerInvariant(),
+            static customer => new List<string> { $"I am {customer.name}" });
         for (var i = 0; i < OrderProvider.MaxOrders; i++)
         {
             _farm.Orders.generate();

@@ -115,7 +115,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         _game.Restart(configure: () =>
         {
-            foreach (var (experiment, variant) in JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!["European Union, asked by the consent platform"]!.AsObject())
+            var playerKinds = JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!;
+            foreach (var (experiment, variant) in playerKinds["European Union, asked by the consent platform"]!.AsObject())
             {
                 _game.Backend.Records<JsonNode>("experiments").Set(experiment, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
             }

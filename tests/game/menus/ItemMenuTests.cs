@@ -75,7 +75,7 @@ public sealed class ItemMenuTests : IDisposable
     [Fact]
     public void AnimalsCanBeFedOnlyWithFoodFromTheStorage()
     {
-        var pen = _game.PlaceOnEmptyTiles(2, cell => AnimalUtils.CreateAnimalEntity(_game.Pool, cell, new AnimalGridData { id = "cow", level = 1 }));
+        var pen = _game.PlaceOnEmptyTiles(2, cell => _game.AddAnimalPen("cow", cell.x, cell.y));
         var config = AnimalUtils.GetAnimalConfig("cow");
         UiUtils.Animal.EnableInfoPanel(pen);
         _game.Host.Run(0.7);
@@ -189,7 +189,7 @@ public sealed class ItemMenuTests : IDisposable
     {
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        var bakery = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, new BuildingGridData { id = "bakery", level = 1 }));
+        var bakery = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
         UiUtils.Building.EnableBuildingPanel(bakery);
         _game.Host.Run(0.7);
         _game.Tap("create");
@@ -204,7 +204,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.WaitForRewardedVideo();
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        var bakery = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, new BuildingGridData { id = "bakery", level = 1 }));
+        var bakery = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
         OpenPanel(bakery);
         _game.Host.Run(1.5);
         _game.Tap("create");
@@ -227,7 +227,7 @@ public sealed class ItemMenuTests : IDisposable
         var last = recipes.GetLength(1) - 1;
         ProductUtils.AddRemoveProduct(recipes[0, last].inputId[0], recipes[0, last].inputAmount[0]);
         _game.Player.orders.activeOrders.Clear();
-        var oven = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, new BuildingGridData { id = "bakery", level = 1 }));
+        var oven = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
         OpenPanel(oven);
         _game.Host.Run(1);
         var dish = _game.GetMenu<BuildingMenu>().listScrollView.GetCurrentListItems()[last].Object.Get<ListItemButton>()!;
@@ -243,7 +243,7 @@ public sealed class ItemMenuTests : IDisposable
     [Fact]
     public void TheRecipeListScrollsToTheFirstProductThatACustomerNeeds()
     {
-        var oven = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, new BuildingGridData { id = "bakery", level = 1 }));
+        var oven = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
         var recipes = _game.Config.buildings["bakery"].recipes;
         var last = recipes.GetLength(1) - 1;
         var list = _game.GetMenu<BuildingMenu>().listScrollView;
@@ -271,8 +271,9 @@ public sealed class ItemMenuTests : IDisposable
     [Fact]
     public void TappingABuildingOrPenOpensItsPanelAndCollectsNothing()
     {
-        var bakery = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(
-            _game.Pool, cell, new BuildingGridData { id = "bakery", level = 1, readyRecipe = _game.Config.buildings["bakery"].recipes[0, 0], readyAmount = 3 }));
+        var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        var bakeryData = new BuildingGridData { id = "bakery", level = 1, readyRecipe = recipe, readyAmount = 3 };
+        var bakery = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, bakeryData));
         OpenPanel(bakery);
         Assert.Equal(MenuType.Building, _game.ActiveMenu);
         Assert.Equal(3, bakery.building.data.readyAmount);
@@ -382,5 +383,5 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     private Entity AddTomato(int level) =>
-        _game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, new CropGridData { id = "tomato", level = level }));
+        _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level, cell.x, cell.y));
 }

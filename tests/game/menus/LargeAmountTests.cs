@@ -45,7 +45,7 @@ public sealed class LargeAmountTests : IDisposable
         AssertNumbersFit();
 
         var reward = card.GetInChildren<Label>()!.Object;
-        Assert.All(card.GetAllInChildren<Image>().Where(static element => element.Object.Name == "wish"), product => Assert.False(Overlap(reward, product.Object)));
+        Assert.All(GetProductImages(card), image => Assert.False(Overlap(reward, image.Object)));
     }
 
     /// <summary>In a wide window, the font does not shrink enough to make space for everything.</summary>
@@ -60,11 +60,12 @@ public sealed class LargeAmountTests : IDisposable
         _game.Host.Run(0.7);
 
         var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
-        var price = card.GetAllInChildren<Label>().Single(static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
+        var price = card.GetAllInChildren<Label>().Single(
+            static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
         var area = GetWorldArea(price.Object);
         var textWidth = price.GetCaretPosition(price.Text.Length) * price.MinFontSize / price.FontSize;
         var halfWidth = textWidth / price.Object.Get<Rectangle>()!.Size.X * area.Width / 2;
-        var nearest = card.GetAllInChildren<Image>().Where(static element => element.Object.Name == "wish").Min(static product => GetWorldArea(product.Object).X);
+        var nearest = GetProductImages(card).Min(static image => GetWorldArea(image.Object).X);
         Assert.InRange(area.Center.X - halfWidth, GetWorldArea(card).X, area.Center.X);
         Assert.InRange(area.Center.X + halfWidth, area.Center.X, nearest);
     }
@@ -83,7 +84,7 @@ public sealed class LargeAmountTests : IDisposable
     public void LargePricesFitIntoThePanelOfAPlant()
     {
         _game.Config.crops["tomato"].sellReward[10] = Stock;
-        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, new CropGridData { id = "tomato", level = 11 })));
+        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", 11, cell.x, cell.y)));
         _game.Host.Run(0.7);
         _game.GetMenu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
         UiUtils.uiContext.SetValue("itemInfoPanel.accelerateButtonContainer", true);
@@ -93,6 +94,9 @@ public sealed class LargeAmountTests : IDisposable
         _game.Host.Run(0.7);
         AssertNumbersFit();
     }
+
+    private static IEnumerable<Image> GetProductImages(SceneObject card) =>
+        card.GetAllInChildren<Image>().Where(static image => image.Object.Name == "wish");
 
     private static Rect GetWorldArea(SceneObject element)
     {

@@ -352,7 +352,13 @@ public sealed class OrderStripTests : IDisposable
     public void TheDeliverButtonStaysInPlaceForStoriesOfAnyLength()
     {
         var heights = new List<float>();
-        foreach (var story in new[] { "{0} is hungry.", "{0} dances until supper. Supper is late.", "“Wind from the west, hunger from everywhere,” reports {0}." })
+        string[] stories =
+        [
+            "{0} is hungry.",
+            "{0} dances until supper. Supper is late.",
+            "“Wind from the west, hunger from everywhere,” reports {0}.",
+        ];
+        foreach (var story in stories)
         {
             Orders[0].story = story;
             Orders[0].requirements = new() { ["tomato"] = 1 };

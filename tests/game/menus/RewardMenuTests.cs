@@ -121,7 +121,7 @@ public sealed class RewardMenuTests : IDisposable
         {
             // The plant reaches its level while the challenge is open.
             CropUtils.SetDiscoveredLevel(challengeOrder.type, challengeOrder.level);
-            _game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, new CropGridData { id = challengeOrder.type, level = challengeOrder.level - 1 }));
+            _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop(challengeOrder.type, challengeOrder.level - 1, cell.x, cell.y));
             CropUtils.UpgradeCrop(CropUtils.GetCrop(challengeOrder.type, challengeOrder.level - 1)!, 1);
         }
 

@@ -246,7 +246,9 @@ public sealed class ShopTests : IDisposable
         _game.Menus.Pop();
         Assert.Equal(MenuType.Shop, _game.ActiveMenu);
         Assert.Equal(!isOwned, SceneObject.Find("offer button") != null);
-        Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().ReservedBannerHeight, _game.GetMenu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
+
+        var expectedY = isOwned ? 0 : 125 - GameServices.GetAdManager().ReservedBannerHeight;
+        Assert.Equal(expectedY, _game.GetMenu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
     /// <summary>

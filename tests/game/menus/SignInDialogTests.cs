@@ -31,8 +31,15 @@ public sealed class SignInDialogTests : IDisposable
     private static long? Player => Flow.Account?.GameAccount?.PlayerId.Value;
 
     /// <summary>The object that the verification task tells the player to touch.</summary>
-    private static string RequestedObject =>
-        Scene.FindAll<Label>().Select(static label => label.Text).Single(static text => text.StartsWith("Touch the ", StringComparison.Ordinal))["Touch the ".Length..^1];
+    private static string RequestedObject
+    {
+        get
+        {
+            const string Prefix = "Touch the ";
+            var texts = Scene.FindAll<Label>().Select(static label => label.Text);
+            return texts.Single(static text => text.StartsWith(Prefix, StringComparison.Ordinal))[Prefix.Length..^1];
+        }
+    }
 
     public void Dispose() => _game.Dispose();
 

@@ -169,21 +169,23 @@ public sealed class WideMenuTests : IDisposable
     public void TheGoldDisplayStaysBesideTheLevelWhenTheWindowIsResized()
     {
         var purse = AnimationUtils.Purse!;
-        float FromLevel() => GetScreenArea(_game.GetMenu<InGameMenu>().LevelButton.Object.Get<Rectangle>()!).X - GetScreenArea(purse.Object.Get<Rectangle>()!).X;
-        var before = FromLevel();
+        var levelButton = _game.GetMenu<InGameMenu>().LevelButton;
+        float GetDistance() => GetScreenArea(levelButton.Object.Get<Rectangle>()!).X - GetScreenArea(purse.Object.Get<Rectangle>()!).X;
+        var before = GetDistance();
         purse.PlayError();
         _game.Host.RunFrames(5);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        Assert.Equal(before, FromLevel(), 0.1f);
+        Assert.Equal(before, GetDistance(), 0.1f);
 
         Drawing.SetWindow(1024, 768);
         purse.PlayReceived();
         _game.Host.Run(1);
-        Assert.Equal(before, FromLevel(), 0.1f);
+        Assert.Equal(before, GetDistance(), 0.1f);
     }
 
-    private static Rect FindArea(SceneObject root, string name) => GetScreenArea(root.GetAllInChildren<Rectangle>().First(element => element.Object.Name == name));
+    private static Rect FindArea(SceneObject root, string name) =>
+        GetScreenArea(root.GetAllInChildren<Rectangle>().First(element => element.Object.Name == name));
 
     private Rect GetPanelArea<T>()
         where T : Menu => FindArea(_game.GetMenu<T>().Object, "sheet");

@@ -65,7 +65,9 @@ public sealed class AdIntegrationTests : IDisposable
         _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(1, rewards);
         Assert.InRange(left - boost, 8.9, 9.4);
-        Assert.Equal("ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward", string.Join(", ", _events.Events.Select(FormatEvent)));
+        Assert.Equal(
+            "ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward",
+            string.Join(", ", _events.Events.Select(FormatEvent)));
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
@@ -219,7 +221,8 @@ public sealed class AdIntegrationTests : IDisposable
     }
 
     /// <summary>The latest request for the configuration of advertisements.</summary>
-    private static string ConfigurationRequest => WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
+    private static string ConfigurationRequest =>
+        WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
 
     /// <summary>The body of requests to the ad servers, which describes the player.</summary>
     private static string AdRequestBody => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();

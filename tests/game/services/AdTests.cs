@@ -55,8 +55,14 @@ public sealed class AdTests : IDisposable
     private static IEnumerable<string> ShownSlots => SimulatedAds.ShownAds.Select(static ad => ad.Slot);
 
     /// <summary>The starts and ends of sessions that were reported.</summary>
-    private string Sessions => string.Join(
-        ", ", _events.Events.Where(static reportedEvent => reportedEvent.Name is "start" or "endgame").Select(static reportedEvent => $"{reportedEvent.Name} {reportedEvent.Values["type"]}"));
+    private string Sessions
+    {
+        get
+        {
+            var events = _events.Events.Where(static reportedEvent => reportedEvent.Name is "start" or "endgame");
+            return string.Join(", ", events.Select(static reportedEvent => $"{reportedEvent.Name} {reportedEvent.Values["type"]}"));
+        }
+    }
 
     public void Dispose() => _game.Dispose();
 
@@ -392,7 +398,13 @@ public sealed class AdTests : IDisposable
     {
         _game.Restart(configure: static () => AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("DAWN", AdType.PrestitialAd));
         var lines = new List<string>();
-        EngineConsole.MessageLogged += (text, _, _) => lines.AddRange(text.Contains("'DAWN' with", StringComparison.Ordinal) ? [text[text.LastIndexOf('[')..]] : []);
+        EngineConsole.MessageLogged += (text, _, _) =>
+        {
+            if (text.Contains("'DAWN' with", StringComparison.Ordinal))
+            {
+                lines.Add(text[text.LastIndexOf('[')..]);
+            }
+        };
         Logger.GlobalSettings.Level = LogLevel.Debug;
         GameServices.GetAdService().PrestitialAd!.Show();
         GameServices.GetAdService().PrestitialAd!.Destroy();

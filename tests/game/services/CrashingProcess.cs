@@ -40,7 +40,8 @@ internal static class CrashingProcess
     private static (string Moment, string Folder, Process Process) Start(Action test, string moment)
     {
         var folder = Directory.CreateTempSubdirectory("farm-").FullName;
-        var start = new ProcessStartInfo(Environment.ProcessPath!, ["-method", $"{test.Method.DeclaringType!.FullName}.{test.Method.Name}", "-explicit", "only"])
+        var testName = $"{test.Method.DeclaringType!.FullName}.{test.Method.Name}";
+        var start = new ProcessStartInfo(Environment.ProcessPath!, ["-method", testName, "-explicit", "only"])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,

@@ -92,7 +92,9 @@ public sealed class StoreTests : IDisposable
         _shop.NextOutcome = PurchaseOutcome.Deferred;
         Buy(StoreConfig.StarterPack);
         _shop.ReportPurchase(StoreConfig.StarterPack);
-        Assert.Equal([true, true, false], [IsReportedAfterRestart(closesMessage: false), IsReportedAfterRestart(closesMessage: true), IsReportedAfterRestart(closesMessage: false)]);
+        Assert.True(IsReportedAfterRestart(closesMessage: false));
+        Assert.True(IsReportedAfterRestart(closesMessage: true));
+        Assert.False(IsReportedAfterRestart(closesMessage: false));
 
         bool IsReportedAfterRestart(bool closesMessage)
         {

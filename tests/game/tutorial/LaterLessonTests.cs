@@ -135,12 +135,16 @@ public sealed class LaterLessonTests : IDisposable
 
         // If the player closes a menu that covers the lesson, and presses the key twice, they have not read the lesson yet.
         _game.ShowMenu(MenuType.Shop);
-        foreach (var (lesson, open) in new[] { (LandLesson, MenuType.InGame), (LandLesson, MenuType.InGame), (null, MenuType.InGame), (null, MenuType.Settings) })
+        (string? Lesson, MenuType Menu)[] expectedAfterEachPress =
+        [
+            (LandLesson, MenuType.InGame), (LandLesson, MenuType.InGame), (null, MenuType.InGame), (null, MenuType.Settings),
+        ];
+        foreach (var (lesson, menu) in expectedAfterEachPress)
         {
             _game.Host.Run(0.4);
             _game.Host.PressKeys(Key.Back);
             Assert.Equal(lesson, CurrentLessonId);
-            Assert.Equal(open, _game.ActiveMenu);
+            Assert.Equal(menu, _game.ActiveMenu);
         }
     }
 

@@ -103,9 +103,14 @@ public sealed class DraggingTests : IDisposable
         _farm.DragWithoutDropping(3, 3, 4, 2);
         _farm.Host.Run(0.5);
         var imageDuring = _farm.Host.RenderImage();
-        float GetBrightnessChange(int x, int y) => GetBrightness(imageDuring, _farm.GetScreenPosition(x, y)) / GetBrightness(imageBefore, _farm.GetScreenPosition(x, y));
         Assert.InRange(GetBrightnessChange(4, 4), 0.93f, 1);
         Assert.InRange(GetBrightnessChange(2, 2), 1.15f, 2);
+
+        float GetBrightnessChange(int x, int y)
+        {
+            var position = _farm.GetScreenPosition(x, y);
+            return GetBrightness(imageDuring, position) / GetBrightness(imageBefore, position);
+        }
     }
 
     [Fact]

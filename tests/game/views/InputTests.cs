@@ -528,7 +528,8 @@ public sealed class InputTests : IDisposable
         var menus = Main.GetInstance().menuManager;
         menus.PresentMenu(MenuType.InGame);
         _farm.Host.RunFrames(3);
-        var button = Ui.Box("harvester", new BoxStyle("")).Size(160, 160).BottomRight(20, 20).With<HarvesterButton>(static component => component.collectorImage = SceneObject.Create("tool"));
+        var button = Ui.Box("harvester", new BoxStyle("")).Size(160, 160).BottomRight(20, 20)
+            .With<HarvesterButton>(static component => component.collectorImage = SceneObject.Create("tool"));
         button.Object.SetParent(menus.activeMenu!.Object);
         _farm.Host.RunFrames();
         return Camera.Main.WorldToScreen(Vector2.Transform(button.Rectangle.Area.Center, button.Object.WorldMatrix));

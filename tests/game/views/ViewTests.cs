@@ -166,7 +166,7 @@ public sealed class ViewTests : IDisposable
         var view = GetView<AnimalViewController>(pen);
         var cows = view.Object.GetAllInChildren<AnimalLayerController>();
         Assert.Equal(["Cow2", "Cow2"], cows.Select(static cow => cow.Object.Name));
-        Assert.All(cows, static cow => Assert.Equal(("sleep", true), (cow.GetAnimator().State, cow.fourthlayer[0].IsActive)));
+        AssertCows(state: "sleep", isDreaming: true);
 
         // One of the cows is mirrored, but the symbol of its dream must not be.
         Assert.Equal([1, 1], cows.Select(static cow => MathF.Sign(cow.fourthlayer[0].Object.WorldMatrix.M11)));
@@ -175,12 +175,18 @@ public sealed class ViewTests : IDisposable
         pen.animal.data.productAmount = 1;
         view.UpdateVisual();
         _farm.Host.RunFrames(2);
-        Assert.All(view.Object.GetAllInChildren<AnimalLayerController>(), static cow => Assert.Equal(("sleep", false), (cow.GetAnimator().State, cow.fourthlayer[0].IsActive)));
+        AssertCows(state: "sleep", isDreaming: false);
 
         pen.animal.data.isActive = true;
         view.UpdateVisual();
         _farm.Host.RunFrames(2);
-        Assert.All(view.Object.GetAllInChildren<AnimalLayerController>(), static cow => Assert.Equal(("idle", false), (cow.GetAnimator().State, cow.fourthlayer[0].IsActive)));
+        AssertCows(state: "idle", isDreaming: false);
+
+        void AssertCows(string state, bool isDreaming) => Assert.All(view.Object.GetAllInChildren<AnimalLayerController>(), cow =>
+        {
+            Assert.Equal(state, cow.GetAnimator().State);
+            Assert.Equal(isDreaming, cow.fourthlayer[0].IsActive);
+        });
     }
 
     [Fact]

@@ -81,7 +81,9 @@ public sealed class BoardTests : IDisposable
 
         for (var i = 0; i < 3; i++)
         {
-            Assert.NotNull(BoardItems.CreateAtRandomPosition(_farm.Pool, IntVector2.one * 2, cell => GridUtils.CreateItem(_farm.Pool, "Building", cell, IntVector2.one * 2)));
+            var size = IntVector2.one * 2;
+            var item = BoardItems.CreateAtRandomPosition(_farm.Pool, size, cell => GridUtils.CreateItem(_farm.Pool, "Building", cell, size));
+            Assert.NotNull(item);
         }
     }
 
