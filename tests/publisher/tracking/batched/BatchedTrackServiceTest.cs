@@ -9,7 +9,7 @@ using Quenza.Qdk.Services.Pallix;
 namespace Publisher.Tests.Tracking.Batched;
 
 /// <summary>A batched service whose server is the test, and a medium that outlives it.</summary>
-public abstract class BatchedTrackServiceTest : ServiceClientTest
+public abstract class BatchedTrackServiceTest : ServiceClientTestBase
 {
 
     protected BatchedTrackServiceTest()
@@ -71,7 +71,7 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
             Hooks,
             new TrackAppTransparencyProvider(Medium, null, false),
             new FakeConfig(Config.Task));
-        TakeLogged();
+        TakeLoggedMessages();
         service.OnCallDropped += (_, e) => Told.Add($"call {e.DroppedCall!.TrackType} {e.Cause} {e.CancelReason}".TrimEnd());
         service.OnTrackEventDropped += (_, e) => Told.Add($"{e.DroppedEvent!.EventName} {e.Cause} {e.CancelReason}".TrimEnd());
         service.OnAfterSent += (_, e) => Told.Add($"sent {e.TrackCalls!.Count() + e.TrackEvents!.Count()}");

@@ -5,7 +5,7 @@ using Quenza.Qdk.Durezazi.Duvaz;
 namespace Publisher.Tests.Tracking.Records;
 
 /// <summary>Looks at the events of records that are made nine seconds after the beginning of time.</summary>
-public abstract class RecordTest : KernelTest
+public abstract class RecordTest : PublisherTestBase
 {
     protected RecordTest() => TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddSeconds(9);
 

@@ -6,7 +6,7 @@ using Xunit;
 namespace Publisher.Tests.Tracking.Storage;
 
 /// <summary>Jobs of other kinds than events, whose serializer knows nothing but lines.</summary>
-public class PlainJobTests : KernelTest
+public class PlainJobTests : PublisherTestBase
 {
     [Fact]
     public void JobsWithoutStampsComeBackUntilTheyAreDone()

@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 namespace Publisher.Tests.Tracking.Wire;
 
 /// <summary>A wire client of player 5, known as 42 in this application, whose requests the test answers.</summary>
-public abstract class WireTest : ServiceClientTest
+public abstract class WireTest : ServiceClientTestBase
 {
     protected WireTest()
     {
