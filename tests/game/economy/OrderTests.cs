@@ -285,7 +285,7 @@ public sealed class OrderTests : IDisposable
         Orders.nextGenerationTime = default;
         CompleteLessons();
         _farm.Orders.Init();
-        Assert.Equal(1, Orders.activeOrders.Count);
+        Assert.Single(Orders.activeOrders);
         Assert.Equal(2, Orders.version);
         Assert.Equal(Clock.UtcNow.AddSeconds(30), Orders.nextGenerationTime);
     }

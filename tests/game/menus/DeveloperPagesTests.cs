@@ -21,7 +21,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     public DeveloperPagesTests()
     {
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
     }
 
@@ -37,7 +37,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         WaitForText("Player 123 is signed in.");
 
         Tap("Expire the session");
-        WaitForText("The next request finds the session expired.");
+        WaitForText("The session has expired.");
         Tap("Services");
         Click("Impersonate");
         Click("Call");
@@ -45,7 +45,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         Tap("Session");
         Tap("Sign out");
-        WaitForText("Nobody");
+        WaitForText("No player is signed in.");
     }
 
     [Fact]
@@ -56,13 +56,13 @@ public sealed partial class DeveloperPagesTests : IDisposable
         var before = Clock.UtcNow;
         var servers = _game.Backend.Now;
         Tap("Network, clock");
-        Tap("A day later");
-        WaitForText("The clocks of the servers are set as well.");
+        Tap("Skip a day");
+        WaitForText("The clock of the backend was changed too.");
         Assert.InRange((Clock.UtcNow - before).TotalHours, 24, 24.1);
         Assert.InRange((_game.Backend.Now - servers).TotalHours, 24, 24.1);
         Assert.True(plant.crop.data.fruitAmount > 0);
 
-        Tap("The real time");
+        Tap("Reset the clock");
         Assert.InRange((Clock.UtcNow - before).TotalHours, 0, 0.1);
     }
 
@@ -75,7 +75,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Sign in");
         WaitForText("is signed in.");
         Tap("Everything");
-        Tap("Forget it");
+        Tap("Delete");
         WaitForBackend(() => _game.Host.HasQuit);
         Assert.Empty(_game.Backend.Records<object>("sessions").All());
 
@@ -90,7 +90,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         Drawing.SetWindow(1280, 800);
         Tap("Policies");
-        var kinds = SceneObject.Find("He lives in")!.GetInChildren<DropDown>()!;
+        var kinds = SceneObject.Find("Location")!.GetInChildren<DropDown>()!;
         var text = kinds.Object.GetInChildren<Label>()!;
         for (kinds.SelectedIndex = 0; text.Text.Length > 0; kinds.SelectedIndex++)
         {
@@ -102,9 +102,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public void ConsentsCanBeCheckedAndRequested()
     {
         Tap("Consents");
-        Tap("Ask the script");
-        WaitForText("No law asks for the player's consent");
-        Tap("Its question");
+        Tap("Check with the mock platform");
+        WaitForText("No law requires the player's consent");
+        Tap("Show the first layer");
         _game.Host.Run(0.5);
         Tap("Refuse all");
         Assert.False(Outside.PlatformServices.ConsentPlatform.IsInitialized);
@@ -124,13 +124,13 @@ public sealed partial class DeveloperPagesTests : IDisposable
             Preferences.SetText("consent_platform", """{"ControllerId":"anna","Decisions":{}}""");
             Preferences.SetInt("cmp_consent_collected", 1);
         });
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         Tap("Consents");
-        Tap("Ask the script");
+        Tap("Check with the mock platform");
         WaitForText("Usercentrics may start with the player's data.");
         _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
-        Tap("Ask the script");
+        Tap("Check with the mock platform");
         WaitForText("Usercentrics may not have the player's data.");
         Assert.Equal([], _game.Errors);
     }
@@ -142,25 +142,25 @@ public sealed partial class DeveloperPagesTests : IDisposable
         var gold = _game.Player.softCurrency;
         _game.Backend.Faults.Add(new Backend.Fault(Backend.FaultKind.Refusing) { Address = "redeem/gift/status" });
         Tap("Gifts");
-        Tap("Give it");
+        Tap("Create a gift");
         WaitForText("500 gold from CS_REDEEM");
         Tap("Collect now");
-        WaitForText("The player has his gifts.");
+        WaitForText("The player has received the gifts.");
         Assert.Equal(gold + 500, _game.Player.softCurrency);
 
         _game.Restart();
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         Tap("Gifts");
         _game.Backend.Faults.Clear();
         Tap("Collect now");
-        WaitForText("The player has his gifts.");
+        WaitForText("The player has received the gifts.");
 
         // The confirmation reaches the studio a moment later.
         WaitForBackend(() => _game.Backend.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
         Tap("Shop");
         Tap("Gifts");
-        WaitForText("No gift waits.");
+        WaitForText("No gifts are waiting.");
         Assert.Equal(gold + 500, _game.Player.softCurrency);
     }
 
@@ -172,20 +172,20 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Offers");
         if (isThroughSdk)
         {
-            SceneObject.Find("Ask through the publisher's SDK")!.Get<Toggle>()!.Click();
+            SceneObject.Find("Use the publisher's SDK")!.Get<Toggle>()!.Click();
         }
 
-        Click("Make it");
-        WaitForText("Players get the offer from now on.");
-        Click("His variant");
+        Click("Create the offer");
+        WaitForText("Players can receive the offer now.");
+        Click("Request the variant");
         WaitForText("Request 1: offer: spring_sale");
-        Click("His offer");
+        Click("Request the offer");
         WaitForText("Request 2: spring_sale: A farmer's bargain, gold:500 for 199");
-        Click("All his offers");
+        Click("Request all offers");
         WaitForText("Request 3: spring_sale: A farmer's bargain, gold:500 for 199");
-        Click("Take it away");
-        WaitForText("Nobody gets the offer any more.");
-        Click("His offer");
+        Click("Delete the offer");
+        WaitForText("Players cannot receive the offer any more.");
+        Click("Request the offer");
         WaitForText("Request 4: no offer");
     }
 
@@ -193,13 +193,13 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public void ModerationAndSegmentsAreStored()
     {
         Tap("Standing");
-        Click("Put him there");
-        WaitForText("The studio has noted that.");
-        Click("Fetch his segments");
-        WaitForText("The player belongs to: vip, spring_farmers.");
-        Click("Note them");
-        Click("About the player");
-        Click("About the group");
+        Click("Save the segments");
+        WaitForText("The backend has saved the change.");
+        Click("Fetch the segments");
+        WaitForText("The player's segments: vip, spring_farmers.");
+        Click("Save the attributes");
+        Click("Apply to the player");
+        Click("Apply to the group");
         WaitForBackend(() => _game.Backend.Records<JsonObject>("moderation").All().Count == 2
             && _game.Backend.Records<JsonObject>("attributes").Find(UserId) != null);
         Assert.All(
@@ -212,7 +212,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         var gold = _game.Player.softCurrency;
         Tap("Web store");
-        Tap("A campaign's link");
+        Tap("Open a campaign link");
         WaitAndTap("Chest of gold");
         WaitAndTap("Pay $9.99");
         WaitAndTap("Back to the farm");
@@ -256,7 +256,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("In 10 seconds");
         Tap("In an hour");
         GameLoop.Pause();
-        Assert.Equal(2, Outside.PlatformServices.Notifications.Scheduled.Count(static each => each.Text == "A developer wants to see a reminder."));
+        Assert.Equal(2, Outside.PlatformServices.Notifications.Scheduled.Count(static each => each.Text == "This is a test reminder."));
     }
 
     /// <summary>The backend stores these settings between runs, and developers can only undo settings that the page shows.</summary>
@@ -269,7 +269,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Shop");
         WaitForText("Blocked");
         Tap("Cards");
-        WaitForText("He is not allowed");
+        WaitForText("Rejected: authorization");
 
         void StoreRecord(string kind, string id, string record) => _game.Backend.Records<JsonNode>(kind).Set(id, JsonNode.Parse(record)!);
     }
@@ -298,8 +298,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         Tap("Crash reports");
         WaitForText("Errors are reported.");
-        Tap("Fail");
-        WaitForText("InvalidOperationException: A developer has let the game fail.");
+        Tap("Throw an exception");
+        WaitForText("InvalidOperationException: A developer has thrown this exception.");
         _game.Host.Tap(Scene.FindAll<Button>().Single(static button => button.Object.Name.EndsWith(".json", StringComparison.Ordinal)).Object);
         WaitForText($"\"UserId\": \"{UserId}\"");
     }
@@ -310,9 +310,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         WebGateway.Handler = new UnresponsiveHandler();
         Tap("Session");
         Tap("Everything");
-        Tap("Forget it");
+        Tap("Delete");
         _game.Host.Run(11);
-        WaitForText("The world has not answered for 10 seconds.");
+        WaitForText("The backend has not responded for 10 seconds.");
         Assert.False(_game.Host.HasQuit);
     }
 

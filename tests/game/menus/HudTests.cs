@@ -54,7 +54,7 @@ public sealed class HudTests : IDisposable
         _game.Host.Run(1);
         foreach (var x in new[] { -9f, 0, 8 })
         {
-            FloatingTextManager.SayOver(new Vector3(x, 0, 0), "No room there!");
+            FloatingTextManager.ShowAbove(new Vector3(x, 0, 0), "No room there!");
             _game.Host.RunFrames(2);
             Assert.Equal(x, SceneObject.Find("saying")!.Position.X, 0.1f);
         }
@@ -69,7 +69,7 @@ public sealed class HudTests : IDisposable
         _game.Host.Run(1);
         foreach (var edge in new[] { InGameLayout.HorizontalLimits.Left, InGameLayout.HorizontalLimits.Right })
         {
-            FloatingTextManager.SayOver(new Vector3(edge, 0, 0), "Someone is on the way!");
+            FloatingTextManager.ShowAbove(new Vector3(edge, 0, 0), "Someone is on the way!");
             _game.Host.RunFrames(2);
             var messageArea = SceneObject.Find("saying")!.Get<Rectangle>()!;
             var left = messageArea.ToScreen(messageArea.Area).X;

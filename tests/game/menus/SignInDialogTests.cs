@@ -19,11 +19,11 @@ public sealed class SignInDialogTests : IDisposable
 
     public SignInDialogTests()
     {
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         _game.Tap("Account");
-        _game.Tap("Become a player of the identity service");
-        _game.WaitForText("known to this device alone");
+        _game.Tap("Create an account at the identity service");
+        _game.WaitForText("known only on this device");
     }
 
     private static AuthenticationFlowBase Flow => ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<AuthenticationFlowBase>();
@@ -68,23 +68,23 @@ public sealed class SignInDialogTests : IDisposable
     [Fact]
     public void ThePlayerChoosesIfALoginBelongsToAnotherAccount()
     {
-        _game.Tap("Add the network");
+        _game.Tap("Add the social network");
         WaitAndTap("Ada Appleyard", "Ada Appleyard");
-        _game.WaitForText("Add the network: done.");
+        _game.WaitForText("Add the social network: done.");
         var firstPlayer = Player;
-        _game.Tap("As somebody new");
-        _game.WaitForText("As somebody new: done.");
+        _game.Tap("As a new player");
+        _game.WaitForText("As a new player: done.");
         var secondPlayer = Player;
 
-        _game.Tap("Add the network");
+        _game.Tap("Add the social network");
         WaitAndTap("Two accounts", "Keep it");
-        _game.WaitForText("Add the network: Canceled");
+        _game.WaitForText("Add the social network: Canceled");
         Assert.Equal(secondPlayer, Player);
 
-        _game.Tap("Add the network");
+        _game.Tap("Add the social network");
         WaitAndTap("Ada Appleyard", "Ada Appleyard");
         WaitAndTap("Two accounts", "Switch");
-        _game.WaitForText("Add the network: done.");
+        _game.WaitForText("Add the social network: done.");
         Assert.Equal(firstPlayer, Player);
     }
 
@@ -94,8 +94,8 @@ public sealed class SignInDialogTests : IDisposable
     {
         AddAddress();
         var firstPlayer = Player;
-        _game.Tap("As somebody new");
-        _game.WaitForText("As somebody new: done.");
+        _game.Tap("As a new player");
+        _game.WaitForText("As a new player: done.");
         _game.Tap("Add an e-mail address");
         _game.WaitForText("Your e-mail");
         TypeAndConfirm("ada@farm.example");
@@ -122,10 +122,10 @@ public sealed class SignInDialogTests : IDisposable
     public void SigningInCanBeRepeatedIfTheNetworkDoesNotRespond()
     {
         _game.Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
-        _game.Tap("Add the network");
+        _game.Tap("Add the social network");
         WaitAndTap("The practice network does not respond.", "Try again");
         WaitAndTap("Cleo Clover", "Cleo Clover");
-        _game.WaitForText("Add the network: done.");
+        _game.WaitForText("Add the social network: done.");
     }
 
     /// <summary>The start of the game and other background work must not wait for the player.</summary>
@@ -137,7 +137,7 @@ public sealed class SignInDialogTests : IDisposable
         _game.WaitForBackend(() => refresh.IsCompleted);
         Assert.Equal(IdentityError.Canceled, refresh.Result.ErrorValue.IdentityError);
 
-        _game.Tap("As before");
+        _game.Tap("As the last player");
         WaitAndTap("Is it you?", "Solve a small task");
         _game.WaitForText("Touch the ");
         _game.Host.Run(DoubleClickPause);
@@ -145,13 +145,13 @@ public sealed class SignInDialogTests : IDisposable
         _game.WaitForText("Here is another task.");
         _game.Host.Run(DoubleClickPause);
         _game.Tap(RequestedObject);
-        _game.WaitForText("As before: done.");
+        _game.WaitForText("As the last player: done.");
     }
 
     /// <summary>Escape returns to the farm from every dialog, and the player keeps their account.</summary>
     [Theory]
     [InlineData("Add an e-mail address", "Your e-mail")]
-    [InlineData("Add the network", "Who are you?")]
+    [InlineData("Add the social network", "Who are you?")]
     public void ClosingADialogCancelsTheAction(string action, string dialogTitle)
     {
         var before = Player;

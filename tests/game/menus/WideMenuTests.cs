@@ -168,7 +168,7 @@ public sealed class WideMenuTests : IDisposable
     [Fact]
     public void TheGoldDisplayStaysBesideTheLevelWhenTheWindowIsResized()
     {
-        var purse = AnimationUtils.Purse!;
+        var purse = AnimationUtils.GoldCounter!;
         var levelButton = _game.GetMenu<InGameMenu>().LevelButton;
         float GetDistance() => GetScreenArea(levelButton.Object.Get<Rectangle>()!).X - GetScreenArea(purse.Object.Get<Rectangle>()!).X;
         var before = GetDistance();

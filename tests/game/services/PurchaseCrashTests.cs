@@ -17,7 +17,7 @@ public sealed class PurchaseCrashTests
     [Fact]
     public void APaidPackIsGrantedOnceWheneverTheProcessCrashes()
     {
-        foreach (var (moment, folder) in CrashingProcess.RunAll(BuyPackAndCrash, Enum.GetNames<PurchaseMoment>().Prepend("Asked")))
+        foreach (var (moment, folder) in CrashingProcess.RunAll(BuyPackAndCrash, Enum.GetNames<PurchaseStage>().Prepend("Asked")))
         {
             for (var start = 1; start <= 2; start++)
             {
@@ -53,7 +53,7 @@ public sealed class PurchaseCrashTests
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true);
         if (moment != "Asked")
         {
-            PurchaseWatch.When(Enum.Parse<PurchaseMoment>(moment), Process.GetCurrentProcess().Kill);
+            PurchaseWatch.RunAtStage(Enum.Parse<PurchaseStage>(moment), Process.GetCurrentProcess().Kill);
         }
 
         game.ShowMenu(MenuType.StarterPack);

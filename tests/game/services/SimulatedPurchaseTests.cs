@@ -53,7 +53,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
         _game.Restart(configure: OpenShop);
         Assert.False(_game.Player.hasStarterPack);
 
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         _game.Host.Tap(SceneObject.Find("Shop")!);
         _game.Host.Tap(SceneObject.Find("Approve")!);

@@ -79,7 +79,7 @@ public sealed class ViewTests : IDisposable
         crop.crop.data.hasSeedBoost = isBoosted;
         crop.isUnidentifiedSeed = id == "?";
         _farm.Host.RunFrames(2);
-        var view = crop.ViewAs<CropViewController>()!;
+        var view = crop.FindView<CropViewController>()!;
         Assert.Equal(spriteName, view.visual.Sprite!.Name);
         Assert.Equal(hasSparkles, view.readyParticle.ActiveSelf);
     }
@@ -112,7 +112,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ADroppedItemMovesDownWithAnAnimation()
     {
-        var view = _farm[3, 3]!.ViewAs<CropViewController>()!;
+        var view = _farm[3, 3]!.FindView<CropViewController>()!;
         var restPosition = view.body.Object.LocalPosition;
         _farm.DragWithoutDropping(3, 3, 5, 5);
         _farm.Host.Release(_farm.GetFingerPosition(5, 5) + new Vector2(30, 30));
@@ -137,7 +137,7 @@ public sealed class ViewTests : IDisposable
         tile.tile.data.isBought = isBought;
         tile.tile.data.isSelected = isSelected;
         tile.tile.data.price = 1200;
-        var view = tile.ViewAs<TileViewController>()!;
+        var view = tile.FindView<TileViewController>()!;
         view.UpdateVisual();
         var sprite = view.visual.IsActive ? view.visual.Sprite!.Name : "";
         var texts = view.Object.GetAllInChildren<WorldLabel>().Select(static label => label.Text);
@@ -150,7 +150,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void TilesHaveRandomImagesThatChangeWithEachUpdate()
     {
-        var views = _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.ViewAs<TileViewController>()!).ToArray();
+        var views = _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.FindView<TileViewController>()!).ToArray();
         string[] GetSpriteNames() => [.. views.Select(static view => view.visual.Sprite!.Name)];
         GridUtils.UpdateAllTileVisuals();
         var spriteNames = GetSpriteNames();
@@ -306,7 +306,7 @@ public sealed class ViewTests : IDisposable
         var bottom = farm.GetScreenPosition(0, 0) - (farm.GetScreenPosition(0, 1) - farm.GetScreenPosition(0, 0)) / 2;
         Assert.True(top.Y - bottom.Y <= 1250);
 
-        var land = farm.Pool.gridEntity!.ViewAs<GridViewController>()!.island;
+        var land = farm.Pool.gridEntity!.FindView<GridViewController>()!.island;
         Assert.True(land.Size!.Value.X > columns * 2 && land.Size.Value.Y > rows * 2);
     }
 
@@ -338,6 +338,6 @@ public sealed class ViewTests : IDisposable
         where T : class, IViewController
     {
         _farm.Host.Run(0.5);
-        return item.ViewAs<T>()!;
+        return item.FindView<T>()!;
     }
 }
