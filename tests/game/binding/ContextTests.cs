@@ -161,7 +161,7 @@ public sealed class ContextTests : IDisposable
             WriteSampleValues();
         }
 
-        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
+        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() =>
         {
             for (var i = 0; i < 100; i++)
             {

@@ -416,7 +416,7 @@ public sealed class AdTests : IDisposable
     public void CheckingForAVideoAllocatesNoMemory()
     {
         LoadVideo();
-        Assert.Equal(0, MemoryUse.Of(static () => Ads.CanShowRewardedVideo()));
+        Assert.Equal(0, AllocatedMemory.Measure(static () => Ads.CanShowRewardedVideo()));
     }
 
     [Theory]

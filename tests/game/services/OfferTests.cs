@@ -71,7 +71,7 @@ public sealed class OfferTests : IDisposable
     public void ReadingTheRemainingTimeAllocatesNoMemory()
     {
         GetStatus(canOpen: true);
-        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
+        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() =>
         {
             _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: false);
             _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, canInitiateEvent: false);
