@@ -4,10 +4,10 @@ using Xunit;
 
 namespace Game.Tests;
 
-public sealed class CellTests
+public sealed class IntVector2Tests
 {
     [Fact]
-    public void PartsOfACellAreCutOffTowardsZero()
+    public void FractionsAreTruncatedTowardsZero()
     {
         Assert.Equal(new IntVector2(2, -1), new IntVector2(5, -3) / 2);
         Assert.Equal<IntVector2>(new IntVector2(2, 0), new Vector2(2.9f, -0.5f));
@@ -20,6 +20,6 @@ public sealed class CellTests
     [InlineData(3, 4, false)]
     [InlineData(2, 3, false)]
     [InlineData(2, 5, false)]
-    public void NeighboursShareASide(int x, int y, bool areNeighbours) =>
+    public void OnlyCellsWithACommonSideAreNeighbours(int x, int y, bool areNeighbours) =>
         Assert.Equal(areNeighbours, new IntVector2(2, 3).IsImmediateNeighborOf(new IntVector2(x, y)));
 }

@@ -8,8 +8,8 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Where the balance data comes from.</summary>
-public sealed class DataTests : IDisposable
+/// <summary>Tests loading the balance data.</summary>
+public sealed class ConfigLoadingTests : IDisposable
 {
     private static readonly string[] Kinds =
         ["crop", "unidentifiedCrop", "building", "grid", "orders", "product", "decoration", "animal", "dailyChallenge", "ads"];
@@ -17,7 +17,7 @@ public sealed class DataTests : IDisposable
     private readonly HeadlessHost _host = new();
     private readonly string _shipped = Resources.Folder;
 
-    public DataTests()
+    public ConfigLoadingTests()
     {
         ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
         Resources.Folder = Directory.CreateDirectory(Path.Combine(_host.DataFolder, "assets")).FullName;
@@ -42,15 +42,16 @@ public sealed class DataTests : IDisposable
     [InlineData(null, 5)]
     [InlineData("b", 9)]
     [InlineData("unknown", 5)]
-    public void AVariantReplacesSomeOfTheData(string? variant, int maxLevel)
+    public void AVariantReplacesPartOfTheData(string? variant, int maxLevel)
     {
         var config = ConfigFactory.Create(variant);
         Assert.Equal(maxLevel, config.crops["wheat"].maxLevel);
-        Assert.Equal((3, 10), (config.orders.everyNthOrderWeighted, config.orders.earlyCooldown));
+        Assert.Equal(3, config.orders.everyNthOrderWeighted);
+        Assert.Equal(10, config.orders.earlyCooldown);
     }
 
     [Fact]
-    public void TheDataIsLoadedOnceAndKeepsItsOrder()
+    public void TheDataIsLoadedOnceAndInOrder()
     {
         Assert.Same(ConfigUtils.config, ConfigUtils.config);
         Assert.Equal(["wheat", "apple", "beet"], ConfigUtils.config.crops.Keys);
@@ -58,12 +59,13 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void TheBalanceIsTheOneInItsContext()
+    public void TheBalanceDataIsStoredInItsContext()
     {
         var standard = ConfigUtils.config;
         var other = new ConfigData();
         ContextBuilder.Create().BeginContext("config_context").PutData("config_data", other, true);
         Assert.Same(other, ConfigUtils.config);
+
         Context.Destroy();
         Assert.NotSame(standard, ConfigUtils.config);
         Assert.Equal(3, ConfigUtils.config.orders.everyNthOrderWeighted);
@@ -72,11 +74,11 @@ public sealed class DataTests : IDisposable
     [Theory]
     [InlineData("grid", "{\"gridSize\": 7", "Data/standard/grid")]
     [InlineData("orders", "{\"xpForNextLevel\": [10, 0.4]}", "xpForNextLevel")]
-    public void WrongDataIsNamed(string kind, string text, string named)
+    public void AnErrorNamesTheInvalidData(string kind, string text, string expected)
     {
         Write("standard/" + kind, text);
         var error = Assert.ThrowsAny<FormatException>(() => ConfigFactory.Create(""));
-        Assert.Contains(named, error.Message, StringComparison.Ordinal);
+        Assert.Contains(expected, error.Message, StringComparison.Ordinal);
     }
 
     [Theory]
@@ -84,14 +86,14 @@ public sealed class DataTests : IDisposable
     [InlineData("generous/grid", "{\"gridSize\": {\n\"z\": 5}}", "generous/grid.json, line 2: unknown key 'z'")]
     [InlineData("player", "{\"xpLevel\": 1,\n\"softCurency\": {\n}}", "player.json, line 2: unknown key 'softCurency'")]
     [InlineData("tutorial", "[{},\n{\"popupTxt\": \"Hello\"}]", "tutorial.json, line 2: unknown key 'popupTxt'")]
-    public void AMisspeltKeyIsNamedWithItsFileAndLine(string path, string text, string named)
+    public void AnErrorNamesTheFileAndLineOfAMisspeltKey(string path, string text, string expected)
     {
         Write("player", "{}");
         Write("tutorial", "[]");
         Write("customers", "[]");
         Write(path, text);
         var faults = ConfigCheck.FindErrors(ConfigFactory.Create("")).Concat(ConfigCheck.FindErrors([]));
-        Assert.Contains(faults, fault => fault.StartsWith(named, StringComparison.Ordinal));
+        Assert.Contains(faults, fault => fault.StartsWith(expected, StringComparison.Ordinal));
     }
 
     private void Write(string path, string text)

@@ -6,12 +6,12 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>What the player sees of items that are picked up, moved and merged.</summary>
-public sealed class HandTests : IDisposable
+/// <summary>Tests how items look while they are dragged, moved and merged.</summary>
+public sealed class DraggedItemTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
 
-    public HandTests()
+    public DraggedItemTests()
     {
         _farm.BuyAllTiles();
         _farm.Host.Run(0.3);
@@ -25,25 +25,25 @@ public sealed class HandTests : IDisposable
     [InlineData("tomato", 4, "")]
     [InlineData("gnome", 0, "")]
     [InlineData("cow", 1, "cow 1")]
-    public void OnlyWhatCanMergeStaysBrightDuringADrag(string id, int level, string bright)
+    public void OnlyMergeableItemsStayBrightDuringADrag(string id, int level, string bright)
     {
-        var unfinished = _farm.Fence("cow", 0, 4);
+        var unfinished = _farm.AddAnimalPen("cow", 0, 4);
         unfinished.animal.data.isUnderConstruction = true;
         var others = new Dictionary<string, Entity>
         {
-            ["tomato 1"] = _farm.Plant("tomato", 1, 0, 0),
-            ["tomato 3"] = _farm.Plant("tomato", 3, 1, 0),
-            ["tomato 4"] = _farm.Plant("tomato", 4, 2, 0),
-            ["wheat 3"] = _farm.Plant("wheat", 3, 3, 0),
-            ["gnome"] = _farm.Decorate("gnome", 4, 0),
-            ["cow 1"] = _farm.Fence("cow", 4, 4),
+            ["tomato 1"] = _farm.AddCrop("tomato", 1, 0, 0),
+            ["tomato 3"] = _farm.AddCrop("tomato", 3, 1, 0),
+            ["tomato 4"] = _farm.AddCrop("tomato", 4, 2, 0),
+            ["wheat 3"] = _farm.AddCrop("wheat", 3, 3, 0),
+            ["gnome"] = _farm.AddDecoration("gnome", 4, 0),
+            ["cow 1"] = _farm.AddAnimalPen("cow", 4, 4),
             ["cow"] = unfinished,
         };
         var dragged = id switch
         {
-            "cow" => _farm.Fence(id, 4, 1),
-            "gnome" => _farm.Decorate(id, 6, 0),
-            _ => _farm.Plant(id, level, 6, 0),
+            "cow" => _farm.AddAnimalPen(id, 4, 1),
+            "gnome" => _farm.AddDecoration(id, 6, 0),
+            _ => _farm.AddCrop(id, level, 6, 0),
         };
         _farm.Host.RunFrames();
         var views = others.ToDictionary(static other => other.Key, static other => Watch(other.Value));
@@ -51,15 +51,17 @@ public sealed class HandTests : IDisposable
         dragged.isSelected = true;
         _farm.Host.RunFrames();
         Assert.Equal(bright, string.Join(',', views.Where(static view => view.Value.IsBright).Select(static view => view.Key)));
+
         dragged.isSelected = false;
         _farm.Host.RunFrames();
         Assert.All(views.Values, static view => Assert.True(view.IsBright));
     }
 
     [Fact]
-    public void AnItemIsLiftedWhileItIsInTheHand()
+    public void ADraggedItemIsEnlarged()
     {
-        var (first, second) = (_farm[3, 3]!, _farm[2, 2]!);
+        var first = _farm[3, 3]!;
+        var second = _farm[2, 2]!;
         first.isSelected = true;
         _farm.Host.Run(0.2);
         Assert.Equal(1.2f, first.view.controller.scale.X, 3);
@@ -67,16 +69,25 @@ public sealed class HandTests : IDisposable
         first.isSelected = false;
         second.isSelected = true;
         _farm.Host.Run(0.2);
-        Assert.Equal((1, 1.2f), (first.view.controller.scale.X, second.view.controller.scale.X));
+        Assert.Equal(1, first.view.controller.scale.X);
+        Assert.Equal(1.2f, second.view.controller.scale.X);
     }
 
     [Theory]
     [InlineData("bakery")]
     [InlineData("cow")]
-    public void ABuildingThatIsFinishedInTheHandStaysInIt(string id)
+    public void ABuildingThatIsFinishedDuringADragStaysEnlarged(string id)
     {
-        var item = id == "cow" ? _farm.Fence(id, 0, 0) : _farm.Build(id, 0, 0);
-        _ = item.hasAnimal ? item.animal.data.isUnderConstruction = true : item.building.data.isUnderConstruction = true;
+        var item = id == "cow" ? _farm.AddAnimalPen(id, 0, 0) : _farm.AddBuilding(id, 0, 0);
+        if (item.hasAnimal)
+        {
+            item.animal.data.isUnderConstruction = true;
+        }
+        else
+        {
+            item.building.data.isUnderConstruction = true;
+        }
+
         _farm.Host.Run(99);
         item.isSelected = true;
         _farm.Host.Run(2);
@@ -98,12 +109,14 @@ public sealed class HandTests : IDisposable
         item.AddAngle(new Vector3(0, 0, 45)).AddObjectName("the first tomato");
         _farm.Host.RunFrames();
         var view = item.view.controller;
-        Assert.Equal((new Vector3(1, 2, 0), new Vector3(3), "the first tomato"), (view.position, view.scale, view.sceneObject.Name));
+        Assert.Equal(new Vector3(1, 2, 0), view.position);
+        Assert.Equal(new Vector3(3), view.scale);
+        Assert.Equal("the first tomato", view.sceneObject.Name);
         Assert.Equal(45, view.sceneObject.LocalAngles.Z, 3);
     }
 
     [Fact]
-    public void AnEffectEndsWhenItHasPlayed()
+    public void AParticleEffectIsDestroyedAtItsEnd()
     {
         var effect = _farm.Pool.CreateEntity().AddPosition(Vector3.Zero).AddPrefab("Merge");
         _farm.Host.RunFrames();
@@ -111,6 +124,7 @@ public sealed class HandTests : IDisposable
         effect.isParticle = true;
         _farm.Host.Run(1.4);
         Assert.True(effect.IsEnabled);
+
         _farm.Host.Run(0.2);
         Assert.False(effect.IsEnabled);
     }

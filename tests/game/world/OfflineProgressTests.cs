@@ -3,8 +3,10 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>What the farm has done when the player comes back. A tomato sprouts in 30 s and then bears 2 of 6 fruits every 20 s.</summary>
-public sealed class TimeAwayTests : IDisposable
+/// <summary>
+/// Tests the progress of the farm during the player's absence. A tomato grows for 30 s, then bears 2 fruits every 20 s, up to 6.
+/// </summary>
+public sealed class OfflineProgressTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
 
@@ -18,29 +20,33 @@ public sealed class TimeAwayTests : IDisposable
     [InlineData(2, false, 5, 1, 36, 2, 1, 5)]
     [InlineData(2, false, 5, 1, 56, 2, 0, 6)]
     [InlineData(2, false, 5, 1, 2_147_483_648, 2, 0, 6)]
-    public void CropsGrowAndBear(int level, bool boosted, float timer, int fruit, float seconds, int newLevel, float newTimer, int newFruit)
+    public void CropsGrowAndBearFruit(int level, bool boosted, float timer, int fruit, float seconds, int newLevel, float newTimer, int newFruit)
     {
         var crop = new CropGridData { id = "tomato", level = level, hasSeedBoost = boosted, timer = timer, fruitAmount = fruit };
         OfflineProgress.Advance(crop, seconds);
-        Assert.Equal((newLevel, newTimer, newFruit), (crop.level, crop.timer, crop.fruitAmount));
+        Assert.Equal(newLevel, crop.level);
+        Assert.Equal(newTimer, crop.timer);
+        Assert.Equal(newFruit, crop.fruitAmount);
     }
 
-    /// <summary>Three breads are ordered, each takes 10 s.</summary>
+    /// <summary>The queue contains three loaves of bread, which take 10 s each.</summary>
     [Theory]
     [InlineData(0, 10, 10, 0)]
     [InlineData(5, 16, 1, 2)]
     [InlineData(5, 26, 0, 3)]
     [InlineData(5, 2_147_483_648, 0, 3)]
-    public void BuildingsCraftOneUnitAfterTheOther(float timer, float seconds, float newTimer, int ready)
+    public void BuildingsMakeOneUnitAfterAnother(float timer, float seconds, float newTimer, int ready)
     {
         var recipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         var bakery = new BuildingGridData { id = "bakery", level = 1, activeRecipe = recipe, activeAmount = 3, timer = timer };
         OfflineProgress.Advance(bakery, seconds);
-        Assert.Equal((newTimer, ready, 3 - ready), (bakery.timer, bakery.readyAmount, bakery.activeAmount));
+        Assert.Equal(newTimer, bakery.timer);
+        Assert.Equal(ready, bakery.readyAmount);
+        Assert.Equal(3 - ready, bakery.activeAmount);
         Assert.Equal(ready < 3, bakery.activeRecipe != null);
     }
 
-    /// <summary>The cow gives a milk every 10 s, keeps 4 of them, and is hungry after 60 s.</summary>
+    /// <summary>The cow gives milk every 10 s, stores 4 units, and is hungry after 60 s.</summary>
     [Theory]
     [InlineData(6, 0, 3, 9, true)]
     [InlineData(6, 0, 5, 1, true)]
@@ -51,7 +57,8 @@ public sealed class TimeAwayTests : IDisposable
     {
         var pen = new AnimalGridData { id = "cow", level = 1, isActive = true, productTimer = productTimer, generalTimer = fed };
         OfflineProgress.Advance(pen, seconds);
-        Assert.Equal((newTimer, active), (pen.productTimer, pen.isActive));
+        Assert.Equal(newTimer, pen.productTimer);
+        Assert.Equal(active, pen.isActive);
         Assert.Equal((int)Math.Min(4, (productTimer + seconds) / 10), pen.productAmount);
     }
 
@@ -59,13 +66,15 @@ public sealed class TimeAwayTests : IDisposable
     [InlineData(60, true, 60)]
     [InlineData(100, true, 100)]
     [InlineData(101, false, 0)]
-    public void ConstructionGoesOn(float seconds, bool stillBuilding, float newTimer)
+    public void ConstructionContinues(float seconds, bool stillBuilding, float newTimer)
     {
         var bakery = new BuildingGridData { id = "bakery", level = 1, isUnderConstruction = true };
         var pen = new AnimalGridData { id = "cow", level = 1, isUnderConstruction = true };
         OfflineProgress.Advance(bakery, seconds);
         OfflineProgress.Advance(pen, seconds);
-        Assert.Equal((stillBuilding, newTimer), (bakery.isUnderConstruction, bakery.timer));
-        Assert.Equal((stillBuilding, newTimer), (pen.isUnderConstruction, pen.generalTimer));
+        Assert.Equal(stillBuilding, bakery.isUnderConstruction);
+        Assert.Equal(newTimer, bakery.timer);
+        Assert.Equal(stillBuilding, pen.isUnderConstruction);
+        Assert.Equal(newTimer, pen.generalTimer);
     }
 }

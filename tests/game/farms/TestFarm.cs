@@ -13,15 +13,15 @@ using Vrelworks.Orchado;
 namespace Game.Tests;
 
 /// <summary>
-/// What the farms of the tests have in common. On a <see cref="StillFarm"/> nothing happens by itself, on a <see cref="RunningFarm"/>
-/// everything on the board lives and can be touched, and a <see cref="PlayedGame"/> is the whole game from its first scene on.
+/// Base class for the farms in tests. A <see cref="ManualFarm"/> runs no system by itself, a <see cref="RunningFarm"/> runs all systems,
+/// views and input of the farm, and a <see cref="HeadlessGame"/> runs the whole game from its first scene on.
 /// </summary>
-internal abstract class Farm : IDisposable
+internal abstract class TestFarm : IDisposable
 {
     private readonly bool _ownsFolder;
 
-    /// <param name="folder">Where the farm is saved; a folder of its own if none is given.</param>
-    protected Farm(string? folder)
+    /// <param name="folder">The folder in which the farm is saved, or null for a temporary folder that <see cref="Dispose"/> deletes.</param>
+    protected TestFarm(string? folder)
     {
         _ownsFolder = folder == null;
         Folder = folder ?? Directory.CreateTempSubdirectory("farm-").FullName;
@@ -29,7 +29,7 @@ internal abstract class Farm : IDisposable
 
     public HeadlessHost Host { get; protected set; } = null!;
 
-    /// <summary>All that any thread has logged, warnings and errors among it.</summary>
+    /// <summary>The messages that any thread has logged, including warnings and errors.</summary>
     public ConcurrentQueue<string> Log { get; } = new();
 
     public Pool Pool => Pools.sharedInstance.game!;
@@ -40,22 +40,22 @@ internal abstract class Farm : IDisposable
 
     protected string Folder { get; }
 
-    /// <summary>The item that covers a cell.</summary>
+    /// <summary>The item on a cell, or null if the cell is empty.</summary>
     public Entity? this[int x, int y] => Pool.grid.items[x, y];
 
-    public Entity Plant(string id, int level, int x = 0, int y = 0, int fruit = 0) =>
-        CropUtils.CreateCropEntity(Pool, new IntVector2(x, y), new CropGridData { id = id, level = level, fruitAmount = fruit });
+    public Entity AddCrop(string id, int level, int x = 0, int y = 0, int fruitAmount = 0) =>
+        CropUtils.CreateCropEntity(Pool, new IntVector2(x, y), new CropGridData { id = id, level = level, fruitAmount = fruitAmount });
 
-    public virtual Entity Fence(string id, int x = 0, int y = 0, int level = 1) =>
+    public virtual Entity AddAnimalPen(string id, int x = 0, int y = 0, int level = 1) =>
         AnimalUtils.CreateAnimalEntity(Pool, new IntVector2(x, y), new AnimalGridData { id = id, level = level });
 
-    public virtual Entity Build(string id, int x = 0, int y = 0, int level = 1) =>
+    public virtual Entity AddBuilding(string id, int x = 0, int y = 0, int level = 1) =>
         BuildingUtils.CreateBuildingEntity(Pool, new IntVector2(x, y), new BuildingGridData { id = id, level = level });
 
-    public Entity Decorate(string id, int x = 0, int y = 0) =>
+    public Entity AddDecoration(string id, int x = 0, int y = 0) =>
         DecorationUtils.CreateDecorationEntity(Pool, new IntVector2(x, y), DecorationUtils.CreateDecorationData(id));
 
-    /// <summary>Makes all tiles the player's.</summary>
+    /// <summary>Marks all tiles as bought.</summary>
     public void BuyAllTiles() => Array.ForEach(Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought = true);
 
     public virtual void Dispose()
@@ -63,12 +63,14 @@ internal abstract class Farm : IDisposable
         Host.Dispose();
         if (_ownsFolder)
         {
-            Directory.Delete(Folder, true);
+            Directory.Delete(Folder, recursive: true);
         }
     }
 
-    /// <summary>Lays the ground for a farm without the game around it: balance data, the interface, and the services that the rules call.</summary>
-    protected static void LayGround(ConfigData config, SoundRecorder sounds, EventRecorder events)
+    /// <summary>
+    /// Sets up what a farm needs without the rest of the game: balance data, the UI, and the services that the rules call.
+    /// </summary>
+    protected static void SetUpGame(ConfigData config, SoundRecorder audio, EventRecorder events)
     {
         ContextBuilder.Create().BeginContext("config_context").PutData("config_data", config);
         var canvas = GameCanvas.Build();
@@ -78,7 +80,7 @@ internal abstract class Farm : IDisposable
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
-            [typeof(IMusicAudio)] = sounds,
+            [typeof(IMusicAudio)] = audio,
             [typeof(AdManager)] = new AdManager(),
             [typeof(IAnalyticsService)] = events,
             [typeof(OrderProvider)] = new OrderProvider(),

@@ -4,8 +4,8 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>The player puts the game away or closes it, and comes back.</summary>
-public sealed class LeavingTests : IDisposable
+/// <summary>Tests minimising or closing the game, and returning to it.</summary>
+public sealed class LeaveAndReturnTests : IDisposable
 {
     private const string Seed = "tomato";
     private readonly RunningFarm _farm = new();
@@ -16,13 +16,14 @@ public sealed class LeavingTests : IDisposable
     [InlineData(true)]
     [InlineData(false)]
     [InlineData(true, true)]
-    public void TimePassesWhileTheGameIsAway(bool closed, bool minimisedBefore = false)
+    public void TimePassesWhileTheGameIsClosedOrPaused(bool isClosed, bool isMinimisedBefore = false)
     {
-        _farm.Plant(Seed, 1, 4, 4);
+        _farm.AddCrop(Seed, 1, 4, 4);
         _farm.Pool.ReplaceSeedBoost(300);
         _farm.Pool.ReplaceHarvestAccelerate(30);
-        Leave(TimeSpan.FromSeconds(60), closed, minimisedBefore);
-        Assert.Equal((2, 6), (_farm[4, 4]!.crop.data.level, _farm[4, 4]!.crop.data.fruitAmount));
+        Leave(TimeSpan.FromSeconds(60), isClosed, isMinimisedBefore);
+        Assert.Equal(2, _farm[4, 4]!.crop.data.level);
+        Assert.Equal(6, _farm[4, 4]!.crop.data.fruitAmount);
         Assert.InRange(_farm.Pool.seedBoost.timer, 239, 240);
         Assert.False(_farm.Pool.hasHarvestAccelerate);
     }
@@ -30,11 +31,11 @@ public sealed class LeavingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AClockThatWasSetBackTakesNothingAway(bool closed)
+    public void SettingTheClockBackRemovesNoProgress(bool isClosed)
     {
-        _farm.Plant(Seed, 1, 4, 4).crop.data.timer = 10;
+        _farm.AddCrop(Seed, 1, 4, 4).crop.data.timer = 10;
         _farm.Pool.ReplaceSeedBoost(300);
-        Leave(TimeSpan.FromDays(-365), closed);
+        Leave(TimeSpan.FromDays(-365), isClosed);
         Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
         Assert.InRange(_farm.Pool.seedBoost.timer, 299, 300);
     }
@@ -42,50 +43,51 @@ public sealed class LeavingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TheChangeToSummerTimeIsNoHourOfGrowth(bool closed)
+    public void TheChangeToSummerTimeAddsNoTime(bool isClosed)
     {
         using var berlin = new TemporaryTimeZone("Europe/Berlin");
         _farm.Host.Now = new DateTimeOffset(2026, 3, 29, 0, 59, 55, TimeSpan.Zero);
-        _farm.Plant(Seed, 1, 4, 4);
-        Leave(TimeSpan.FromSeconds(10), closed);
+        _farm.AddCrop(Seed, 1, 4, 4);
+        Leave(TimeSpan.FromSeconds(10), isClosed);
         Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
     }
 
     [Fact]
-    public void TheTimeBoostCountsWhileTheGameIsInTheBackground()
+    public void TheTimeBoostAppliesWhileTheGameIsPaused()
     {
         _farm.Player.permanentTimeBoost = 2;
-        var plant = _farm.Plant(Seed, 1, 4, 4);
+        var plant = _farm.AddCrop(Seed, 1, 4, 4);
         _farm.Host.PauseFor(TimeSpan.FromSeconds(16));
         Assert.Equal(2, plant.crop.data.level);
     }
 
     [Fact]
-    public void EachReturnIsCountedOnce()
+    public void EachReturnToTheGameIsCountedOnce()
     {
-        var starts = StartsCounted();
+        var starts = GetStartCount();
         _farm.Host.PauseFor(TimeSpan.FromSeconds(5));
         _farm.Host.PauseFor(TimeSpan.FromSeconds(5));
-        Assert.Equal(starts + 2, StartsCounted());
+        Assert.Equal(starts + 2, GetStartCount());
 
         SessionUtils.sessionData!.endGameType = "rewarded";
         _farm.Host.PauseFor(TimeSpan.FromSeconds(5));
-        Assert.Equal(starts + 2, StartsCounted());
+        Assert.Equal(starts + 2, GetStartCount());
     }
 
-    /// <summary>The flag and the timer of the boost that never ends may come from different moments.</summary>
+    /// <summary>The flag and the timer of the permanent boost may have been saved at different times.</summary>
     [Fact]
-    public void TheBoughtSeedBoostNeverEnds()
+    public void ABoughtSeedBoostIsPermanent()
     {
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Restart();
         Assert.Equal(-1, _farm.Pool.seedBoost.timer);
+
         _farm.Host.PauseFor(TimeSpan.FromDays(1));
         Assert.Equal(-1, _farm.Pool.seedBoost.timer);
     }
 
     [Fact]
-    public void ASeedBoostThatHasEndedAndATileThatWasLookedAtAreForgotten()
+    public void AnExpiredSeedBoostAndASelectedTileAreNotRestored()
     {
         _farm.Pool.ReplaceSeedBoost(5);
         PlayerUtils.Save();
@@ -97,38 +99,38 @@ public sealed class LeavingTests : IDisposable
     }
 
     [Fact]
-    public void ANewModuleFindsTheFarmOfTheOldOne()
+    public void ANewGameModuleRestoresTheFarm()
     {
         _farm.BuyAllTiles();
-        _farm.Plant("tomato", 3, 0, 0);
-        _farm.Drop(_farm.Plant("wheat", 2, 1, 0), 0, 0);
+        _farm.AddCrop("tomato", 3, 0, 0);
+        _farm.Drop(_farm.AddCrop("wheat", 2, 1, 0), 0, 0);
         _farm.Log.Clear();
-        _farm.Module.Destroy();
+        _farm.GameModule.Destroy();
         _farm.Host.RunFrames(40 * 60);
         Assert.Equal(0, _farm.Pool.Count);
 
-        _farm.Module = _farm.StartModule();
+        _farm.GameModule = _farm.CreateGameModule();
         Assert.Equal(["wheat", "tomato"], [_farm[0, 0]!.crop.data.id, _farm[1, 0]!.crop.data.id]);
         Assert.DoesNotContain(_farm.Log, static message => message.Contains("Exception", StringComparison.Ordinal));
     }
 
-    private static int StartsCounted() => GameServices.GetDB().GetInt("game_index", 0);
+    private static int GetStartCount() => GameServices.GetDB().GetInt("game_index", 0);
 
-    private void Leave(TimeSpan away, bool closed, bool minimisedBefore = false)
+    private void Leave(TimeSpan duration, bool isClosed, bool isMinimisedBefore = false)
     {
-        if (minimisedBefore)
+        if (isMinimisedBefore)
         {
             _farm.Host.Minimize();
-            _farm.Host.Now += away;
+            _farm.Host.Now += duration;
             _farm.Restart();
         }
-        else if (closed)
+        else if (isClosed)
         {
-            _farm.Restart(away);
+            _farm.Restart(duration);
         }
         else
         {
-            _farm.Host.PauseFor(away);
+            _farm.Host.PauseFor(duration);
             _farm.Host.RunFrames();
         }
     }

@@ -6,23 +6,23 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests;
 
-/// <summary>A small farm of 5 by 5 bought tiles on which nothing happens by itself: the test calls the rules one by one.</summary>
-internal sealed class StillFarm : Farm
+/// <summary>A small farm of 5 by 5 bought tiles on which no system runs by itself. Tests execute the systems one by one.</summary>
+internal sealed class ManualFarm : TestFarm
 {
-    private readonly SoundRecorder _sounds = new();
+    private readonly SoundRecorder _audio = new();
     private readonly ViewSystem _views;
 
-    public StillFarm(int size = 5)
+    public ManualFarm(int size = 5)
         : base(null)
     {
         Host = new HeadlessHost(dataFolder: Folder);
-        LayGround(TestBalance.Create(), _sounds, Events);
+        SetUpGame(TestBalance.Create(), _audio, Events);
         ContextBuilder.Create().BeginContext("game_context").PutData("game_data", new GameData { player = CreatePlayer() });
-        LetMenusStart();
+        StartMenus();
         _views = new ViewSystem(Main.GetInstance().Object);
         _views.SetPool(Pool);
         _views.Initialize();
-        LayOut(size);
+        CreateGrid(size);
     }
 
     public EventRecorder Events { get; } = new();
@@ -31,13 +31,13 @@ internal sealed class StillFarm : Farm
 
     public DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
 
-    public IReadOnlyList<string> Sounds => _sounds.Played;
+    public IReadOnlyList<string> PlayedEffects => _audio.PlayedEffects;
 
-    public override Entity Fence(string id = "cow", int x = 0, int y = 0, int level = 1) => Shown(base.Fence(id, x, y, level));
+    public override Entity AddAnimalPen(string id = "cow", int x = 0, int y = 0, int level = 1) => CreateView(base.AddAnimalPen(id, x, y, level));
 
-    public override Entity Build(string id = "bakery", int x = 0, int y = 0, int level = 1) => Shown(base.Build(id, x, y, level));
+    public override Entity AddBuilding(string id = "bakery", int x = 0, int y = 0, int level = 1) => CreateView(base.AddBuilding(id, x, y, level));
 
-    public T System<T>()
+    public T CreateSystem<T>()
         where T : IPoolSystem, new()
     {
         var system = new T();
@@ -45,7 +45,7 @@ internal sealed class StillFarm : Farm
         return system;
     }
 
-    public void Stock(string product, int amount) => Player.products[product] = new ProductData { id = product, amount = amount };
+    public void SetProductAmount(string product, int amount) => Player.products[product] = new ProductData { id = product, amount = amount };
 
     private static PlayerData CreatePlayer() => new()
     {
@@ -58,22 +58,22 @@ internal sealed class StillFarm : Farm
         orders = OrderProvider.newOrdersData(),
     };
 
-    private Entity Shown(Entity item)
+    private Entity CreateView(Entity item)
     {
         _views.Execute([item]);
         return item;
     }
 
-    /// <summary>No time passes for the menus that the rules open.</summary>
-    private void LetMenusStart()
+    /// <summary>Starts the menus, which the rules open, without letting time pass.</summary>
+    private void StartMenus()
     {
-        var step = Host.FrameDuration;
+        var frameDuration = Host.FrameDuration;
         Host.FrameDuration = 0;
         Host.RunFrames(2);
-        Host.FrameDuration = step;
+        Host.FrameDuration = frameDuration;
     }
 
-    private void LayOut(int size)
+    private void CreateGrid(int size)
     {
         var tiles = new Entity[size, size];
         for (var x = 0; x < size; x++)

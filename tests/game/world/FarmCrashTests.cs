@@ -8,28 +8,28 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Kills a real process while it plays. The process is this test program, told by its environment to play instead of testing.</summary>
-public sealed class KilledFarmTests : IDisposable
+/// <summary>Kills a real process while it plays. The process runs this test program, and an environment variable makes it play.</summary>
+public sealed class FarmCrashTests : IDisposable
 {
     private const string FolderVariable = "KILLED_FARM_FOLDER";
-    private const string Report = "saved ";
-    private const int Price = 60;
-    private const int Wealth = 4 * Price;
+    private const string SaveReportPrefix = "saved ";
+    private const int BakeryPrice = 60;
+    private const int TotalValue = 4 * BakeryPrice;
     private readonly string _folder = Directory.CreateTempSubdirectory("killed-farm-").FullName;
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void TheFarmIsWholeWheneverTheProcessWasKilled()
+    public void TheFarmIsCompleteWheneverTheProcessIsKilled()
     {
         var moments = new Random(11);
         for (var i = 0; i < 6; i++)
         {
             var saved = PlayUntilKilled(TimeSpan.FromMilliseconds(moments.Next(150)));
 
-            using var farm = new RunningFarm(Tune, _folder);
+            using var farm = new RunningFarm(ConfigureBalance, _folder);
             Assert.InRange(farm.Player.orders.completedOrders, saved, saved + 1);
-            Assert.Equal(Wealth, farm.Player.softCurrency + (Price * farm.Pool.GetGroup(GameMatcher.Building).Count));
+            Assert.Equal(TotalValue, farm.Player.softCurrency + (BakeryPrice * farm.Pool.GetGroup(GameMatcher.Building).Count));
             Assert.DoesNotContain(farm.Log, static message => message.StartsWith("The s", StringComparison.Ordinal));
             Assert.All(
                 farm.Pool.GetGroup(GameMatcher.GridElement).Entities,
@@ -37,59 +37,62 @@ public sealed class KilledFarmTests : IDisposable
         }
     }
 
-    /// <summary>The number of the last save that the process reported as done.</summary>
+    /// <summary>Starts the process, kills it after the given time, and returns the number of the last save that it reported.</summary>
     private int PlayUntilKilled(TimeSpan time)
     {
-        var program = Path.ChangeExtension(typeof(KilledFarmTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null);
+        var program = Path.ChangeExtension(typeof(FarmCrashTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null);
         var start = new ProcessStartInfo(program) { RedirectStandardOutput = true };
         start.Environment[FolderVariable] = _folder;
-        start.Environment["DOTNET_TieredCompilation"] = "1"; // Who dies young need not be compiled well.
+
+        // Optimised code is not worth its compilation time in such a short process.
+        start.Environment["DOTNET_TieredCompilation"] = "1";
+
         using var player = Process.Start(start)!;
-        var last = 0;
-        Task? killing = null;
+        var lastSave = 0;
+        Task? killTask = null;
         while (player.StandardOutput.ReadLine() is { } line)
         {
-            if (line.StartsWith(Report, StringComparison.Ordinal))
+            if (line.StartsWith(SaveReportPrefix, StringComparison.Ordinal))
             {
-                last = int.Parse(line.AsSpan(Report.Length), CultureInfo.InvariantCulture);
-                killing ??= Task.Delay(time).ContinueWith(_ => player.Kill(), TaskScheduler.Default);
+                lastSave = int.Parse(line.AsSpan(SaveReportPrefix.Length), CultureInfo.InvariantCulture);
+                killTask ??= Task.Delay(time).ContinueWith(_ => player.Kill(), TaskScheduler.Default);
             }
         }
 
-        killing!.Wait();
+        killTask!.Wait();
         player.WaitForExit();
-        return last;
+        return lastSave;
     }
 
-    /// <summary>Buildings cost what they bring, so that the farm is worth the same at every moment.</summary>
-    private static void Tune(ConfigData config) =>
-        config.buildings["bakery"] = config.buildings["bakery"] with { purchaseCost = Price, sellPrice = [Price], maxLevel = 1 };
+    /// <summary>Buildings are sold for their price, so that the farm has the same value at any time.</summary>
+    private static void ConfigureBalance(ConfigData config) =>
+        config.buildings["bakery"] = config.buildings["bakery"] with { purchaseCost = BakeryPrice, sellPrice = [BakeryPrice], maxLevel = 1 };
 
     [ModuleInitializer]
-    internal static void PlayWhenAsked()
+    internal static void PlayIfRequested()
     {
         if (Environment.GetEnvironmentVariable(FolderVariable) is not { } folder)
         {
             return;
         }
 
-        using var farm = new RunningFarm(Tune, folder);
+        using var farm = new RunningFarm(ConfigureBalance, folder);
         if (farm.Player.orders.completedOrders == 0)
         {
             farm.BuyAllTiles();
-            farm.Player.softCurrency = Wealth;
+            farm.Player.softCurrency = TotalValue;
         }
 
         while (true)
         {
-            Play(farm);
+            PlayRandomMove(farm);
             farm.Player.orders.completedOrders++;
             PlayerUtils.Save();
-            Console.Out.WriteLine(Report + farm.Player.orders.completedOrders);
+            Console.Out.WriteLine(SaveReportPrefix + farm.Player.orders.completedOrders);
         }
     }
 
-    private static void Play(RunningFarm farm)
+    private static void PlayRandomMove(RunningFarm farm)
     {
         var buildings = farm.Pool.GetGroup(GameMatcher.Building).Entities;
         if (GameRandom.Range(0, 2) == 0)
@@ -102,7 +105,7 @@ public sealed class KilledFarmTests : IDisposable
             BuildingUtils.SellBuilding(buildings[0]);
         }
 
-        CropUtils.BuyCrop("tomato", 2, false);
+        CropUtils.BuyCrop("tomato", 2, spendCoin: false);
         Entity[] items = [.. farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Where(static e => !e.isDestroy)];
         farm.Drop(items[GameRandom.Range(0, items.Length)], GameRandom.Range(0, 7), GameRandom.Range(0, 7));
     }
