@@ -12,7 +12,9 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>What advertising costs the farm: its start beside the first moments of play, the questions of menus, and the way of a reward.</summary>
+/// <summary>
+/// Measures the cost of advertisements: starting them at the beginning of the game, queries by menus, and granting a reward.
+/// </summary>
 internal sealed class AdvertisingTopic : Topic
 {
     private const int Frame = 16;
@@ -54,7 +56,7 @@ internal sealed class AdvertisingTopic : Topic
         var longest = 0.0;
         while (!ServiceLocator.Instance.HasService<IAdvertisingService>())
         {
-            // In the last one of these frames it begins.
+            // The last of these frames starts the advertising service.
             longest = Step(host);
         }
 
@@ -69,14 +71,16 @@ internal sealed class AdvertisingTopic : Topic
         table.Row("the longest frame in between", longest, 0, LongestFrame);
     }
 
-    /// <summary>From the plug-in's word that a video is over to the reward, with all that hears of it.</summary>
+    /// <summary>
+    /// Measures the time from the plug-in's message that a video has ended until the reward is granted, including all event handlers.
+    /// </summary>
     private static void MeasureReward(Table table, HeadlessHost host, AdManager ads)
     {
         var (told, paid, frame) = (0L, 0.0, 0);
         ads.ShowRewardedVideo(() => (paid, frame) = (Stopwatch.GetElapsedTime(told).TotalMilliseconds, Time.Frame - frame));
         while (paid == 0)
         {
-            // The last one of these is the frame that brings the word.
+            // The last of these frames delivers the message.
             (told, frame) = (Stopwatch.GetTimestamp(), Time.Frame);
             host.RunFrames();
         }
@@ -84,7 +88,7 @@ internal sealed class AdvertisingTopic : Topic
         table.Row($"from the end of a video to its reward, {frame} frame", paid, 0, LongestFrame);
     }
 
-    /// <summary>How long one frame took, in milliseconds. The servers have the rest of its time.</summary>
+    /// <summary>Runs a frame and returns its duration in milliseconds. Then waits, so that the simulated servers can work.</summary>
     private static double Step(HeadlessHost host)
     {
         var start = Stopwatch.GetTimestamp();

@@ -12,7 +12,7 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Benchmarks;
 
-/// <summary>What the worker makes of the studio's events: to the disk, from there to the collector, and to an end.</summary>
+/// <summary>Measures how the worker thread handles the studio's analytics events: storing, sending and shutting down.</summary>
 internal sealed class AnalyticsBufferTopic : Topic
 {
     private const int Queued = 10_000;
@@ -33,7 +33,7 @@ internal sealed class AnalyticsBufferTopic : Topic
             .. Enumerable.Range(0, Queued).Select(_ => EventFactory.CreateEvent(session, EventType.Event, new Dictionary<string, string?>(Values), "ui", 0, Config, null)),
         ];
 
-        // The first time compiles what the second measures.
+        // The first run is not reported, because it includes the time of the JIT compiler.
         MeasureDisk(new Table { IsSilent = true }, host, events);
         MeasureDisk(table, host, events);
         MeasurePace(table, host, events[0]);
@@ -61,7 +61,7 @@ internal sealed class AnalyticsBufferTopic : Topic
         var start = Stopwatch.GetTimestamp();
         Array.ForEach(events, buffer.Send);
 
-        // The journal lives as long as the transaction. Whoever asked the database would hold up the worker.
+        // SQLite's journal file exists until the transaction is committed. Querying the database would slow down the worker.
         while (buffer.HasPendingEvents() || File.Exists(path + "-journal"))
         {
             Thread.Sleep(1);
@@ -94,7 +94,7 @@ internal sealed class AnalyticsBufferTopic : Topic
 
         table.Row("between the first two batches, by 240 passes", collector.Batches[1] - collector.Batches[0], 0);
 
-        // The runtime compiles anew what ran often, as soon as nothing else happens.
+        // When the program is idle, the runtime recompiles frequently used code. Wait until that is over.
         Thread.Sleep(2000);
         var used = System.Environment.CpuUsage.TotalTime;
         Thread.Sleep(1000);
@@ -130,7 +130,7 @@ internal sealed class AnalyticsBufferTopic : Topic
         table.Row($"take over {Queued:N0} events of an old version", Since(start), 0);
     }
 
-    /// <summary>A buffer whose worker has opened its database.</summary>
+    /// <summary>Creates a buffer and waits until its worker thread has opened the database.</summary>
     private static (BufferThreadedSqlite Buffer, string Path) Begin(HeadlessHost host, Collector collector)
     {
         var name = $"{Guid.NewGuid()}";
@@ -161,7 +161,7 @@ internal sealed class AnalyticsBufferTopic : Topic
         return Since(start);
     }
 
-    /// <summary>Accepts everything at once, and notes when each batch came.</summary>
+    /// <summary>Accepts all events immediately, and records when each batch arrived.</summary>
     private sealed class Collector : IHttpAdapter
     {
         private readonly long _start = Stopwatch.GetTimestamp();

@@ -13,7 +13,7 @@ using Vrelworks.Framework.Services.User;
 
 namespace Benchmarks;
 
-/// <summary>What the studio's events cost the main thread.</summary>
+/// <summary>Measures how long analytics events of the studio occupy the main thread.</summary>
 internal sealed class AnalyticsTopic : Topic
 {
     private const int InOneFrame = 1_000;
@@ -26,7 +26,7 @@ internal sealed class AnalyticsTopic : Topic
 
     public override void Run(Table table)
     {
-        // The first time compiles what the second measures.
+        // The first run is not reported, because it includes the time of the JIT compiler.
         Measure(new Table { IsSilent = true });
         Measure(table);
     }

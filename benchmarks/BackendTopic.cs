@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>Requests that the embedded world answers, with its memory on the disk as for players.</summary>
+/// <summary>Measures requests to the embedded backend, which stores its data on disk as it does for players.</summary>
 internal sealed class BackendTopic : Topic
 {
     public override string Name => "backend: a warm embedded answer";

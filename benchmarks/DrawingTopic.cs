@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>A full farm: from the scene to the drawing list, and from the list to a picture without a graphics card.</summary>
+/// <summary>
+/// Measures drawing a full farm: creating the draw list from the scene, and rendering the list to a bitmap without a GPU.
+/// </summary>
 internal sealed class DrawingTopic : Topic
 {
     public override string Name => "drawing";

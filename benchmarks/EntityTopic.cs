@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Benchmarks;
 
-/// <summary>The entity world with 10,000 entities, beside the same work on plain lists.</summary>
+/// <summary>Compares entities and groups with plain objects and lists that do the same work, for 10,000 entities.</summary>
 internal sealed class EntityTopic : Topic
 {
     private const int Count = 10_000;

@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>What the engine costs when nothing happens.</summary>
+/// <summary>Measures the engine's overhead when the scene does not change.</summary>
 internal sealed class FrameTopic : Topic
 {
     public override string Name => "frame";

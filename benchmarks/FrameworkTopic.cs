@@ -12,14 +12,14 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Benchmarks;
 
-/// <summary>The studio's framework: its start, its idle frame, and what other threads hand over.</summary>
+/// <summary>Measures the studio's framework: its start, an idle frame, and actions posted by other threads.</summary>
 internal sealed class FrameworkTopic : Topic
 {
     public override string Name => "framework";
 
     public override void Run(Table table)
     {
-        // The second start is that of a compiled program.
+        // The first start is not measured, because it includes the time of the JIT compiler.
         Start(out _, out _);
         var (time, frames) = (Start(out var host, out var count), count);
         table.Row($"bootstrap of all services, {frames} frames", time, 0, 60);

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>A scene with more to draw than any farm of the game has.</summary>
+/// <summary>Creates a scene with more objects to draw than any real farm has.</summary>
 internal static class FullFarm
 {
     public const int Sprites = 5000;
@@ -14,7 +14,7 @@ internal static class FullFarm
 
     public static void Build() => Build(10);
 
-    /// <param name="width">World units over which everything is spread.</param>
+    /// <param name="width">The width of the area over which the objects are spread, in world units.</param>
     public static void Build(float width)
     {
         var texture = new Texture(1024, 1024);

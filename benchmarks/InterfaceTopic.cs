@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>A large menu: twenty rows of ten cards with a picture and two texts each.</summary>
+/// <summary>Measures a large menu with 20 rows of 10 cards, each with an image and two texts.</summary>
 internal sealed class InterfaceTopic : Topic
 {
     private static readonly BoxStyle Card = new("") { Padding = 8 };

@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>What texts cost in a frame.</summary>
+/// <summary>Measures the cost of drawing text in a frame.</summary>
 internal sealed class LabelTopic : Topic
 {
     private static readonly Rect Area = new(100, 100, 400, 80);

@@ -10,7 +10,7 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Benchmarks;
 
-/// <summary>How long a player waits, from a token to the first variants of experiments, when the servers are a tenth of a second away.</summary>
+/// <summary>Measures the time from a login with a token until the first experiments are known, if each request takes 100 ms.</summary>
 internal sealed class LoginTopic : Topic
 {
     private const int Delay = 100;

@@ -1,6 +1,6 @@
 namespace Benchmarks;
 
-/// <summary>Lets servers be far away.</summary>
+/// <summary>Delays each request to simulate distant servers, and counts the requests.</summary>
 internal sealed class LongRoad(HttpMessageHandler servers, int milliseconds) : DelegatingHandler(servers)
 {
     public int Requests { get; private set; }

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Benchmarks;
 
-/// <summary>Answers every request over a real connection with 2 KB of JSON.</summary>
+/// <summary>A local HTTP server that responds to every request with 2 KB of JSON, over a real network connection.</summary>
 internal sealed class LoopbackServer : IDisposable
 {
     private static readonly byte[] Answer = Encoding.UTF8.GetBytes($$"""{"text":"{{new string('a', 2000)}}"}""");

@@ -19,7 +19,7 @@ internal sealed class PreferencesTopic : Topic
 
         Preferences.Save();
 
-        // The shipped program is compiled ahead of time; here the first save would measure the compiler.
+        // The released program is compiled ahead of time. Here, the first save would include the time of the JIT compiler.
         Preferences.SetInt("round", 1);
         Preferences.SaveSoon();
         Report(table, "save within a frame", Preferences.SaveSoon, 2);
@@ -31,7 +31,9 @@ internal sealed class PreferencesTopic : Topic
         });
     }
 
-    /// <summary>Saves a few times a second as a game would, not in a row: that would measure the disk.</summary>
+    /// <summary>
+    /// Measures saves a few times per second, as in a game. Saving without pauses would only measure the speed of the disk.
+    /// </summary>
     private static void Report(Table table, string what, Func<bool> save, double? limit = null)
     {
         var times = new List<double>();

@@ -6,7 +6,7 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Benchmarks;
 
-/// <summary>Events on their way to the disk and back, beside the plain writing of the same lines.</summary>
+/// <summary>Compares storing tracking events on disk, and removing them again, with writing the same lines to a plain file.</summary>
 internal sealed class PublisherJobFilesTopic : Topic
 {
     private const int Events = 1_000;
@@ -55,7 +55,7 @@ internal sealed class PublisherJobFilesTopic : Topic
         table.Row("end when all is written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
     }
 
-    /// <summary>Makes it an event that was never stored.</summary>
+    /// <summary>Gives an event a new index, so that the storage treats it as an event that was never stored.</summary>
     private TrackEvent Renew(TrackEvent tracked)
     {
         tracked.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number++);

@@ -5,7 +5,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Benchmarks;
 
-/// <summary>A body of 2,000 tracking events, written and read by the publisher's JSON classes and by the class library's.</summary>
+/// <summary>Compares the publisher's JSON classes with those of .NET, for a request body with 2,000 tracking events.</summary>
 internal sealed class PublisherJsonTopic : Topic
 {
     private const int Events = 2000;

@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Benchmarks;
 
-/// <summary>What logging and checking cost where they stay silent, and where they do not.</summary>
+/// <summary>Measures the publisher's logging and precondition checks, both with and without output.</summary>
 internal sealed class PublisherLogTopic : Topic
 {
     private const int Loggers = 500;
@@ -46,7 +46,7 @@ internal sealed class PublisherLogTopic : Topic
 
     private static Logger[] MakeLoggers() => [.. Enumerable.Range(0, Loggers).Select(i => new Logger($"Quenza.Core.Some.Longer.Namespace.Class{i}"))];
 
-    /// <summary>The frame that writes what other threads have logged; the console itself is left out.</summary>
+    /// <summary>Measures the frame that writes the log messages of other threads, excluding the output to the console.</summary>
     private static void MeasureDrain(Table table, HeadlessHost host)
     {
         var console = Console.Out;

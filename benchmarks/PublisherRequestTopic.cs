@@ -8,7 +8,10 @@ using WebRequest = Nexo.WebRequest;
 
 namespace Benchmarks;
 
-/// <summary>A request of the publisher's service client over a loopback connection, beside the engine's own, and what open ones cost a frame.</summary>
+/// <summary>
+/// Compares requests of the publisher's service client with plain requests of the engine, and measures the cost of open requests in a
+/// frame.
+/// </summary>
 internal sealed class PublisherRequestTopic : Topic
 {
     private const double AllowedFactor = 1.5;
@@ -80,7 +83,7 @@ internal sealed class PublisherRequestTopic : Topic
         }
     }
 
-    /// <summary>A server that never answers.</summary>
+    /// <summary>A server that never responds.</summary>
     private sealed class Silence : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>

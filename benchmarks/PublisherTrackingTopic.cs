@@ -11,7 +11,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Benchmarks;
 
-/// <summary>What the tracking service takes of the game's thread.</summary>
+/// <summary>Measures how long the tracking service occupies the main thread.</summary>
 internal sealed class PublisherTrackingTopic : Topic
 {
     private const int Stored = 10_000;
@@ -28,7 +28,7 @@ internal sealed class PublisherTrackingTopic : Topic
         {
             MeasureLogging(table, folder);
 
-            // The first time compiles what the second measures.
+            // The first run only warms up the JIT compiler.
             MeasureReload(new Table(), folder);
             MeasureReload(table, folder);
         }
@@ -91,7 +91,7 @@ internal sealed class PublisherTrackingTopic : Topic
         var leaving = 0;
         restarted.Get<BatchedTrackServiceBase>().OnBeforeSend += (_, _) => leaving++;
 
-        // A game has long told of its device when somebody signs in.
+        // In a real game, the events that describe the device have long been sent when a player signs in.
         restarted.Get<TrackServiceBase>().InitializeAppLoadId();
         var session = new ServiceSession(null, new Qid(5), Snid.Quenza, new Snuid("player"));
         session.SetPlayerId(new Pid(5));
@@ -100,7 +100,7 @@ internal sealed class PublisherTrackingTopic : Topic
         var config = restarted.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();
         table.Row("hear which events are wanted: the longest frame", LongestFrame(host, () => !config.IsCompleted), 0);
 
-        // All three ways to the server may send in the same frame.
+        // All three event queues may send a batch in the same frame.
         table.Row(
             $"send a batch of {BatchSize:N0}: the longest time in a frame",
             LongestFrame(host, () => taker.Batches < 3 * Stored / BatchSize, () => leaving),
@@ -118,7 +118,7 @@ internal sealed class PublisherTrackingTopic : Topic
         }
     }
 
-    /// <param name="count">Counts what shares the time of a frame.</param>
+    /// <param name="count">Counts operations. The time of a frame is divided by the number of operations in it.</param>
     private static double LongestFrame(HeadlessHost host, Func<bool> goesOn, Func<int>? count = null)
     {
         var longest = 0.0;
@@ -153,7 +153,7 @@ internal sealed class PublisherTrackingTopic : Topic
         return builder.Build(true);
     }
 
-    /// <summary>A server that takes everything.</summary>
+    /// <summary>A server that accepts all events.</summary>
     private sealed class Taker : HttpMessageHandler
     {
         private int _batches;

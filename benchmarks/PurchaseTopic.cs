@@ -11,7 +11,9 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>How long a player waits between the wish to buy and the panel in which he pays. The servers are asked whether he may.</summary>
+/// <summary>
+/// Measures how long a player waits from tapping a price until the payment panel opens. The servers first check whether the player may buy.
+/// </summary>
 internal sealed class PurchaseTopic : Topic
 {
     private const int Frame = 16;

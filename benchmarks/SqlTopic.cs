@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.SQLite;
 
 namespace Benchmarks;
 
-/// <summary>What the database layer adds to the database.</summary>
+/// <summary>Measures the overhead of the framework's database layer compared with plain SQLite.</summary>
 internal sealed class SqlTopic : Topic
 {
     private const int Rows = 1000;

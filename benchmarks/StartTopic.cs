@@ -6,7 +6,10 @@ using Play;
 
 namespace Benchmarks;
 
-/// <summary>From process start to the first picture in the window, and to the farm, beside a program that only opens a window.</summary>
+/// <summary>
+/// Measures the time from starting the process to the first frame in the window and to the playable farm, and compares it with a program
+/// that only opens a window.
+/// </summary>
 internal sealed partial class StartTopic : Topic
 {
     private const int Runs = 9;
@@ -26,14 +29,14 @@ internal sealed partial class StartTopic : Topic
         var farm = new List<double>();
         try
         {
-            // Who comes back has accepted the terms, and played for a while.
+            // A returning player has accepted the terms and played for a while.
             Quietly.Run(_ => NewPlayer.AcceptTerms(folder));
             Play(folder);
             var remembered = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
 
             var (width, height, _) = OpeningShape(folder);
 
-            // In turns, so that a busy moment of the machine meets both.
+            // The programs run alternately, so that other load on the machine affects both.
             for (var i = 0; i < Runs; i++)
             {
                 empty.Add(TimesTo([FirstPicture], "EmptyWindow", $"{width}", $"{height}")[0]);
@@ -64,7 +67,7 @@ internal sealed partial class StartTopic : Topic
         table.Row("in it, the publisher's services", Middle([.. services.Select(static time => double.Parse(time.Groups[1].Value, CultureInfo.InvariantCulture))]), 0, Math.Round(Middle(empty) * MostTimesEmptyInServices));
     }
 
-    /// <summary>How large the window of the game is when it opens.</summary>
+    /// <summary>Returns the size of the game's window when it opens.</summary>
     private static WindowShape OpeningShape(string folder)
     {
         using var video = new VideoSystem();
@@ -74,7 +77,7 @@ internal sealed partial class StartTopic : Topic
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]
     private static partial Regex ServicesTime();
 
-    /// <summary>Plays until the program has written down what it wants to know at its next start.</summary>
+    /// <summary>Runs the game until it has stored the files that speed up its next start.</summary>
     private static void Play(string folder)
     {
         using var process = Start("Orchado", "--data", folder);
@@ -88,7 +91,7 @@ internal sealed partial class StartTopic : Topic
         process.WaitForExit();
     }
 
-    /// <summary>Milliseconds until the program has said each of these, one after the other.</summary>
+    /// <summary>Runs a program until it has printed the given texts in this order, and returns the time of each in milliseconds.</summary>
     private double[] TimesTo(string[] signs, string program, params string[] arguments)
     {
         var (start, times) = (Stopwatch.GetTimestamp(), new List<double>());
@@ -121,7 +124,7 @@ internal sealed partial class StartTopic : Topic
         RedirectStandardInput = true,
     })!;
 
-    /// <summary>The programs are built side by side, each in a folder of its name.</summary>
+    /// <summary>Returns the path of a built program. Each program has its own folder, next to that of the benchmarks.</summary>
     private static string PathOf(string program)
     {
         var build = new DirectoryInfo(AppContext.BaseDirectory);

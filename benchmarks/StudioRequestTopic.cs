@@ -7,7 +7,9 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Benchmarks;
 
-/// <summary>A request of the studio's client over a loopback connection, beside the engine's own, and what it takes of the main thread.</summary>
+/// <summary>
+/// Compares requests of the studio's API client with plain requests of the engine, and measures how long they occupy the main thread.
+/// </summary>
 internal sealed class StudioRequestTopic : Topic
 {
     private const double AllowedFactor = 1.5;
@@ -47,7 +49,7 @@ internal sealed class StudioRequestTopic : Topic
         bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
         table.Row($"{Requests} in a row, on the main thread for each", busy.TotalMilliseconds / Requests, bytes / Requests);
 
-        // The call itself and the frame that brings the answer; those between only wait.
+        // Counts the call and the frame that delivers the response. The frames in between only wait.
         TimeSpan Ask()
         {
             var start = Stopwatch.GetTimestamp();

@@ -2,13 +2,13 @@ using System.Diagnostics;
 
 namespace Benchmarks;
 
-/// <summary>Measures actions and prints a row for each.</summary>
+/// <summary>Measures actions and prints the result of each as a row.</summary>
 internal sealed class Table
 {
-    /// <summary>For a first run that only lets the runtime compile.</summary>
+    /// <summary>Whether to print nothing, for a first run that only warms up the JIT compiler.</summary>
     public bool IsSilent { get; init; }
 
-    /// <summary>The time of one call in milliseconds: the middle one of several runs, each as long as it takes to be exact.</summary>
+    /// <summary>Measures an action, prints the result, and returns the median time of a call in milliseconds.</summary>
     public double Measure(string what, Action action, double? limit = null)
     {
         WarmUp(action);
@@ -24,7 +24,7 @@ internal sealed class Table
         return middle.Milliseconds / calls;
     }
 
-    /// <summary>Measures one action beside another, call by call in turns, so that whatever else the machine does slows down both.</summary>
+    /// <summary>Compares an action with a reference action. The calls alternate, so that other load on the machine affects both.</summary>
     public void Compare(string known, Action usual, string what, Action action, double allowedFactor)
     {
         const int Calls = 2000;
@@ -50,7 +50,7 @@ internal sealed class Table
         Console.WriteLine($"  {what,-62} {Readable(milliseconds),12} {bytes,10:N0} B{verdict}");
     }
 
-    /// <summary>Code runs at its full speed only after a while, when the runtime has compiled it anew.</summary>
+    /// <summary>Runs an action for half a second, because the runtime only optimises code that runs frequently.</summary>
     private static void WarmUp(Action action)
     {
         var start = Stopwatch.GetTimestamp();

@@ -17,13 +17,15 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Benchmarks;
 
-/// <summary>How long a player waits from a link to the web store in his browser, when the servers are a tenth of a second away.</summary>
+/// <summary>
+/// Measures how long a player waits from opening a link until the web store opens in the browser, if each request takes 100 ms.
+/// </summary>
 internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
 {
     private const int Delay = 100;
     private const int Frame = 16;
 
-    /// <summary>For all that is used for the first time in a run.</summary>
+    /// <summary>Additional time for the first visit, which includes the time of the JIT compiler, in milliseconds.</summary>
     private const int Warming = 200;
     private static readonly string[] Hosts = ["store.example"];
     private bool _isOpen;

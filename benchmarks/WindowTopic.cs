@@ -4,7 +4,7 @@ using SDL;
 
 namespace Benchmarks;
 
-/// <summary>From the drawing list to the window, in an upright window and in a wide one.</summary>
+/// <summary>Measures drawing a frame in a real window, in portrait and landscape format.</summary>
 internal sealed class WindowTopic : Topic
 {
     private const double FrameOf60 = 16.7;

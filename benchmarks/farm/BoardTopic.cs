@@ -5,7 +5,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>What the player sees and touches on the fullest farm: every frame with its drawing list, without the time of the graphics card.</summary>
+/// <summary>Measures frames on a full board while the player pans and harvests, including the draw list but not the GPU.</summary>
 internal sealed class BoardTopic : Topic
 {
     private const int RipeCrops = 50;
@@ -20,7 +20,7 @@ internal sealed class BoardTopic : Topic
             FullBoard.Fill(Pools.sharedInstance.game!, penLevel: 5);
         }
 
-        // The player comes back to the full board.
+        // Restart the game, as a returning player does.
         using (var host = Start(folder))
         {
             var pool = Pools.sharedInstance.game!;
@@ -54,7 +54,7 @@ internal sealed class BoardTopic : Topic
         }
     }
 
-    /// <summary>A point of the screen where no item is picked up.</summary>
+    /// <summary>Returns a screen position without an item, where a drag pans the camera.</summary>
     private static Vector2 FindGround(Pool pool)
     {
         var free = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);
@@ -77,7 +77,7 @@ internal sealed class BoardTopic : Topic
         Show(host);
     }
 
-    /// <summary>Three minutes of panning; the longest pause for collecting garbage counts.</summary>
+    /// <summary>Pans for three minutes and reports the longest pause of the garbage collector.</summary>
     private static void MeasureCollections(HeadlessHost host, Table table, Vector2 ground)
     {
         var longest = TimeSpan.Zero;
@@ -100,7 +100,7 @@ internal sealed class BoardTopic : Topic
         table.Row("the longest pause to collect garbage in three minutes", longest.TotalMilliseconds, 0, 2);
     }
 
-    /// <summary>The harvester passes over ripe crops for a second; the longest frame counts.</summary>
+    /// <summary>Harvests ripe crops for a second and reports the longest frame.</summary>
     private static void Harvest(HeadlessHost host, Table table, Entity[] crops)
     {
         var longest = 0.0;

@@ -4,7 +4,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>A day on a farm of 40 crops that are harvested every minute.</summary>
+/// <summary>Simulates a day on a farm with 40 crops that are harvested every minute.</summary>
 internal sealed class DayTopic : Topic
 {
     private const int Visits = 10;

@@ -2,7 +2,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>A farm without a screen whose board is full: 225 tiles with 150 crops, 20 pens, 10 buildings and 20 decorations.</summary>
+/// <summary>Measures the farm's rules on a full board, without graphics.</summary>
 internal sealed class FarmTopic : Topic
 {
     private const int Day = 24 * 60 * 60;

@@ -3,7 +3,9 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>The fullest farm there can be: 225 tiles with 150 crops, 20 pens, 10 buildings and 20 decorations, all of the size of one tile.</summary>
+/// <summary>
+/// Creates the fullest possible farm: 225 tiles with 150 crops, 20 pens, 10 buildings and 20 decorations, each on a single tile.
+/// </summary>
 internal static class FullBoard
 {
     private const int Size = 15;
@@ -22,7 +24,7 @@ internal static class FullBoard
         }
     }
 
-    /// <param name="penLevel">A pen has as many animals as levels.</param>
+    /// <param name="penLevel">The level of each pen, which is also its number of animals.</param>
     public static void Fill(Pool pool, int penLevel = 1)
     {
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
@@ -48,7 +50,7 @@ internal static class FullBoard
         }
     }
 
-    /// <summary>Sets how long all crops take for a yield.</summary>
+    /// <summary>Sets the time between two yields of all crops.</summary>
     public static void SetIntervals(int seconds)
     {
         var config = ConfigUtils.config;

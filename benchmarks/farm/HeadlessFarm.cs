@@ -6,11 +6,11 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Starts the whole game without a window and lets it come to the farm.</summary>
+/// <summary>Starts the whole game without a window and waits until the farm has loaded.</summary>
 internal static class HeadlessFarm
 {
-    /// <param name="tune">Changes the balance data before the farm is made of it.</param>
-    /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
+    /// <param name="tune">Changes the balance data before the farm is created from it.</param>
+    /// <param name="folder">The data folder, or null for a temporary folder.</param>
     public static HeadlessHost Start(Action<ConfigData>? tune = null, string? folder = null)
     {
         var host = new HeadlessHost(Quietly.Begin, folder);

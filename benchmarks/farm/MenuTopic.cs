@@ -5,7 +5,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>How long the game stands still when a menu opens, drawing list included.</summary>
+/// <summary>Measures how long opening a menu blocks the game, including the draw list.</summary>
 internal sealed class MenuTopic : Topic
 {
     private const double Limit = 8;

@@ -2,7 +2,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>What it costs to tell the menus of the farm's state.</summary>
+/// <summary>Measures how long it takes to refresh the panels that show the state of the farm.</summary>
 internal sealed class PanelTopic : Topic
 {
     public override string Name => "farm: panels";

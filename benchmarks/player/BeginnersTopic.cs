@@ -2,12 +2,12 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>The first hour of several players, brisk and leisurely ones.</summary>
+/// <summary>Simulates the first hour of several fast and slow players.</summary>
 internal sealed class BeginnersTopic : Topic
 {
     private const int Players = 8;
 
-    /// <summary>What happens in the first hour is looked at this often.</summary>
+    /// <summary>The interval at which the player's gold is recorded.</summary>
     private const int Minutes = 10;
 
     public override string Name => "player: the first hour";

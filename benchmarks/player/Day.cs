@@ -1,13 +1,13 @@
 namespace Benchmarks;
 
-/// <summary>What a day has brought to a simulated player.</summary>
+/// <summary>The events and earnings of a simulated player's day.</summary>
 internal sealed class Day
 {
-    /// <summary>What could be had, or was bought, for the first time, and land.</summary>
+    /// <summary>Items that were unlocked or bought for the first time, and purchases of land.</summary>
     public List<string> News { get; } = [];
 
     public long Earned { get; set; }
 
-    /// <summary>The gold that was left in the evening.</summary>
+    /// <summary>The player's gold at the end of the day.</summary>
     public int Purse { get; set; }
 }

@@ -3,10 +3,10 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>What the customers want, and how long the farm as it stands will roughly take for it.</summary>
+/// <summary>Calculates what the customers' orders still need, and estimates how long the farm will take to produce it.</summary>
 internal static class Demand
 {
-    /// <summary>An order that waits for a building or a pen which the player does not have.</summary>
+    /// <summary>The time for an order that needs a building or pen which the player does not have.</summary>
     public const double Never = double.PositiveInfinity;
 
     private static Pool Pool => Pools.sharedInstance.game!;
@@ -20,20 +20,24 @@ internal static class Demand
     private static IEnumerable<BuildingGridData> Buildings =>
         Pool.GetGroup(GameMatcher.Building).Entities.Select(static e => e.building.data);
 
-    /// <summary>How much of a crop's fruit can be used for something else while one order for it can still be filled.</summary>
+    /// <summary>
+    /// Returns how many fruits of a crop can be used for other purposes while still leaving enough for the smallest order.
+    /// </summary>
     public static int Spare(string crop)
     {
         var wanted = Orders.Select(order => order.requirements.GetValueOrDefault(crop)).Where(static amount => amount > 0);
         return ProductUtils.GetNumberOfProduct(crop) - wanted.DefaultIfEmpty(0).Min();
     }
 
-    /// <summary>How much the orders lack of a product, what is being made left out; below 0 when there is more than enough.</summary>
+    /// <summary>
+    /// Returns how many units of a product the orders need beyond those in stock and in production. Negative if there are more than enough.
+    /// </summary>
     public static int Missing(string product) =>
         Orders.Sum(order => order.requirements.GetValueOrDefault(product))
             - ProductUtils.GetNumberOfProduct(product)
             - Buildings.Sum(building => InWork(building, product));
 
-    /// <summary>Seconds until all that is missing of a crop has grown, also what goes into other products.</summary>
+    /// <summary>Returns the time in seconds until enough of a crop has grown for all orders, including its use as an ingredient.</summary>
     public static double SecondsToGrow(string crop)
     {
         var ingredients = Orders.SelectMany(static order => order.requirements.Keys).Distinct()
@@ -43,11 +47,11 @@ internal static class Demand
         return At(Missing(crop) + ingredients, PerSecond(crop));
     }
 
-    /// <summary>Seconds until an order can be filled, if everything is done for it.</summary>
+    /// <summary>Estimates the time in seconds until an order can be completed, if the farm only works for this order.</summary>
     public static double SecondsToFill(OrderData order) =>
         order.requirements.Max(static requirement => SecondsTo(requirement.Key, requirement.Value));
 
-    /// <summary>The recipes that a building offers at a level.</summary>
+    /// <summary>Returns the recipes that a building offers at the given level.</summary>
     public static IEnumerable<RecipeData> RecipesAt(this BuildingConfigData building, int level) =>
         Enumerable.Range(0, building.recipes.GetLength(1)).Select(column => building.recipes[level - 1, column]);
 
@@ -109,7 +113,7 @@ internal static class Demand
         (building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0)
             + (building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
 
-    /// <summary>What all plants of a kind yield together; a seed counts as the plant that it becomes.</summary>
+    /// <summary>Returns the total yield per second of all plants of a kind. Seeds count as the plants that they will become.</summary>
     private static double PerSecond(string crop) => Pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data)
         .Where(plant => plant.id == crop).Sum(plant => PerSecond(Config.crops[crop], Math.Max(plant.level, 2)));
 

@@ -2,13 +2,13 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>What a simulated player has done and met with, and when.</summary>
+/// <summary>Records what a simulated player does and experiences.</summary>
 internal sealed class Diary
 {
-    /// <summary>An order further away is one to plan for.</summary>
+    /// <summary>The number of seconds within which an order counts as ready soon. Orders that take longer have to be planned for.</summary>
     private const double Soon = 30;
 
-    /// <summary>As many of the last orders say what an order is worth at the time.</summary>
+    /// <summary>The number of recent orders whose average reward is the current value of an order.</summary>
     private const int LastOrders = 20;
 
     private readonly List<string> _news = [];
@@ -24,28 +24,28 @@ internal sealed class Diary
 
     public int Land { get; private set; }
 
-    /// <summary>What each challenge of the day that was met has paid, in orders of that time.</summary>
+    /// <summary>The reward of each completed daily challenge, as a multiple of the average reward of an order at that time.</summary>
     public List<double> Challenges { get; } = [];
 
-    /// <summary>Whether all that a challenge of the day asks for stood on the farm already, for each challenge.</summary>
+    /// <summary>For each daily challenge, whether the farm already had everything it asked for when it appeared.</summary>
     public List<bool> Gifts { get; } = [];
 
-    /// <summary>How many moves it took to make room for each building and pen.</summary>
+    /// <summary>The number of items that had to be moved to make space for each building and pen.</summary>
     public List<int> Moves { get; } = [];
 
-    /// <summary>Time of play until the first order was filled.</summary>
+    /// <summary>The play time until the first order was completed, or null if none has been.</summary>
     public TimeSpan? FirstOrder { get; private set; }
 
-    /// <summary>Time of play until each level.</summary>
+    /// <summary>The play time until each level was reached.</summary>
     public Dictionary<int, TimeSpan> Levels { get; } = new() { [1] = default };
 
-    /// <summary>How the orders and the shop looked in each minute.</summary>
+    /// <summary>The state of the orders and the shop in each minute of play.</summary>
     public List<Minute> Minutes { get; } = [];
 
-    /// <summary>What the player found after each night: how full the fields were in percent, and how much there was to merge.</summary>
+    /// <summary>For each morning, the percentage of plants that were full, and the number of possible merges.</summary>
     public List<(double Full, int Merges)> Mornings { get; } = [];
 
-    /// <summary>Notes what was bought. Only the first of a kind makes a day worth remembering.</summary>
+    /// <summary>Records a purchase. Only the first purchase of an item counts as news of the day.</summary>
     public void Add(string bought)
     {
         _news.Add(bought);
@@ -72,14 +72,14 @@ internal sealed class Diary
 
     public void AddChallenge(int reward) => Challenges.Add(reward / _rewards.Average());
 
-    /// <summary>Closes the day, with what is left in the purse.</summary>
+    /// <summary>Ends the day and records the player's gold.</summary>
     public void EndDay()
     {
         Days[^1].Purse = PlayerUtils.game.player.softCurrency;
         Days.Add(new Day());
     }
 
-    /// <summary>What is new since the last time.</summary>
+    /// <summary>Returns the news since the last call.</summary>
     public string TakeNews()
     {
         var counted = _news.CountBy(static news => news).Select(static news => news.Key + (news.Value > 1 ? $" x{news.Value}" : ""));
@@ -112,7 +112,7 @@ internal sealed class Diary
         }
     }
 
-    /// <summary>Everything that a level brings into the shop.</summary>
+    /// <summary>Returns the IDs of all items that a level unlocks in the shop.</summary>
     public static IEnumerable<string> UnlockedAt(int level)
     {
         var config = ConfigUtils.config;
@@ -122,7 +122,7 @@ internal sealed class Diary
             .Concat(config.decoration.Values.Where(thing => thing.unlockLevel == level).Select(static thing => thing.id));
     }
 
-    /// <summary>What all that the shop sells and the player has never had costs, apart from seeds and land.</summary>
+    /// <summary>Returns the total price of all items that are unlocked but were never bought, except for seeds and land.</summary>
     private int PriceOfWishes()
     {
         var config = ConfigUtils.config;
@@ -144,9 +144,11 @@ internal sealed class Diary
             PriceOfWishes() > perMinute || PlayerUtils.game.player.softCurrency < perMinute * 3);
     }
 
-    /// <param name="SecondsToNext">Until the first of the open orders can be filled.</param>
-    /// <param name="ToPlanFor">Orders that take a while.</param>
-    /// <param name="InVain">Orders for what the player cannot make at all.</param>
-    /// <param name="HasWish">Whether the gold is spent, or there is something new in the shop that takes more than a minute's earnings.</param>
+    /// <param name="SecondsToNext">The time until the first open order can be completed.</param>
+    /// <param name="ToPlanFor">The number of orders that can be completed, but not soon.</param>
+    /// <param name="InVain">The number of orders for products that the player cannot make yet.</param>
+    /// <param name="HasWish">
+    /// Whether the player is short of gold, or the shop has new items that cost more than a minute's earnings.
+    /// </param>
     public readonly record struct Minute(double SecondsToNext, int ToPlanFor, int InVain, int Open, bool HasWish);
 }

@@ -2,7 +2,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>How the game is meant to feel, in numbers.</summary>
+/// <summary>Checks the recorded play of a simulated player against the design goals of the game's balance.</summary>
 internal static class Goals
 {
     private const int LastLevelWithNews = 11;
@@ -13,7 +13,9 @@ internal static class Goals
     private const double HalfAnHour = 1800;
     private static readonly TimeSpan Hour = TimeSpan.FromHours(1);
 
-    /// <summary>Each goal, what became of it, and whether that is good.</summary>
+    /// <summary>
+    /// Checks the goals that apply to every player. Returns each goal, the measured result, and whether the goal is reached.
+    /// </summary>
     public static IEnumerable<(string Goal, string Result, bool IsReached)> Check(Diary diary)
     {
         yield return Within("the first order is filled within 2 minutes", diary.FirstOrder, 2);
@@ -32,7 +34,7 @@ internal static class Goals
         yield return ("few customers ask for what the farm cannot make", $"{vain:F1} on average", vain < 1);
     }
 
-    /// <summary>Whether the first hour keeps what its first minutes promise.</summary>
+    /// <summary>Checks whether the first hour regularly offers something new.</summary>
     public static IEnumerable<(string Goal, string Result, bool IsReached)> CheckFirstHour(Diary diary)
     {
         var news = diary.Levels.Where(static level => level.Value < Hour && Diary.UnlockedAt(level.Key).Any()).Select(static level => level.Value).Append(Hour);
@@ -42,7 +44,7 @@ internal static class Goals
         yield return ("there is always something to save for", $"{wished:F0} % of the time", wished >= 80);
     }
 
-    /// <summary>Whether it was worth coming back for two months.</summary>
+    /// <summary>Checks whether the game remains interesting for two months.</summary>
     public static IEnumerable<(string Goal, string Result, bool IsReached)> CheckMonths(Diary diary)
     {
         yield return CheckMornings(diary);
@@ -65,7 +67,7 @@ internal static class Goals
         return ("after a night the fields are full, and there is something to merge", result, full > 95 && merges > 0);
     }
 
-    /// <summary>Each day of the first month, and later one of three.</summary>
+    /// <summary>Checks that every day of the first month brings something new, and later at least every third day.</summary>
     private static (string Goal, string Result, bool IsReached) CheckNews(Diary diary)
     {
         var (poor, without) = (new List<int>(), 0);
@@ -88,7 +90,7 @@ internal static class Goals
         return ("the last plant comes in the third week or later, but it comes", $"day {day}", day > 14);
     }
 
-    /// <summary>What a young plant has earned in half an hour, beyond its price.</summary>
+    /// <summary>Checks that each new plant earns clearly more in half an hour than the previous one, after deducting its price.</summary>
     private static (string Goal, string Result, bool IsReached) CheckPlants()
     {
         var earnings = ConfigUtils.config.crops.Values.Select(static crop =>

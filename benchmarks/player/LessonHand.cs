@@ -4,16 +4,16 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Reads the hand of a lesson as a player does.</summary>
+/// <summary>Interprets the animated hand of a lesson, which shows the player where to tap or drag.</summary>
 internal static class LessonHand
 {
     private const double ReadingSeconds = 0.8;
     private static readonly Vector2 Middle = new(Screen.Width / 2f, Screen.Height / 2f);
 
-    /// <summary>From the tip of the drawn finger onto what it points at.</summary>
+    /// <summary>The offset from the tip of the drawn finger to the point at which it points.</summary>
     private static readonly Vector2 Pointing = new(-24, 55);
 
-    /// <summary>Does what the hand shows: drags from one place to the other, or taps what it points at.</summary>
+    /// <summary>Performs the gesture that the hand shows: a drag or a tap.</summary>
     public static void Obey(this HeadlessHost host, TutorialData lesson)
     {
         if (lesson.dismissWhen == "tap_anywhere")
@@ -32,7 +32,7 @@ internal static class LessonHand
         }
     }
 
-    /// <summary>From where the hand drags to where, or what it taps.</summary>
+    /// <summary>Returns the start and end of the drag that the hand shows, or the position of a tap and null.</summary>
     public static (Vector2 From, Vector2? To) WayOf(TutorialData lesson)
     {
         if (lesson.animation == "dragging_finger")

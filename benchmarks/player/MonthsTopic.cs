@@ -3,23 +3,23 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Two months of players who look in four times a day, as a curve to tune the balance by.</summary>
+/// <summary>Simulates two months of players who play four times a day, to help with tuning the balance data.</summary>
 internal sealed class MonthsTopic : Topic
 {
     private const int Days = 60;
     private const int AtOnce = 4;
     private const string Heading = "  player";
 
-    /// <summary>Whoever likes the game after two days may spend money on it.</summary>
+    /// <summary>The day on which some players buy boosts.</summary>
     private const int DayOfPurchase = 3;
     private static readonly TimeSpan FirstVisit = TimeSpan.FromMinutes(30);
 
-    // The hour of the day, and about how many minutes.
+    // The hour of the day and the approximate duration of each visit.
     private static readonly (double Hour, double Minutes)[] Visits = [(8, 6), (12.5, 8), (17.5, 8), (21, 15)];
 
     public override string Name => "player: two months";
 
-    /// <summary>Plays the farms of the players whose numbers are given, or of the first four, each in a process of its own.</summary>
+    /// <summary>Simulates the players whose numbers are given as arguments, or players 1 to 4, each in a separate process.</summary>
     public override void Run(Table table)
     {
         var players = Details.Count > 0 ? Details.Select(int.Parse).ToArray() : [1, 2, 3, 4];
@@ -31,7 +31,7 @@ internal sealed class MonthsTopic : Topic
 
         var played = players.AsParallel().AsOrdered().WithDegreeOfParallelism(AtOnce).Select(PlayElsewhere).ToArray();
 
-        // One curve is enough to see how it goes; of the others the goals matter.
+        // Print the daily table of the first player only. For the others, the goals are enough.
         var goals = played.Skip(1)
             .SelectMany(static lines => lines.SkipWhile(static line => !line.StartsWith(Heading, StringComparison.Ordinal)));
         foreach (var line in played[0].Skip(1).Concat(goals))
@@ -47,7 +47,10 @@ internal sealed class MonthsTopic : Topic
         return game.StandardOutput.ReadToEnd().TrimEnd().Split('\n');
     }
 
-    /// <summary>The number decides the dice, and every fourth player is alike: brisk or leisurely, with help or without.</summary>
+    /// <summary>
+    /// Simulates a single player. The number is the random seed, and also determines whether the player is fast or slow, and whether they
+    /// buy boosts and watch videos.
+    /// </summary>
     private static void Play(int number, TextWriter output)
     {
         var (pace, isHelped) = (number % 2 == 1 ? 1 : 1.8, number % 4 is 3 or 0);
@@ -105,7 +108,7 @@ internal sealed class MonthsTopic : Topic
             + $" {state.orders.completedOrders,7} {diary.Merges,7} {Found(state),6} {diary.Land,5}  {diary.TakeNews()}");
     }
 
-    /// <summary>Plants, buildings and pens that the player has merged for the first time.</summary>
+    /// <summary>Returns how many levels of plants, buildings and pens the player has discovered by merging.</summary>
     private static int Found(PlayerData player) =>
         player.crops.Values.Sum(static crop => crop.discoveredLevel - 1)
         + player.buildings.Values.Sum(static building => building.discoveredLevel - 1)

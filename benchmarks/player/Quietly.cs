@@ -3,17 +3,17 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>Keeps what the game prints off the console, where it would bury the results, and shows it when something fails.</summary>
+/// <summary>Hides the game's console output, which would bury the results, and prints it only if an exception occurs.</summary>
 internal static class Quietly
 {
-    /// <summary>Begins the game, of whose log only exceptions are printed.</summary>
+    /// <summary>Starts the game, and prints only exceptions from its log.</summary>
     public static void Begin()
     {
         EngineConsole.PrintFilter = static (_, kind) => kind == MessageKind.Exception;
         FirstScene.Build();
     }
 
-    /// <param name="play">Writes its results to the console that it is given.</param>
+    /// <param name="play">The action to run. It receives the real console for its results.</param>
     public static void Run(Action<TextWriter> play)
     {
         var (output, errors, said) = (Console.Out, Console.Error, new StringWriter());

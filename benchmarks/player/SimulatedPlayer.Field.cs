@@ -6,14 +6,17 @@ namespace Benchmarks;
 /// <content>Harvesting, merging and planting.</content>
 internal sealed partial class SimulatedPlayer
 {
-    /// <summary>The last free tiles are kept for what can be merged at once.</summary>
+    /// <summary>The number of tiles that are kept free for plants that can soon be merged.</summary>
     private const int TilesForMerging = 2;
     private const double SecondsBetweenHarvests = 12;
 
-    /// <summary>Customers who have to wait longer for a crop get another plant of it.</summary>
+    /// <summary>If customers have to wait longer than this for a crop, in seconds, the player plants more of it.</summary>
     private const double LongWait = 90;
 
-    /// <summary>Also by those who save for something large, when it costs less than this part of their gold: customers bring more.</summary>
+    /// <summary>
+    /// A seed for an order is bought despite savings if it costs at most this fraction of the player's gold (a tenth), because the order
+    /// earns more.
+    /// </summary>
     private const int SmallPart = 10;
     private DateTimeOffset _nextHarvest;
 
@@ -29,7 +32,7 @@ internal sealed partial class SimulatedPlayer
 
     private static bool IsFree(TileComponent tile) => tile.data.isBought && Pool.grid.items[tile.position.x, tile.position.y] == null;
 
-    /// <summary>Catches the seeds that drift by, as long as there is room for what they become.</summary>
+    /// <summary>Catches a flying seed, if there is space for the plant.</summary>
     private bool CatchSeed()
     {
         var seeds = Pool.GetGroup(GameMatcher.FlyingSeed);
@@ -49,7 +52,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Sweeps over all that is ripe, now and then.</summary>
+    /// <summary>Harvests everything that is ripe, at intervals.</summary>
     private bool Harvest()
     {
         if (_host.Now < _nextHarvest)
@@ -62,7 +65,7 @@ internal sealed partial class SimulatedPlayer
         var sweep = ripe.Length == 0 ? 0 : 1 + (ripe.Length * 0.12);
         Spend(sweep);
 
-        // There is more to a large farm than sweeping over it.
+        // On a large farm, harvesting should not take up all of the player's time.
         _nextHarvest = _host.Now.AddSeconds(Math.Max(SecondsBetweenHarvests, sweep * _pace * 3));
         return ripe.Length > 0;
     }
@@ -72,7 +75,9 @@ internal sealed partial class SimulatedPlayer
         || (e.hasAnimal && e.animal.data.productAmount > 0)
         || (e.hasBuilding && e.building.data.readyAmount > 0);
 
-    /// <summary>Merges what is equal, the smallest first; larger plants only when the farm is full.</summary>
+    /// <summary>
+    /// Merges two equal items, the smallest first. Larger plants are only merged if the farm is full or the daily challenge needs them.
+    /// </summary>
     private bool Merge()
     {
         var isFull = FreeTiles <= TilesForMerging + TilesForMaker();
@@ -93,18 +98,21 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Whether the challenge of the day asks for a plant, and there are none to spare.</summary>
+    /// <summary>Returns whether the daily challenge needs an item of this kind, and there are fewer than three of them.</summary>
     private static bool IsKeptForChallenge(Kind kind) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
         && Crops.Count(e => Kind.Of(e) == kind) < 3;
 
-    /// <summary>Whether the challenge of the day asks for a larger plant than there is.</summary>
+    /// <summary>Returns whether the daily challenge needs a plant of this crop at a level that the farm does not have.</summary>
     private static bool IsMissingForChallenge(string id) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == id && CropUtils.GetCrop(id, order.level) == null);
 
-    /// <summary>Buys a seed of what the customers will have to wait for longest, or else one that brings the next new plant nearer.</summary>
+    /// <summary>
+    /// Buys a seed: first for the order that would have to wait longest, then for the daily challenge, otherwise the cheapest way to a new
+    /// level of plant.
+    /// </summary>
     private bool Plant()
     {
         var free = FreeTiles - TilesForMaker();
@@ -128,7 +136,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>What the seeds cost that are still missing for a plant which the player has never had.</summary>
+    /// <summary>Returns the price of the seeds that are still missing to merge a plant of an undiscovered level.</summary>
     private static double PriceOfNextPlant(string id)
     {
         var next = Math.Max(2, CropUtils.GetDiscoveredLevel(id)) + 1;
@@ -140,14 +148,16 @@ internal sealed partial class SimulatedPlayer
 
     private static int PriceOf(string seed) => Config.crops[seed].purchaseCost[0];
 
-    /// <summary>Whoever saves for something large still buys what costs next to nothing.</summary>
+    /// <summary>
+    /// Returns whether the player can afford a seed without using savings. Seeds that cost almost nothing are always affordable.
+    /// </summary>
     private static bool CanAfford(string seed, int times) =>
         Math.Max(Player.softCurrency - Savings(), Player.softCurrency / 100) >= PriceOf(seed) * times;
 
     private static bool CanMergeSoon(string id) =>
         CropUtils.GetCrop(id, 2) != null || CropUtils.GetCrop(id, 1) != null || !Array.Exists(Crops, e => e.crop.data.id == id);
 
-    /// <summary>Sells the least plant of a full farm on which nothing can be merged, so that there is room for a seed.</summary>
+    /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>
     private bool ClearTile()
     {
         var young = Player.hasPermanentSeedBoost ? 3 : 2;
@@ -164,7 +174,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>What an item is to the eye. Its level is 0 while it cannot be merged.</summary>
+    /// <summary>Identifies items that look equal and can be merged. The level is 0 if an item cannot be merged.</summary>
     private readonly record struct Kind(string Id, int Level, bool IsCrop)
     {
         public static Kind Of(Entity e) => e switch

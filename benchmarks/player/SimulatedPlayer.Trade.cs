@@ -3,7 +3,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <content>Customers, buildings, animals, land and decorations.</content>
+/// <content>Orders, buildings, animals, land and decorations.</content>
 internal sealed partial class SimulatedPlayer
 {
     private const int HighestLevel = 5;
@@ -67,7 +67,7 @@ internal sealed partial class SimulatedPlayer
             && Demand.Spare(config.animalFeed) >= config.feedCost[animal.level - 1];
     }
 
-    /// <summary>Lets idle buildings make what customers wait for, or else a little of everything for those to come.</summary>
+    /// <summary>Starts a recipe in an idle building, preferably one that an order needs.</summary>
     private bool Craft()
     {
         foreach (var e in Pool.GetGroup(GameMatcher.Building).Entities)
@@ -83,7 +83,9 @@ internal sealed partial class SimulatedPlayer
         return false;
     }
 
-    /// <summary>Whether there is an equal building: whoever kept both at work could never merge them.</summary>
+    /// <summary>
+    /// Returns whether an equal building exists. Such buildings stay idle, because buildings that are producing cannot be merged.
+    /// </summary>
     private static bool IsToBeMerged(Entity idle) => Array.Exists(
         Pool.GetGroup(GameMatcher.Building).Entities,
         other => other != idle && BuildingUtils.IsMergeable(other.building.data, idle.building.data));
@@ -99,7 +101,7 @@ internal sealed partial class SimulatedPlayer
     private static bool HasFor(RecipeData recipe, int batches) =>
         CropUtils.IsCropInStock(recipe.inputId[0]) && Demand.Spare(recipe.inputId[0]) >= recipe.inputAmount[0] * batches;
 
-    /// <summary>Buys the next building or pen, and makes room for it before.</summary>
+    /// <summary>Buys the next building or pen, and makes space for it first if necessary.</summary>
     private bool Build()
     {
         if (NextMaker() is not { } maker || Player.softCurrency < maker.Cost)
@@ -121,18 +123,18 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// What is put by as soon as it is within reach: for the next building or pen, and on a nearly full farm for land, as long as there is
-    /// something to merge meanwhile.
+    /// Returns the gold to save for the next building or pen, as soon as it is within reach. On a nearly full farm with something to merge,
+    /// this is at least the price of the next tile.
     /// </summary>
     private static int Savings() => Math.Max(
         WithinReach(NextMaker()?.Cost), FreeTiles <= TilesForMerging && HasPair ? WithinReach(NextTile()?.tile.data.price) : 0);
 
-    /// <summary>Whoever saves for a building or a pen keeps the place for it free.</summary>
+    /// <summary>Returns the number of tiles to keep free for the next building or pen.</summary>
     private static int TilesForMaker() => WithinReach(NextMaker()?.Cost) > 0 ? Block.x * Block.y : 0;
 
     private static int WithinReach(int? cost) => Player.softCurrency * 5L > cost ? cost.Value : 0;
 
-    /// <summary>The cheapest building or pen that is missing, or a further one to merge.</summary>
+    /// <summary>Returns the cheapest building or pen that is worth buying, either new or for merging, or null if there is none.</summary>
     private static (string Id, int Cost)? NextMaker()
     {
         var makers = Config.buildings.Values.Where(static building => BuildingUtils.IsBuildingUnlocked(building.id))
@@ -143,7 +145,9 @@ internal sealed partial class SimulatedPlayer
         return next.Id == null ? null : next;
     }
 
-    /// <summary>Whoever begins to raise a building has the gold for all that it takes.</summary>
+    /// <summary>
+    /// Returns whether to buy a building or pen. Further ones are only bought if there is enough gold for all that the next level needs.
+    /// </summary>
     private static bool IsWorthBuying((string Id, int Cost) maker)
     {
         var levels = Items.Where(e => (e.hasBuilding && e.building.data.id == maker.Id) || (e.hasAnimal && e.animal.data.id == maker.Id))
@@ -157,7 +161,7 @@ internal sealed partial class SimulatedPlayer
         return levels.Max() < HighestLevel && missing > 0 && Player.softCurrency > maker.Cost * (missing + 2) * 2;
     }
 
-    /// <summary>Moves small things aside until a block of four tiles is free, as soon as there is room for them.</summary>
+    /// <summary>Moves an item to help free a block of four tiles, or buys land if there is no space for the items.</summary>
     private bool MakeRoom()
     {
         var size = Pool.gridEntity!.gridConfig.gridSize;
@@ -182,7 +186,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Buys land when the farm is full and there is gold to spare.</summary>
+    /// <summary>Buys a tile if the farm is full and there is enough gold.</summary>
     private bool BuyLand() => FreeTiles <= TilesForMaker() && BuyLand(1.1f);
 
     private bool BuyLand(float reserve)
@@ -202,7 +206,7 @@ internal sealed partial class SimulatedPlayer
     private static Entity? NextTile() => Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
         .MinBy(static tile => tile.tile.data.price);
 
-    /// <summary>The rich also want it beautiful.</summary>
+    /// <summary>Buys a new decoration if it costs less than half of the player's gold.</summary>
     private bool Decorate()
     {
         var owned = Pool.GetGroup(GameMatcher.Decoration).Entities.Select(static e => e.decoration.data.id).ToHashSet();

@@ -8,16 +8,17 @@ using Vrelworks.Orchado;
 namespace Benchmarks;
 
 /// <summary>
-/// Plays the whole game without a window and without a network as a sensible person does: one thing after another, each in the time that a hand needs for it.
+/// Plays the whole game like a sensible person, without a window or network: one action after another, each taking as long as a real player
+/// would need.
 /// </summary>
 internal sealed partial class SimulatedPlayer : IDisposable
 {
     private readonly HeadlessHost _host;
     private readonly double _pace;
 
-    /// <param name="seed">Decides all that is left to chance.</param>
-    /// <param name="pace">How long everything takes: 1 is brisk, 2 is leisurely.</param>
-    /// <param name="step">Seconds of a frame; a coarse one plays a month in half a minute.</param>
+    /// <param name="seed">The random seed.</param>
+    /// <param name="pace">The factor for the duration of all actions: 1 for a fast player, 2 for a slow one.</param>
+    /// <param name="step">The duration of a frame in seconds. Long frames make the simulation faster: a month takes half a minute.</param>
     public SimulatedPlayer(int seed, double pace = 1, double step = 0.25)
     {
         _pace = pace;
@@ -49,7 +50,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
     private static bool IsLearning => Main.tutorialController?.activeTutorial != null;
 
-    /// <summary>Plays for a while.</summary>
+    /// <summary>Plays for the given time.</summary>
     public void Play(TimeSpan time)
     {
         for (var end = _host.Now + time; _host.Now < end;)
@@ -64,7 +65,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         }
     }
 
-    /// <summary>Plays after a night away, and notes what has become of the farm.</summary>
+    /// <summary>Plays after a night, and records how full the plants were and how much could be merged.</summary>
     public void PlayInTheMorning(TimeSpan time)
     {
         var crops = Array.ConvertAll(Crops, static e => e.crop.data);
@@ -74,7 +75,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         Diary.Mornings.Add((full, Math.Max(pairs, Diary.Merges - merges)));
     }
 
-    /// <summary>Puts the game away until a moment.</summary>
+    /// <summary>Pauses the game until the given time.</summary>
     public void LeaveUntil(DateTimeOffset moment)
     {
         if (moment > _host.Now)
@@ -85,7 +86,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Does the most pressing thing; false when there is nothing to do.</summary>
+    /// <summary>Performs the most urgent action. Returns false if there is nothing to do.</summary>
     private bool Act() =>
         IsLearning ? FollowLesson()
         : CloseMenu() || CatchSeed() || Deliver() || MeetChallenge() || Harvest() || Feed() || Craft()
@@ -93,13 +94,13 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
     private void Spend(double seconds) => _host.Run(seconds * _pace);
 
-    /// <summary>Reads a lesson and does what its hand shows.</summary>
+    /// <summary>Reads a lesson and performs the gesture that its animated hand shows.</summary>
     private bool FollowLesson()
     {
         var lessons = Main.tutorialController!;
         if (SceneObject.Find("TutorialPanel") == null)
         {
-            // It may wait until a menu is closed.
+            // The lesson may be waiting until a menu is closed.
             if (!CloseMenu())
             {
                 _host.RunFrames();
@@ -114,7 +115,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         return true;
     }
 
-    /// <summary>Looks at what has come up over the farm, and closes it.</summary>
+    /// <summary>Looks at an open menu and closes it. Returns false if none is open.</summary>
     private bool CloseMenu()
     {
         if (Menus.activeMenu is not { type: not MenuType.InGame } menu)
@@ -125,7 +126,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         Spend(1.5);
         if (menu is WindowMenu { CloseButton: { IsActive: true } cross })
         {
-            // The last button of some costs money.
+            // Use the close button, because the last button of some menus costs money.
             _host.Tap(cross.Object);
         }
         else if (menu.Object.GetAllInChildren<Button>() is [.., var close])

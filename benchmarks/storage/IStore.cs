@@ -3,17 +3,20 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>Keeps texts by names in a folder; what is kept is in memory too, for whoever reads.</summary>
+/// <summary>Stores texts by name in a folder. All texts are also in memory, so reading is fast.</summary>
 internal interface IStore : IDisposable
 {
     string Get(string key);
 
-    /// <summary>False when the disk refuses.</summary>
-    /// <param name="isLasting">Whether it waits for the disk, so that a power cut takes nothing; otherwise only the death of the process takes nothing.</param>
+    /// <summary>Stores a text. Returns false if it cannot be written to disk.</summary>
+    /// <param name="isLasting">
+    /// Whether to wait until the disk has stored the text, so that it survives a power failure. Otherwise, it only survives a crash of the
+    /// process.
+    /// </param>
     bool Save(string key, string value, bool isLasting);
 }
 
-/// <summary>What the game uses.</summary>
+/// <summary>The store of the engine's preferences, which the game uses.</summary>
 internal sealed class OwnStore : IStore
 {
     public OwnStore(string folder) => Preferences.Open(folder);
@@ -29,7 +32,7 @@ internal sealed class OwnStore : IStore
     public void Dispose() => Preferences.Close();
 }
 
-/// <summary>A table in a database with a write-ahead log, the quickest that SQLite has.</summary>
+/// <summary>A table in an SQLite database with a write-ahead log, which is SQLite's fastest mode.</summary>
 internal sealed class SqliteStore : IStore
 {
     private readonly Dictionary<string, string> _entries = new(StringComparer.Ordinal);

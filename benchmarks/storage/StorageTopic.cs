@@ -4,7 +4,9 @@ using Microsoft.Data.Sqlite;
 
 namespace Benchmarks;
 
-/// <summary>What SQLite would do in the place of the store behind the preferences: at a start, a save, on a full disk and when the process is killed.</summary>
+/// <summary>
+/// Compares the engine's preferences with SQLite: the time to open and save, and whether data survives a killed process and a full disk.
+/// </summary>
 internal sealed class StorageTopic : Topic
 {
     private const int Starts = 15;
@@ -45,7 +47,7 @@ internal sealed class StorageTopic : Topic
         }
     }
 
-    /// <summary>What a process of its own does: it reads what is stored and tells how long that took, or saves until it is killed.</summary>
+    /// <summary>Runs in a separate process: either measures the time to open the store, or saves until the process is killed.</summary>
     private static void Act(string task, Func<string, IStore> open, string folder)
     {
         if (task == "read")
@@ -81,7 +83,7 @@ internal sealed class StorageTopic : Topic
         table.Row($"{Stores[store].Name}: open once its code is in use", Middle(times.Select(static time => time[1])), 0);
     }
 
-    /// <summary>Saves a few times a second, as a game would.</summary>
+    /// <summary>Measures saves a few times per second, as in a game.</summary>
     private static void MeasureSaves(Table table, string what, IStore store, bool isLasting)
     {
         store.Save("record", Record(0), isLasting);
@@ -121,7 +123,10 @@ internal sealed class StorageTopic : Topic
         output.WriteLine($"  {Stores[store].Name}: {lost} of {Kills} killed processes have lost a save that was done");
     }
 
-    /// <summary>Plays on a disk that fills up in the middle, and on one that is full from the start. Only an administrator of a Linux can make one for it.</summary>
+    /// <summary>
+    /// Tests saving on a disk that becomes full while the store is open, and on a disk that is full from the start. Requires Linux and root
+    /// privileges, to mount a small disk.
+    /// </summary>
     private static void FillDisk(string name, Func<string, IStore> open, string folder, TextWriter output)
     {
         if (!Succeeds("mount", "-t", "tmpfs", "-o", $"size={DiskSize}", "none", folder))
@@ -163,7 +168,7 @@ internal sealed class StorageTopic : Topic
                 }
             }
 
-            // What is kept can be read once there is room again.
+            // Saved data must be readable as soon as there is space again.
             File.Delete(filler);
             using var next = open(folder);
             return RoundOf(next) - before;
@@ -186,7 +191,7 @@ internal sealed class StorageTopic : Topic
         }
         catch (IOException)
         {
-            // That was the last of it.
+            // The disk is full now.
         }
     }
 

@@ -5,29 +5,29 @@ using Vrelworks.Orchado;
 
 namespace Play;
 
-/// <summary>A farm that somebody has played for weeks, stored as the game itself stores it.</summary>
+/// <summary>Creates the saved data of a farm that has been played for weeks, using the game's own code.</summary>
 internal static class GrownFarm
 {
     private const int Level = 40;
     private const int Orders = 3000;
     private static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(30);
 
-    /// <summary>How many tiles the stored player has bought.</summary>
+    /// <summary>Returns the number of tiles that the player has bought in a saved farm.</summary>
     public static int CountTiles(string folder)
     {
         using var host = new HeadlessHost(dataFolder: folder);
         return RecordJson.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.tiles.Count(static tile => tile.isBought);
     }
 
-    /// <summary>Whether the stored player has paid for a game without advertisements.</summary>
+    /// <summary>Returns whether the player has bought the removal of advertisements in a saved farm.</summary>
     public static bool IsWithoutAds(string folder)
     {
         using var host = new HeadlessHost(dataFolder: folder);
         return RecordJson.Read<PlayerData>(Preferences.GetText("player")!)!.hasRemoveAds;
     }
 
-    /// <param name="furnish">Puts something on the empty board; something of every kind when left out.</param>
-    /// <param name="hasAds">Whether advertisements come, whose banner moves everything down when it likes.</param>
+    /// <param name="furnish">Places items on the empty board, or null to place items of every kind.</param>
+    /// <param name="hasAds">Whether to show advertisements. Their banner can move everything down at any time.</param>
     public static void Store(string folder, Action<Pool>? furnish = null, bool hasAds = false)
     {
         using var host = new HeadlessHost(Quietly.Begin, folder);
@@ -46,19 +46,19 @@ internal static class GrownFarm
         Array.ForEach(ConfigUtils.config.tutorials!, static lesson => lesson.isCompleted = true);
         var player = PlayerUtils.game.player;
 
-        // Offers would cover the farm.
+        // Special offers would cover the farm.
         player.hasStarterPack = player.hasBoosterPack = true;
         player.hasRemoveAds = !hasAds;
         (player.xpLevel, player.softCurrency, player.orders.lastGivenOrderId) = (Level, 50_000, Orders);
 
-        // The next order brings a new level.
+        // The next completed order reaches a new level.
         player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() - 1;
         foreach (var product in ConfigUtils.config.products.Keys)
         {
             ProductUtils.AddRemoveProduct(product, 20);
         }
 
-        // In the upper middle of the screen one tile is still for sale.
+        // One tile in the upper middle of the screen is still for sale.
         var unbought = AtTheMiddle(0, 6);
         var pool = Pools.sharedInstance.game!;
         foreach (var tile in pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.tile.data))
@@ -71,10 +71,10 @@ internal static class GrownFarm
         host.Run(1);
     }
 
-    /// <summary>A cell by its column from the middle of the board, where the view begins.</summary>
+    /// <summary>Returns a grid cell by its column, counted from the middle of the board, where the camera starts.</summary>
     public static IntVector2 AtTheMiddle(int column, int row) => new((ConfigUtils.config.grid.gridSize.x / 2) + column, row);
 
-    /// <summary>Puts something of every kind on the board, as far as there is room.</summary>
+    /// <summary>Places items of every kind on the board until it is full.</summary>
     private static void Furnish(Pool pool)
     {
         AnimalUtils.CreateAnimalEntity(pool, AtTheMiddle(-2, 1), new AnimalGridData { id = "cow", level = 2, isActive = true });

@@ -2,22 +2,22 @@ using Nexo;
 
 namespace Play;
 
-/// <summary>What a person sees in a window.</summary>
+/// <summary>A screenshot of a window. Positions are from 0 to 1, measured from the upper left.</summary>
 internal sealed class Picture(Texture pixels)
 {
     public int Width => pixels.Width;
 
     public int Height => pixels.Height;
 
-    /// <summary>How many colours there are; an empty or torn window has few.</summary>
+    /// <summary>The number of different colours. An empty or damaged window has few.</summary>
     public int Colours { get; } = Enumerable.Range(0, pixels.Pixels.Length / 4).Select(i => BitConverter.ToUInt32(pixels.Pixels, i * 4)).Distinct().Count();
 
     public static bool AreAlike(Color a, Color b) => Math.Abs(a.R - b.R) + Math.Abs(a.G - b.G) + Math.Abs(a.B - b.B) < 0.1f;
 
-    /// <summary>The colour at a place given as shares of width and height from the upper left.</summary>
+    /// <summary>Returns the colour at a position.</summary>
     public Color At(double x, double y) => pixels.GetPixel((int)(x * (Width - 1)), (int)((1 - y) * (Height - 1)));
 
-    /// <summary>The share of pixels that differ from another picture.</summary>
+    /// <summary>Returns the fraction of pixels that differ from another screenshot.</summary>
     public double Change(Picture other)
     {
         var changed = 0;
@@ -29,13 +29,13 @@ internal sealed class Picture(Texture pixels)
         return changed / (double)pixels.Pixels.Length;
     }
 
-    /// <summary>The share of places in a part of the picture that look different in another one.</summary>
+    /// <summary>Returns the fraction of an area that looks different in another screenshot.</summary>
     public double Change(Picture other, Rect part) => Places(part).Average(place => AreAlike(At(place.X, place.Y), other.At(place.X, place.Y)) ? 0 : 1);
 
-    /// <summary>How bright a part of the picture is, from 0 to 1.</summary>
+    /// <summary>Returns the average brightness of an area, from 0 to 1.</summary>
     public double LightOf(Rect part) => Places(part).Select(place => At(place.X, place.Y)).Average(static color => (color.R + color.G + color.B) / 3);
 
-    /// <summary>Finds the lowest place in a part of the picture where there is more than a speck of a colour.</summary>
+    /// <summary>Searches an area from the bottom up for a spot of a colour, ignoring tiny spots.</summary>
     public bool TryFind(Func<Color, bool> colour, Rect part, out (double X, double Y) place)
     {
         const double Step = 0.01;
@@ -55,7 +55,7 @@ internal sealed class Picture(Texture pixels)
         return false;
     }
 
-    /// <summary>Whether there is more than a speck of a colour around a place.</summary>
+    /// <summary>Returns whether a colour covers more than a tiny spot around a position.</summary>
     public bool Has(Func<Color, bool> colour, double x, double y)
     {
         var (left, top, size) = ((int)(x * Width), (int)((1 - y) * Height), Height / 40);

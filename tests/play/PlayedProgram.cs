@@ -7,7 +7,10 @@ using Nexo;
 
 namespace Play;
 
-/// <summary>The real program on a virtual screen, and a person's hands and eyes at its window. Places are shares of the window from its upper left.</summary>
+/// <summary>
+/// Runs the real program on a virtual screen, controls its mouse and keyboard, and takes screenshots. Positions are from 0 to 1, measured
+/// from the upper left of the window.
+/// </summary>
 internal sealed class PlayedProgram : IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
@@ -25,8 +28,8 @@ internal sealed class PlayedProgram : IDisposable
     {
     }
 
-    /// <param name="start">How the program is started where it does not run by itself.</param>
-    /// <param name="window">How a player who has played before has left the window. A new one's is wide.</param>
+    /// <param name="start">How to start the program if it needs a wrapper.</param>
+    /// <param name="window">The window's stored size, as for a returning player. A new player's window is wide.</param>
     public PlayedProgram(string screen, string folder, ProcessStartInfo start, string window = "549 976 free")
     {
         if (Directory.Exists(folder))
@@ -49,7 +52,7 @@ internal sealed class PlayedProgram : IDisposable
         _process.BeginErrorReadLine();
     }
 
-    /// <summary>What a terminal has shown so far.</summary>
+    /// <summary>All text that the program has written to the terminal so far.</summary>
     public string Output
     {
         get
@@ -61,18 +64,20 @@ internal sealed class PlayedProgram : IDisposable
         }
     }
 
-    /// <summary>What the program has logged so far; nothing when another start with the same folder runs already.</summary>
+    /// <summary>The program's log so far. Empty if the program left because another instance was already using the same folder.</summary>
     public string Log => FindLogs().Except(_olderLogs).FirstOrDefault() is { } file ? File.ReadAllText(file) : "";
 
     public bool HasEnded => _process.HasExited;
 
-    /// <summary>The menu that is open.</summary>
+    /// <summary>The menu that was opened last.</summary>
     public MenuType Menu => Enum.Parse<MenuType>(LastNamed("The menu (.+) is open"));
 
-    /// <summary>The lesson that began last, or an empty text.</summary>
+    /// <summary>The lesson that started last, or an empty string.</summary>
     public string Lesson => LastNamed("The lesson (.+) begins");
 
-    /// <summary>The program that the environment names, or the built one: these lie side by side, each in a folder of its name.</summary>
+    /// <summary>
+    /// The path in the environment variable PLAYED_PROGRAM, or the built program, whose folder is next to that of these tests.
+    /// </summary>
     public static string ProgramFile
     {
         get
@@ -87,7 +92,7 @@ internal sealed class PlayedProgram : IDisposable
         }
     }
 
-    /// <summary>Where the window lies on the screen, in pixels from the upper left.</summary>
+    /// <summary>The position and size of the window on the screen, in pixels from the upper left.</summary>
     public (int X, int Y, int Width, int Height) Place
     {
         get
@@ -116,14 +121,16 @@ internal sealed class PlayedProgram : IDisposable
         {
             if (start.Elapsed > patience)
             {
-                // Whoever waits for its start does not have it to end yet.
+                // The constructor's caller does not have the object yet, so it cannot dispose of it.
                 Dispose();
                 throw new TimeoutException($"Waited in vain for: {what}.");
             }
         }
     }
 
-    /// <summary>Waits until the program hardly works any more. What belongs to its start goes on for a while after the farm is there.</summary>
+    /// <summary>
+    /// Waits until the program uses hardly any processor time. Background work continues for a while after the farm has appeared.
+    /// </summary>
     public void WaitForRest() => WaitFor("a program at rest", () =>
     {
         var before = ProcessorTime();
@@ -131,7 +138,7 @@ internal sealed class PlayedProgram : IDisposable
         return (ProcessorTime() - before).TotalMilliseconds < 150;
     });
 
-    /// <summary>Waits until the program has ended and answers its exit code.</summary>
+    /// <summary>Waits until the program has ended, and returns its exit code.</summary>
     public int WaitForEnd()
     {
         WaitFor("the end of the program", () => _process.HasExited);
@@ -141,7 +148,7 @@ internal sealed class PlayedProgram : IDisposable
 
     public Picture Look() => Look(Window);
 
-    /// <summary>Looks until nothing moves any more, for what comes in bit by bit.</summary>
+    /// <summary>Takes screenshots until nothing moves any more, and returns the last one. For content that appears gradually.</summary>
     public Picture LookAtRest()
     {
         var seen = Look();
@@ -154,7 +161,7 @@ internal sealed class PlayedProgram : IDisposable
         return seen;
     }
 
-    /// <summary>The whole screen, for what shows beside the game's own window.</summary>
+    /// <summary>Takes a screenshot of the whole screen, including other windows than the game's.</summary>
     public Picture LookAtScreen() => Look("root");
 
     public void Press(double x, double y)
@@ -184,7 +191,7 @@ internal sealed class PlayedProgram : IDisposable
         Thread.Sleep(100);
     }
 
-    /// <summary>Clicks twice, as some people do with everything.</summary>
+    /// <summary>Double-clicks, as some people do everywhere.</summary>
     public void DoubleClick(double x, double y)
     {
         Point(x, y);
@@ -193,7 +200,7 @@ internal sealed class PlayedProgram : IDisposable
 
     public void PressKey(string key) => Hand("key", key);
 
-    /// <summary>Leads the keyboard to a part of the developers' panel, wherever it lies there.</summary>
+    /// <summary>Presses the Tab key until the named control of the developer panel has the keyboard focus.</summary>
     public void GoTo(string part)
     {
         const int Most = 200;
@@ -215,17 +222,19 @@ internal sealed class PlayedProgram : IDisposable
 
     public void Activate() => Hand("windowactivate", "--sync", Window);
 
-    /// <summary>Closes the window as its manager does.</summary>
+    /// <summary>Closes the window through the window manager.</summary>
     public void Close()
     {
         Activate();
         PressKey("alt+F4");
     }
 
-    /// <summary>Not every machine has kill as a program, but each shell knows it.</summary>
+    /// <summary>
+    /// Sends a signal to the program. Uses the shell's kill command, because not every machine has a separate program for it.
+    /// </summary>
     public void Signal(string signal) => Tool.Run(_screen, "sh", "-c", $"kill -{signal} {_process.Id}");
 
-    /// <summary>Lets go of the mouse too: a button that stays down cannot be pressed again, not even in the next program.</summary>
+    /// <summary>Also releases the mouse button: a button that stays down cannot be pressed again, not even in the next program.</summary>
     public void Dispose()
     {
         if (_isDisposed)

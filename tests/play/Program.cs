@@ -1,7 +1,8 @@
 using Benchmarks;
 using Play;
 
-// Plays the real program on a virtual screen. Arguments: a folder for the pictures taken on the way (else a new one), and a word of the steps to play.
+// Plays the real program on a virtual screen. Arguments: a folder for the screenshots (optional), and a part of the names of the steps to
+// play.
 var pictures = Directory.CreateDirectory(args.ElementAtOrDefault(0) ?? Path.Combine(Path.GetTempPath(), "orchado-pictures")).FullName;
 var wanted = args.ElementAtOrDefault(1) ?? "";
 var (passed, failed) = (0, 0);
@@ -13,7 +14,7 @@ if (WindowsGame.IsMeant)
 
 foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase)))
 {
-    // A mouse and a window share one machine with everything else: a step that came too late for a busy one is played once more, and says so.
+    // The machine may be too busy for the timing of a step, so a failed step is repeated once and marked in the output.
     if (Succeeds(name, play, "") || Succeeds(name, play, ", at the second try"))
     {
         passed++;

@@ -5,7 +5,7 @@ using Vrelworks.Orchado;
 
 namespace Play;
 
-/// <content>What the player does on the farm. Each touch waits for its effect.</content>
+/// <content>Steps on the farm. After each click or drag, wait for its effect.</content>
 internal sealed partial class Steps
 {
     private void DragPlant()
@@ -83,7 +83,7 @@ internal sealed partial class Steps
         Keep("over", game.Look());
     }
 
-    /// <summary>What the hand of each lesson shows is all that a new player does.</summary>
+    /// <summary>Plays all lessons by doing only what their animated hand shows.</summary>
     private void LearnInFirstWindow()
     {
         var lessons = WideWindow.FindLessons();
@@ -121,7 +121,7 @@ internal sealed partial class Steps
         using var game = Start();
         var tomato = FindTomato(game);
 
-        // It would otherwise begin in the middle of the harvest.
+        // Otherwise, the lesson would start in the middle of the harvest.
         game.WaitFor("the first lesson", () => game.Lesson == Lessons.Harvest);
         game.Press(harvester.X, harvester.Y);
         game.Drag(0.33, 0.615);
@@ -163,7 +163,7 @@ internal sealed partial class Steps
         game.Release();
     }
 
-    /// <summary>The hand of the lessons wears an orange sleeve.</summary>
+    /// <summary>Returns whether a colour is the orange of the sleeve of the lessons' animated hand.</summary>
     private static bool IsCuff(Color color) => color is { R: > 0.95f, G: > 0.55f and < 0.7f, B: < 0.35f };
 
     private PlayedProgram StartGrownFarm(out Picture farm, bool isWide = false)

@@ -4,7 +4,7 @@ using Vrelworks.Orchado;
 
 namespace Play;
 
-/// <content>Menus that come and go while one plays. Each touch waits for its effect.</content>
+/// <content>Steps that open and close menus. After each click, wait for its effect.</content>
 internal sealed partial class Steps
 {
     private void VisitMenusInWideWindow()
@@ -38,7 +38,7 @@ internal sealed partial class Steps
         {
             Array.ForEach(ways, way => Visit(game, farm, way));
 
-            // The first touch names the price, the second pays it.
+            // The first click shows the price, and the second one pays it.
             for (var touch = 0; touch < 2; touch++)
             {
                 var before = game.Look();
@@ -108,7 +108,7 @@ internal sealed partial class Steps
         using var game = StartGrownFarm(out var farm);
         bool IsCovered() => game.Look().Change(farm) > 0.5;
 
-        // Behind the level, the shop and the camera.
+        // Level, shop and camera come first in the Tab order.
         foreach (var key in (string[])["Tab", "Tab", "Tab", "Tab", "Return"])
         {
             game.PressKey(key);
@@ -124,7 +124,7 @@ internal sealed partial class Steps
         game.WaitFor("the farm", () => !IsCovered());
     }
 
-    /// <summary>Two plants become one, and a third one is dropped on it before a hand could have closed anything.</summary>
+    /// <summary>Merges two plants, and drops a third one on the result before the player could have closed the discovery.</summary>
     private void MergeOn()
     {
         const string Crop = "wheat";
@@ -179,7 +179,7 @@ internal sealed partial class Steps
         game.WaitFor("the settings", () => game.Menu == MenuType.Settings);
     }
 
-    /// <summary>Opens menus one from another, and closes them.</summary>
+    /// <summary>Opens a chain of menus, each from the previous one, and closes them again.</summary>
     private void Visit(PlayedProgram game, Picture farm, (MenuType Opens, (double X, double Y) Place)[] way)
     {
         foreach (var (opens, place) in way)
@@ -193,7 +193,7 @@ internal sealed partial class Steps
         CloseMenus(game, farm);
     }
 
-    /// <summary>Closes one menu after the other, until the farm can be seen.</summary>
+    /// <summary>Closes the menus one after the other until the farm is visible.</summary>
     private static void CloseMenus(PlayedProgram game, Picture farm)
     {
         while (game.Menu is not MenuType.InGame and var open)

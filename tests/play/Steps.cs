@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Play;
 
-/// <summary>What a player does with the program, each with a fresh data folder, and what he must see.</summary>
+/// <summary>
+/// The steps that are played with the real program. Each has its own data folder, and throws an exception if the result is wrong.
+/// </summary>
 internal sealed partial class Steps(string screen, string folder, string pictures)
 {
     private static readonly Rect Field = new(0.1f, 0.35f, 0.8f, 0.35f);
@@ -73,7 +75,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void Widen()
     {
-        // A small farm would be seen from nearer there.
+        // The camera would be closer to a small farm.
         GrownFarm.Store(folder);
         using var game = StartGrownFarm(out var portrait);
         game.Resize(1200, 700);
@@ -143,7 +145,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void HarvestAlone()
     {
-        // Nobody listens at this port.
+        // No server listens on this port.
         Environment.SetEnvironmentVariable("ORCHADO_SERVERS", "http://127.0.0.1:9");
         try
         {
@@ -209,7 +211,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void AskForConsole()
     {
-        // On a new farm a lesson may begin meanwhile.
+        // On a new farm, a lesson could start and change the screen.
         GrownFarm.Store(folder);
         using var game = StartGrownFarm(out var farm);
         game.PressKey("F12");
@@ -341,7 +343,10 @@ internal sealed partial class Steps(string screen, string folder, string picture
         FailInBox("box", file, file);
     }
 
-    /// <summary>A folder in the place of the preferences stands for a program that holds them while a deletion is to be finished.</summary>
+    /// <summary>
+    /// Creates a folder in place of the preferences file, which fails like a file locked by another program while a deletion of data is
+    /// pending.
+    /// </summary>
     private void RefuseHeldFile()
     {
         var held = Directory.CreateDirectory(Path.Combine(folder, "held", "preferences"));
@@ -359,24 +364,24 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Check(game.Output.Contains(reason, StringComparison.Ordinal), $"it said: {game.Output}");
     }
 
-    /// <summary>The place of a ripe tomato, once the farm has come to rest after its start.</summary>
+    /// <summary>Returns the position of a ripe tomato after the farm has finished its start animation.</summary>
     private static (double X, double Y) FindTomato(PlayedProgram game)
     {
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         (double X, double Y) place = default;
 
-        // The hand of a lesson passes over it again and again, so the same place need not be seen twice in a row.
+        // The hand of a lesson repeatedly covers the tomato, so two successive screenshots may differ.
         var seen = new HashSet<(double X, double Y)>();
         game.WaitFor("a tomato", () => game.Look().TryFind(IsRed, Field, out place) && !seen.Add(place));
         return place;
     }
 
-    /// <summary>Water is water under a veil too.</summary>
+    /// <summary>Returns whether a colour is water, even if darkened by an overlay.</summary>
     private static bool IsWater(Color color) => color.B > color.G && color.G > color.R;
 
     private static bool IsMeadow(Color color) => color.G > color.R && color.R > color.B;
 
-    /// <summary>The blue of the frame around what has the focus.</summary>
+    /// <summary>Returns whether a colour is the blue of the keyboard focus frame.</summary>
     private static bool IsFocus(Color color) => Picture.AreAlike(color, Color.Parse("#1d7fd6"));
 
     private static bool IsRed(Color color) => color.R > 0.45f && color.G < color.R / 2 && color.B < color.R / 2;

@@ -2,10 +2,12 @@ using System.Diagnostics;
 
 namespace Play;
 
-/// <summary>Runs the programs that play the person: xdotool is the hand, ImageMagick's import the eye.</summary>
+/// <summary>
+/// Runs the command-line tools that control the mouse and keyboard (xdotool) and take screenshots (ImageMagick's import).
+/// </summary>
 internal static class Tool
 {
-    /// <summary>Runs a program to its end and answers what it wrote.</summary>
+    /// <summary>Runs a program until it ends, and returns its output.</summary>
     public static byte[] Run(string screen, string program, params string[] arguments)
     {
         using var process = Start(screen, program, arguments);

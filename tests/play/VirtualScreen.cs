@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Play;
 
-/// <summary>A screen in memory with a window manager, as on any desktop.</summary>
+/// <summary>A virtual X11 screen with a window manager.</summary>
 internal sealed class VirtualScreen : IDisposable
 {
     public const int Width = 1400;
@@ -11,18 +11,18 @@ internal sealed class VirtualScreen : IDisposable
     private readonly Process _server;
     private readonly Process _manager;
 
-    /// <param name="options">What is unusual about it.</param>
+    /// <param name="options">Additional arguments for the X server.</param>
     public VirtualScreen(params string[] options)
     {
         _server = Tool.Start("", "Xvfb", ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp", .. options]);
         Name = $":{_server.StandardOutput.ReadLine()}";
 
-        // A window that is made while its manager starts may never be shown.
+        // A window that opens while the window manager is starting may never be shown, so wait until the manager is ready.
         _manager = Tool.Start(Name, "openbox", "--startup", "echo ready");
         _manager.StandardOutput.ReadLine();
     }
 
-    /// <summary>What programs find in DISPLAY.</summary>
+    /// <summary>The value for the environment variable DISPLAY.</summary>
     public string Name { get; }
 
     public void Dispose()

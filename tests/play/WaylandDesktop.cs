@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Play;
 
-/// <summary>A desktop of the other window system of Linux, in a window of the virtual screen. It has two pages, and shows the first.</summary>
+/// <summary>A Wayland desktop in a window of the virtual screen. It has two workspaces and shows the first one.</summary>
 internal sealed class WaylandDesktop : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-wayland-");
@@ -17,7 +17,7 @@ internal sealed class WaylandDesktop : IDisposable
         string[] command = ["env", $"XDG_RUNTIME_DIR={_folder.FullName}", "WLR_BACKENDS=x11", "WLR_RENDERER=pixman", "sway", "-c", settings];
         if (Environment.IsPrivilegedProcess)
         {
-            // It refuses to be run by root.
+            // sway refuses to run as root.
             Tool.Run(screen, "chown", "-R", "nobody", _folder.FullName);
             command = ["setpriv", "--reuid=nobody", "--regid=nogroup", "--clear-groups", .. command];
         }
@@ -26,7 +26,7 @@ internal sealed class WaylandDesktop : IDisposable
         _process.StandardOutput.ReadLine();
     }
 
-    /// <summary>Starts the program there, with the given data folder.</summary>
+    /// <summary>Starts the program on this desktop.</summary>
     public PlayedProgram Start(string folder)
     {
         var start = new ProcessStartInfo("env", ["-u", "DISPLAY", $"WAYLAND_DISPLAY={Find("wayland-?")}", PlayedProgram.ProgramFile]);

@@ -8,8 +8,8 @@ using Vrelworks.Orchado;
 namespace Play;
 
 /// <summary>
-/// Plays a game without a window in the shape of the first one, and tells where a hand has to go in the real one. Places are shares of the window
-/// from its upper left.
+/// Plays a headless game with the dimensions of the first window, to find out where to click in the real window. Positions are from 0 to 1,
+/// measured from the upper left of the window.
 /// </summary>
 internal static class WideWindow
 {
@@ -18,10 +18,12 @@ internal static class WideWindow
     private const int Height = 780;
     private const double LongestWait = 30;
 
-    /// <summary>A place of the water beside everything.</summary>
+    /// <summary>A position on the water, away from all controls.</summary>
     public static readonly (double X, double Y) Aside = (0.01, 0.5);
 
-    /// <summary>What a new player is taught until he can sow, and the way of the hand in each lesson; a tap goes nowhere.</summary>
+    /// <summary>
+    /// Returns the lessons of a new player up to sowing, and where each one asks the player to drag or click (without a target).
+    /// </summary>
     public static List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)> FindLessons()
     {
         using var host = new HeadlessHost(Quietly.Begin);
@@ -39,7 +41,7 @@ internal static class WideWindow
         return lessons;
     }
 
-    /// <summary>Every menu of a stored farm, and the touches that lead to it.</summary>
+    /// <summary>Returns for each menu of a saved farm the clicks that open it.</summary>
     public static List<(MenuType Opens, (double X, double Y) Place)[]> FindMenus(string folder)
     {
         using var host = new HeadlessHost(Quietly.Begin, folder);
@@ -91,7 +93,7 @@ internal static class WideWindow
                 return lesson;
             }
 
-            // What was merged for the first time is shown.
+            // The game shows each newly discovered item until the player clicks.
             if (SavedGame.HasFarm && Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered)
             {
                 host.Run(1.5);

@@ -3,10 +3,10 @@ using Benchmarks;
 
 namespace Play;
 
-/// <summary>The folder for Windows, started by Wine on a system of its own: a new player accepts the terms, sees his farm and closes the window.</summary>
+/// <summary>Plays the Windows version under Wine: a new player accepts the terms, sees the farm and closes the window.</summary>
 internal static class WindowsGame
 {
-    /// <summary>A new Windows is made first, and everything is compiled anew.</summary>
+    /// <summary>How long to wait. Wine first creates a new Windows environment, and the program has to be compiled.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     /// <summary>Whether the program to play is one for Windows.</summary>
@@ -26,7 +26,7 @@ internal static class WindowsGame
             }
             catch (Exception e) when (tries == 1 && !Directory.Exists(farm))
             {
-                // The program makes this folder first of all.
+                // The program creates this folder first, so it had not started yet.
                 Console.WriteLine($"Wine ended before the program began, and is started once more: {e.Message}");
             }
             catch (Exception e)
@@ -76,12 +76,14 @@ internal static class WindowsGame
             ["WINEDLLOVERRIDES"] = "mshtml=",
             ["LIBGL_ALWAYS_SOFTWARE"] = "1",
 
-            // With the runtime's protection of its code, Wine ends even a program that does nothing.
+            // Under Wine, .NET programs crash if this memory protection (W^X) is enabled.
             ["DOTNET_EnableWriteXorExecute"] = "0",
         },
     };
 
-    /// <summary>Wine goes on running for a while after the last program, and would write into a folder that is being removed.</summary>
+    /// <summary>
+    /// Stops Wine, which continues to run after the last program and would write to the folder while it is being deleted.
+    /// </summary>
     private static void End(string folder)
     {
         foreach (var how in (string[])["-k", "-w"])

@@ -5,7 +5,9 @@ using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
 namespace Trials;
 
-/// <summary>The events that go to the studio; its servers take each as often as it comes.</summary>
+/// <summary>
+/// Tests the events for the studio. Its servers store an event each time they receive it, so repeated events can be counted.
+/// </summary>
 internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", isEmbedded)
 {
     public static string[] ReadDatabase(string folder)

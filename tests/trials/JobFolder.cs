@@ -2,10 +2,10 @@ using System.Text.Json;
 
 namespace Trials;
 
-/// <summary>The events in a game's job files, by the ids under which the servers keep them.</summary>
+/// <summary>Reads the tracking events from the job files of a game, and returns the IDs under which the backend stores them.</summary>
 internal static class JobFolder
 {
-    /// <summary>Only whole lines count: the end of a file may have been torn by the kill.</summary>
+    /// <summary>Returns the events of complete lines only, because the kill may have truncated the last line of a file.</summary>
     public static IEnumerable<string> Read(string folder) =>
         from directory in Directory.GetDirectories(folder, "trackCalls*")
         from file in Directory.GetFiles(directory, "TrackCalls*", SearchOption.AllDirectories)

@@ -5,8 +5,8 @@ using Backend.Host;
 namespace Trials;
 
 /// <summary>
-/// Kills a game at random moments while it tells of itself, is refused or not answered, and finds again what it has kept. In the end the
-/// servers must have each event that was ever on the disk, and without a kill or a fault none may come twice.
+/// Repeatedly kills a game at random times while it sends events to a backend that rejects, ignores or delays requests. At the end, the
+/// backend must have received every event that was ever found on disk. A final start without kills or faults must not send any event twice.
 /// </summary>
 internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
 {
@@ -28,7 +28,7 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    /// <summary>Whether nothing was lost, and nothing repeated without a reason.</summary>
+    /// <summary>Returns whether no event was lost, and no event was repeated without a kill or a fault.</summary>
     public bool Run(int kills)
     {
         using var place = new Place(_folder, isEmbedded);
@@ -56,10 +56,10 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         return lost == 0 && isCalm;
     }
 
-    /// <summary>The events that a killed game has kept, by ids that the servers can be asked for.</summary>
+    /// <summary>Returns the events that a killed game has stored, by the IDs that the backend uses.</summary>
     protected abstract IEnumerable<string> ReadDisk(string folder);
 
-    /// <summary>The ids of all events that the servers have, and how many came again.</summary>
+    /// <summary>Returns the IDs of all events that the backend has received, and the number of repeated events.</summary>
     protected abstract (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world);
 
     private bool Deliver(Place place)
@@ -86,7 +86,7 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         return (lost, repeated);
     });
 
-    /// <summary>Where the servers are: beside the game, which they outlive, or inside it.</summary>
+    /// <summary>The backend, which runs either in this process, where it survives the killed games, or embedded in each game.</summary>
     private sealed class Place : IDisposable
     {
         private readonly string _folder;

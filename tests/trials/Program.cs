@@ -1,7 +1,7 @@
 using System.Globalization;
 using Trials;
 
-// dotnet run --project tests/trials -- [KILLS] [analytics] [embedded]
+// Usage: dotnet run --project tests/trials -- [KILLS] [analytics] [embedded]
 if (args is ["game", var kind, var folder, var server, var seed, var talks])
 {
     Action<string, string, int, bool> play = kind == "tracking" ? TalkativeGame.Play : ReportingGame.Play;

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Trials;
 
-/// <summary>A game that does nothing but report numbered events to the studio. It runs until somebody ends it.</summary>
+/// <summary>A minimal game that only sends numbered events to the studio. The parent process kills it at a random time.</summary>
 internal static class ReportingGame
 {
     /// <inheritdoc cref="TalkativeGame.Play"/>
@@ -18,13 +18,13 @@ internal static class ReportingGame
         var dice = new Random(seed);
         for (var frame = 0; talks || frame % 1000 != 999 || AnalyticsTrial.ReadDatabase(folder).Length > 0; frame++)
         {
-            // Ten events a second can leave.
+            // The game may create about as many events as it can send, ten per second.
             if (talks && dice.Next(150) == 0)
             {
                 VA.TrackEvent("trial", new Dictionary<string, string?> { ["n"] = $"{seed}/{frame}" });
             }
 
-            // Now and then it is put away, and tells of itself all the same.
+            // The game is paused regularly, but continues to log events.
             switch (frame % 300)
             {
                 case 200 when talks:

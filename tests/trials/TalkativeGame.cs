@@ -11,7 +11,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Trials;
 
-/// <summary>A game that does nothing but tell the tracking service of itself. It runs until somebody ends it.</summary>
+/// <summary>A minimal game that only sends events to the tracking service. The parent process kills it at a random time.</summary>
 internal static class TalkativeGame
 {
     public const string Embedded = "embedded";
@@ -19,10 +19,10 @@ internal static class TalkativeGame
     private const string AppId = "5120347";
     private const int Player = 123;
 
-    /// <summary>The frames in which a game that says nothing would still find what it has kept.</summary>
+    /// <summary>The number of frames after which a game that logs no events has certainly loaded all stored events.</summary>
     private const int FramesToLoad = 1000;
 
-    /// <summary>The servers that the game speaks to, with their memory in its folder.</summary>
+    /// <summary>Opens the backend, which stores its data in the game's folder.</summary>
     public static BackendState OpenWorld(string folder) => new(new BackendSettings
     {
         File = Path.Combine(folder, "world.db"),
@@ -32,8 +32,10 @@ internal static class TalkativeGame
 
     public static string OpenSession(BackendState world) => world.Sessions.SignIn(Player, 47, TimeSpan.FromDays(1));
 
-    /// <param name="server">The address of the servers and a token, with a blank between; or that they are embedded.</param>
-    /// <param name="talks">Whether it logs events of its own; else it ends when all are delivered.</param>
+    /// <param name="server">The URL of the backend and a session token, separated by a space, or <see cref="Embedded"/>.</param>
+    /// <param name="talks">
+    /// Whether the game logs new events until it is killed. Otherwise, it ends as soon as all stored events are delivered.
+    /// </param>
     public static void Play(string folder, string server, int seed, bool talks)
     {
         using var host = new HeadlessHost(dataFolder: folder, seed: seed) { Now = DateTimeOffset.UtcNow };

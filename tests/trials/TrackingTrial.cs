@@ -3,7 +3,7 @@ using Backend;
 
 namespace Trials;
 
-/// <summary>The events that go to the publisher; its servers keep each once, however often it comes.</summary>
+/// <summary>Tests the events for the publisher. Its servers store each event once and count repeated deliveries.</summary>
 internal sealed class TrackingTrial(bool isEmbedded) : KillTrial("tracking", isEmbedded)
 {
     protected override IEnumerable<string> ReadDisk(string folder) => JobFolder.Read(folder);

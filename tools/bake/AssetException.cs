@@ -1,6 +1,6 @@
 namespace Bake;
 
-/// <summary>What is wrong with an asset, in the form by which builds and editors lead to the file.</summary>
+/// <summary>Errors in asset files, in the format that builds and editors link to the file and line.</summary>
 internal sealed class AssetException(IReadOnlyList<string> faults) : Exception(string.Join('\n', faults))
 {
     public AssetException(string file, string fault, int line = 1)

@@ -1,13 +1,13 @@
 namespace Bake;
 
-/// <summary>One kind of asset: how the files of a folder of assets become resources of the program.</summary>
+/// <summary>Converts the files of an asset folder into the program's resources.</summary>
 internal interface IAssetKind
 {
-    /// <summary>Makes what is out of date below the target and names every file that now belongs there.</summary>
+    /// <summary>Writes the outdated files in the target folder, and returns the paths of all files that belong there.</summary>
     IEnumerable<string> Bake(string source, string target);
 }
 
-/// <summary>Makes the program's resource folder: each folder of assets in the way of its kind.</summary>
+/// <summary>Builds the program's resource folder by baking each asset folder according to its type, and deletes obsolete files.</summary>
 internal static class Bakery
 {
     private static readonly Dictionary<string, IAssetKind> Kinds = new(StringComparer.Ordinal)
@@ -37,7 +37,9 @@ internal static class Bakery
         RemoveOthers(target, wanted);
     }
 
-    /// <summary>Writes aside and renames: a program that runs, or a hard link elsewhere, keeps the old file whole.</summary>
+    /// <summary>
+    /// Writes to a temporary file and then renames it, so that a running program or a hard link keeps the complete old file.
+    /// </summary>
     public static void Write(string path, Action<Stream> write)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -50,7 +52,7 @@ internal static class Bakery
         File.Move(aside, path, true);
     }
 
-    /// <summary>Writes a file unless it has that content already, so that nothing later in the build is done again for it.</summary>
+    /// <summary>Writes a file only if its content has changed, so that later build steps are not repeated.</summary>
     public static void WriteIfChanged(string path, byte[] content)
     {
         if (!File.Exists(path) || !File.ReadAllBytes(path).AsSpan().SequenceEqual(content))

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Bake;
 
-/// <summary>Shows an artist how pictures look in the game: on soil, side by side, large and at the size at which they are played.</summary>
+/// <summary>Renders sprites side by side on soil, both large and at the size used in the game, so that artists can review them.</summary>
 internal static class ContactSheet
 {
     private const int Columns = 12;

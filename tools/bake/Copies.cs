@@ -1,6 +1,6 @@
 namespace Bake;
 
-/// <summary>Files that the program reads as they are. Pages (".md") are for people.</summary>
+/// <summary>Copies files that the program reads unchanged. Markdown files are documentation and are left out.</summary>
 internal sealed class Copies : IAssetKind
 {
     public IEnumerable<string> Bake(string source, string target)

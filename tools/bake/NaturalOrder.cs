@@ -1,6 +1,6 @@
 namespace Bake;
 
-/// <summary>Orders "tomato-9" before "tomato-10".</summary>
+/// <summary>Compares names by their trailing number, so that "tomato-9" comes before "tomato-10".</summary>
 internal sealed class NaturalOrder : IComparer<string>
 {
     public static readonly NaturalOrder Instance = new();

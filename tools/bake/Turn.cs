@@ -1,14 +1,14 @@
 namespace Bake;
 
 /// <summary>
-/// The right to write a baked file or folder. Two builds at once have a baker each, and these take turns by a file beside what they write. The
-/// system takes the turn back when a baker ends, however it ends.
+/// A lock file beside a baked file or folder, which prevents simultaneous builds from writing to it at the same time. The operating system
+/// releases the lock when the process ends, even after a crash.
 /// </summary>
 internal static class Turn
 {
     private static readonly TimeSpan Rest = TimeSpan.FromMilliseconds(50);
 
-    /// <summary>Waits for the turn, which lasts until it is disposed of.</summary>
+    /// <summary>Waits for the lock. Dispose the returned object to release it.</summary>
     public static IDisposable Await(string target)
     {
         var path = Path.TrimEndingDirectorySeparator(Path.GetFullPath(target)) + ".lock";

@@ -6,7 +6,9 @@ using Microsoft.CodeAnalysis;
 
 namespace Entities;
 
-/// <summary>Writes what each component of the game needs: its number, its matcher, and the members by which entities and the pool speak of it.</summary>
+/// <summary>
+/// Generates the code for each component class of the game: an ID, a matcher, and members of entities and the pool to access the component.
+/// </summary>
 [Generator]
 public sealed class EntityAccessors : IIncrementalGenerator
 {
@@ -19,7 +21,7 @@ public sealed class EntityAccessors : IIncrementalGenerator
 
     private static string Write(ImmutableArray<Kind> all)
     {
-        // Numbers follow the names of the classes, so a new component may stand anywhere.
+        // IDs follow the alphabetical order of the class names, so the order of declarations does not matter.
         var kinds = all.OrderBy(static kind => kind.Type, StringComparer.Ordinal).ToArray();
         string Each(Func<Kind, string> write) => kinds.Aggregate(new StringBuilder(), (text, kind) => text.Append(write(kind))).ToString();
         return $$"""
@@ -28,7 +30,7 @@ public sealed class EntityAccessors : IIncrementalGenerator
             using Nexo.Entities;
             namespace Vrelworks.Orchado;
 
-            /// <summary>The numbers of the components, and their names and classes in the same order.</summary>
+            /// <summary>The IDs of the components, and their names and types in the same order.</summary>
             public static class GameComponentIds
             {
             {{string.Concat(kinds.Select(static (kind, i) => $"    public const int {kind.Name} = {i};\n"))}}    public const int TotalComponents = {{kinds.Length}};
@@ -36,7 +38,7 @@ public sealed class EntityAccessors : IIncrementalGenerator
                 public static readonly System.Type[] componentTypes = [{{Each(static kind => $"typeof({kind.Type}), ")}}];
             }
 
-            /// <summary>For each component the matcher of all entities that have it.</summary>
+            /// <summary>A matcher for each component, which matches all entities that have the component.</summary>
             public static class GameMatcher
             {
             {{Each(static kind => $"    public static Matcher {kind.Name} {{ get; }} = Of(GameComponentIds.{kind.Name});\n")}}
@@ -48,7 +50,7 @@ public sealed class EntityAccessors : IIncrementalGenerator
                 }
             }
 
-            /// <summary>The components of an entity by name. Adding and replacing fill a component object that was used before, if there is one.</summary>
+            /// <summary>Access to the components of an entity by name. Adding and replacing reuse pooled component objects.</summary>
             public static class EntityComponents
             {
                 extension(Entity entity)
@@ -67,7 +69,7 @@ public sealed class EntityAccessors : IIncrementalGenerator
                 }
             }
 
-            /// <summary>Values that exist once in the game, each on an entity of its own.</summary>
+            /// <summary>Access to the components that exist only once in the game, each on its own entity.</summary>
             public static class PoolUniques
             {
                 extension(Pool pool)

@@ -3,7 +3,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Entities;
 
-/// <summary>One component class, and the members that are written for it.</summary>
+/// <summary>A component class, and the source code of the members generated for it.</summary>
 internal sealed record Kind(string Type, string Name, bool IsFlag, bool IsUnique, string Parameters, string Arguments, string Settings)
 {
     private const string Ending = "Component";

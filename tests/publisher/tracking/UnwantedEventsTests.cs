@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking;
 
-/// <summary>The publisher says in an experiment which events of the SDK he does not want.</summary>
+/// <summary>Tests the experiment through which the publisher disables automatically collected events.</summary>
 public class UnwantedEventsTests : BackendTest
 {
     private const string Experiment = "all_games_qdk_analytics_auto_collected_events";

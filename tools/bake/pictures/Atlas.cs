@@ -4,12 +4,15 @@ using SkiaSharp;
 
 namespace Bake;
 
-/// <summary>Lays painted pictures onto as few pages as will hold them.</summary>
+/// <summary>Packs rendered sprites onto as few atlas pages as possible.</summary>
 internal static class Atlas
 {
     private const int LongestSide = 2048;
 
-    /// <summary>Around each picture its own edge goes on for so many pixels, so that no neighbour shines through when it is scaled.</summary>
+    /// <summary>
+    /// The number of pixels by which the edges of each sprite are repeated around it, so that neighbouring sprites do not bleed in when it
+    /// is scaled.
+    /// </summary>
     private const int Padding = 4;
 
     public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Pictures) Make(IReadOnlyList<Picture> pictures)
@@ -79,7 +82,9 @@ internal static class Atlas
         return pixels;
     }
 
-    /// <summary>A page that is filled in rows; pictures come in falling height, so a row's first one is its tallest.</summary>
+    /// <summary>
+    /// An atlas page that is filled in rows. Sprites must be added in descending height, because the first one sets the height of its row.
+    /// </summary>
     private sealed class Sheet(int side)
     {
         private readonly List<(int Top, int Height, int Used)> _rows = [];

@@ -6,9 +6,13 @@ using System.Xml.Linq;
 namespace Bake;
 
 /// <summary>
-/// Turns a drawing into plain SVG: uses become copies, classes become attributes, and the gradients that are needed come along.
-/// "data-with" on a use exchanges what the copy is made of: with "red=gold" each part, class or gradient "red" in it is "gold".
+/// Converts a drawing into self-contained SVG: replaces "use" elements with copies, replaces classes with attributes, and includes the
+/// gradients used.
 /// </summary>
+/// <remarks>
+/// The attribute "data-with" of a "use" element replaces parts of the copy: "red=gold" uses "gold" for each element, class or gradient
+/// named "red".
+/// </remarks>
 internal sealed partial class Flattening(string file, string name, SharedParts parts)
 {
     private static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
@@ -66,7 +70,8 @@ internal sealed partial class Flattening(string file, string name, SharedParts p
         CopyAttributes(use, group, exchange);
         var move = $"{group.Attribute("transform")?.Value} translate({use.Attribute("x")?.Value ?? "0"} {use.Attribute("y")?.Value ?? "0"})";
         group.SetAttributeValue("transform", move.Trim());
-        // What took another's place is as it was drawn, so it may itself be made from what it replaced.
+        // Replacements apply to the requested element, but not inside a replacement: it may itself be built from the element that it
+        // replaces.
         group.Add(Copy(target, Exchanged(use, id == asked ? exchange : Unchanged)));
         _depth--;
         return group;
@@ -112,7 +117,10 @@ internal sealed partial class Flattening(string file, string name, SharedParts p
         }
     }
 
-    /// <summary>Exchanges a value, and brings along the gradient, clip or mask that it names.</summary>
+    /// <summary>
+    /// Applies replacements to an attribute value. If the value references a gradient, clip path or mask, its definition is added to the
+    /// drawing.
+    /// </summary>
     private string Resolve(XElement element, string value, Func<string, string> exchange)
     {
         if (Reference().Match(value) is not { Success: true } match)

@@ -5,14 +5,17 @@ using System.Text.RegularExpressions;
 namespace Bake;
 
 /// <summary>
-/// The names that the game looks up by id and level, from the file "needed.txt": one a line, with choices such as "crops/{tomato wheat}-{1..11}".
-/// In a choice, "standard/crop.json" stands for all ids of that data file, and "-standard/crop.json" takes them away again.
+/// Checks that all sprites exist whose names the game builds from an ID and a level. They are listed in "needed.txt", one pattern per line,
+/// such as "crops/{tomato wheat}-{1..11}".
 /// </summary>
+/// <remarks>
+/// Inside braces, "standard/crop.json" stands for all IDs in that data file, and "-standard/crop.json" removes them again.
+/// </remarks>
 internal static partial class NeededPictures
 {
     private const string File = "needed.txt";
 
-    /// <summary>A fault for each needed picture that nobody has drawn.</summary>
+    /// <summary>Returns an error message for each required sprite that has not been drawn.</summary>
     public static IEnumerable<string> Faults(string source, IReadOnlyCollection<string> drawn)
     {
         var file = Path.Combine(source, File);

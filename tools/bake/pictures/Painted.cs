@@ -4,7 +4,9 @@ using Svg.Skia;
 
 namespace Bake;
 
-/// <summary>A picture in pixels at full and at half size; the full one has even sides, so that the half covers the same area.</summary>
+/// <summary>
+/// A sprite rendered at full and half size. The full-size image has even dimensions, so that both images cover the same area.
+/// </summary>
 internal sealed record Painted(Picture Picture, Vector2 Size, Vector2 Pivot, SKBitmap Full, SKBitmap Half)
 {
     public static Painted From(Picture picture)

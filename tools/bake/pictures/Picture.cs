@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Bake;
 
-/// <summary>One picture as plain SVG without references to other files.</summary>
-/// <param name="Name">Its path below the folder of art, without ending.</param>
-/// <param name="File">Where it is drawn, for messages.</param>
-/// <param name="Pivot">The placing point from 0 to 1 from the lower left; none for a thing that stands on the origin of its drawing.</param>
-/// <param name="Border">Left, bottom, right and top borders that keep their size when the picture is stretched.</param>
-/// <param name="Corner">The upper left corner of the drawn area.</param>
-/// <param name="Size">The size of the drawn area.</param>
+/// <summary>A sprite as self-contained SVG without references to other files.</summary>
+/// <param name="Name">The path below the art folder, without the file extension.</param>
+/// <param name="File">The source file, for error messages.</param>
+/// <param name="Pivot">The pivot from 0 to 1, measured from the lower left, or null to use the origin of the drawing.</param>
+/// <param name="Border">The left, bottom, right and top borders, which keep their size when the sprite is stretched.</param>
+/// <param name="Corner">The upper left corner of the viewBox.</param>
+/// <param name="Size">The size of the viewBox.</param>
 internal sealed record Picture(string Name, string File, string Svg, Vector2? Pivot, Vector4 Border, Vector2 Corner, Vector2 Size);

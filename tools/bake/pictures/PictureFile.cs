@@ -6,7 +6,8 @@ using System.Xml.Linq;
 namespace Bake;
 
 /// <summary>
-/// Reads an SVG file as one picture, or as several when elements of it carry the attribute "data-picture" with a name beside the file.
+/// Reads an SVG file as a single sprite, or as several sprites if elements have the attribute "data-picture", which contains the sprite's
+/// name.
 /// </summary>
 internal static class PictureFile
 {

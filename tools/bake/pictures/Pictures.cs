@@ -5,7 +5,9 @@ using Nexo;
 
 namespace Bake;
 
-/// <summary>SVG files: each folder becomes one atlas. What stands in "shared" may be used by every picture and is none itself.</summary>
+/// <summary>
+/// Bakes each folder of SVG files into an atlas. All sprites can use elements of the folder "shared", which has no atlas of its own.
+/// </summary>
 internal sealed class Pictures : IAssetKind
 {
     private const string Shared = "shared";
@@ -27,7 +29,7 @@ internal sealed class Pictures : IAssetKind
         }
     }
 
-    /// <summary>All pictures by their first folder, each list in the order of names.</summary>
+    /// <summary>Reads all sprites, grouped by top-level folder and sorted by name.</summary>
     public static SortedDictionary<string, List<Picture>> Read(string source)
     {
         var files = Directory.GetFiles(source, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
@@ -58,7 +60,7 @@ internal sealed class Pictures : IAssetKind
         return missing.Length == 0 ? folders : throw new AssetException(missing);
     }
 
-    /// <summary>Does the work for all items at once and reports all that failed, not only the first.</summary>
+    /// <summary>Processes all items in parallel. If items fail, throws a single exception with the errors of all of them.</summary>
     public static TResult[] Each<T, TResult>(IEnumerable<T> items, Func<T, TResult> work)
     {
         var results = items.AsParallel().AsOrdered().Select(item =>
@@ -90,7 +92,7 @@ internal sealed class Pictures : IAssetKind
         }
     }
 
-    /// <summary>Changes with the pictures and with the baker itself.</summary>
+    /// <summary>Computes a hash of the sprites and of the baker's version. The atlas is rebuilt if the hash has changed.</summary>
     private static string KeyOf(List<Picture> pictures)
     {
         var all = new StringBuilder(typeof(Pictures).Module.ModuleVersionId.ToString());

@@ -3,12 +3,12 @@ using Svg.Skia;
 
 namespace Bake;
 
-/// <summary>The sign of the program's file on Windows: one drawing in the sizes that the system's lists and desktops show.</summary>
+/// <summary>Renders a drawing in several sizes as the icon of the Windows executable.</summary>
 internal static class ProgramIcon
 {
     private static readonly int[] Sizes = [16, 24, 32, 48, 64, 256];
 
-    /// <param name="art">The folder of all drawings, of which this one uses parts.</param>
+    /// <param name="art">The folder of all drawings, because the icon uses shared elements.</param>
     public static void Bake(string art, string name, string target)
     {
         var file = Path.Combine(art, name + ".svg");
@@ -22,7 +22,7 @@ internal static class ProgramIcon
         var place = 6 + (16 * Sizes.Length);
         for (var i = 0; i < Sizes.Length; i++)
         {
-            // A side of 256 does not fit into its byte and is written as 0.
+            // The size is stored in a single byte, so 256 is written as 0.
             writer.Write([(byte)Sizes[i], (byte)Sizes[i], 0, 0, 1, 0, 32, 0]);
             writer.Write(images[i].Length);
             writer.Write(place);

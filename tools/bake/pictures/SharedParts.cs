@@ -5,8 +5,8 @@ using System.Xml.Linq;
 namespace Bake;
 
 /// <summary>
-/// What pictures are drawn from: elements by id, and classes as lists of attributes. A file may add its own to the shared ones, or put
-/// them in their place: a shared part that uses "fruit" shows the fruit of the file that uses the part.
+/// The elements (by ID) and classes (as lists of attributes) that drawings can use. A file can add its own definitions or override shared
+/// ones: if a shared element uses "fruit", it shows the "fruit" of the file that uses the element.
 /// </summary>
 internal sealed partial class SharedParts
 {
@@ -39,7 +39,7 @@ internal sealed partial class SharedParts
         }
     }
 
-    /// <summary>These parts and those of one more file.</summary>
+    /// <summary>Creates a copy of these definitions that also contains those of another file.</summary>
     public SharedParts With(XElement root, string file)
     {
         var parts = new SharedParts(this);
@@ -49,7 +49,9 @@ internal sealed partial class SharedParts
 
     public XElement? Element(string id) => _elements.GetValueOrDefault(id) ?? _outer?.Element(id);
 
-    /// <summary>The attributes of a class; a file's own come after the shared ones and so overrule them.</summary>
+    /// <summary>
+    /// Returns the attributes of a class, or null if it does not exist. The file's own attributes come last and override shared ones.
+    /// </summary>
     public (string Name, string Value)[]? Class(string name)
     {
         var shared = _outer?.Class(name);

@@ -2,10 +2,12 @@ using System.Globalization;
 
 namespace Bake;
 
-/// <summary>
-/// The recipes of the effects. "effect NAME" begins one; each line below is a layer: voice, note, seconds, and what differs from the
-/// usual: "at 0.1" (seconds), "gain 0.5", "to C5" (slides there). "turns 0 2 -2" makes variants, moved by half tones; "level 0.5" its loudness.
-/// </summary>
+/// <summary>Reads the recipes of the sound effects and synthesises them.</summary>
+/// <remarks>
+/// A recipe starts with "effect NAME". Each following line is a layer: voice, note and duration in seconds, then optionally "at 0.1" (start
+/// in seconds), "gain 0.5" and "to C5" (the note to glide to). "turns 0 2 -2" creates variants transposed by semitones, and "level 0.5"
+/// sets the loudness.
+/// </remarks>
 internal sealed class Effects
 {
     private readonly Dictionary<string, Effect> _effects = new(StringComparer.Ordinal);
@@ -56,7 +58,7 @@ internal sealed class Effects
 
     public int VariantsOf(string name) => _effects[name].Turns.Length;
 
-    /// <summary>The variants of an effect, each ready to be played.</summary>
+    /// <summary>Synthesises all variants of an effect at their final loudness.</summary>
     public IEnumerable<float[]> Play(string name)
     {
         var effect = _effects[name];

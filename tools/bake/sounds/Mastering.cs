@@ -3,12 +3,14 @@ using System.Text;
 
 namespace Bake;
 
-/// <summary>Brings sounds to their level and into files.</summary>
+/// <summary>Normalises the loudness of sounds and writes them to WAV files.</summary>
 internal static class Mastering
 {
     private const float HighestPeak = 0.85f;
 
-    /// <summary>Sets the loudness of the loudest tenth of a second, never above the highest peak, and cuts the silence at the end.</summary>
+    /// <summary>
+    /// Normalises the loudness of the loudest tenth of a second, without exceeding the maximum peak, and removes the silence at the end.
+    /// </summary>
     public static float[] Finish(float[] samples, float level)
     {
         var loudness = Loudness(samples);
@@ -28,10 +30,10 @@ internal static class Mastering
         return [.. samples.Take(end).Select(s => s * gain)];
     }
 
-    /// <summary>The mean power of all samples, as an amplitude.</summary>
+    /// <summary>Returns the root mean square (RMS) amplitude of all samples.</summary>
     public static float Power(float[] samples) => (float)Math.Sqrt(samples.Sum(static s => (double)s * s) / samples.Length);
 
-    /// <summary>The mean power of the loudest tenth of a second, as an amplitude.</summary>
+    /// <summary>Returns the root mean square (RMS) amplitude of the loudest tenth of a second.</summary>
     public static float Loudness(float[] samples)
     {
         var window = Math.Min(samples.Length, Voices.SampleRate / 10);
@@ -50,7 +52,9 @@ internal static class Mastering
         return (float)Math.Sqrt(most / Math.Max(1, window));
     }
 
-    /// <summary>Writes every other sample: music has nothing so high that one would miss it, and takes half the room.</summary>
+    /// <summary>
+    /// Writes a WAV file at half the sample rate. This halves the file size, and music has no frequencies high enough to suffer.
+    /// </summary>
     public static void WriteSoft(Stream file, int channels, float[] samples)
     {
         var half = new float[samples.Length / 2 / channels * channels];
@@ -63,7 +67,7 @@ internal static class Mastering
         Write(file, channels, half, Voices.SampleRate / 2);
     }
 
-    /// <summary>Writes a WAV file of 16-bit samples; several channels lie side by side.</summary>
+    /// <summary>Writes a WAV file with 16-bit samples. The samples of several channels are interleaved.</summary>
     public static void Write(Stream file, int channels, float[] samples, int sampleRate = Voices.SampleRate)
     {
         var bytes = new byte[44 + (samples.Length * 2)];

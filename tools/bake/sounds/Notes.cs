@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Bake;
 
-/// <summary>Reads "C4", "F#5", "Bb3" or a frequency such as "320", and chords such as "Am".</summary>
+/// <summary>Parses notes such as "C4", "F#5" or "Bb3", frequencies such as "320", and chords such as "Am".</summary>
 internal static class Notes
 {
     private const string Steps = "C D EF G A B";
@@ -10,7 +10,7 @@ internal static class Notes
     public static double Frequency(string text) =>
         double.TryParse(text, CultureInfo.InvariantCulture, out var frequency) ? frequency : Frequency(Number(text));
 
-    /// <summary>The frequency of a note by its number; 69 is the A of 440.</summary>
+    /// <summary>Returns the frequency of a MIDI note number in hertz. Number 69 is A4 at 440 Hz.</summary>
     public static double Frequency(double number) => 440 * Math.Pow(2, (number - 69) / 12);
 
     public static int Number(string note)
@@ -25,7 +25,9 @@ internal static class Notes
         return (12 * (octave + 1)) + step + (sign == 0 ? 0 : note[1] == '#' ? 1 : -1);
     }
 
-    /// <summary>Root, third, fifth and octave of "C" or "Am", the root between C3 and B3.</summary>
+    /// <summary>
+    /// Returns the root, third, fifth and octave of a chord such as "C" or "Am" as MIDI note numbers. The root is between C3 and B3.
+    /// </summary>
     public static int[] Chord(string name)
     {
         var isMinor = name.EndsWith('m');

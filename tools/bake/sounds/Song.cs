@@ -2,17 +2,20 @@ using System.Globalization;
 
 namespace Bake;
 
-/// <summary>
-/// A piece of music that loops without a seam. "tempo" in quarters a minute, "chords" one or two for each bar (two share it: "F/G").
-/// "track VOICE gain 0.3 pan -0.2 length 0.9 shift 12" begins an instrument; below it stand its bars in eighths between strokes:
-/// notes, "." for a rest, digits for the tones of the bar's chord (0 root, 1 third, 2 fifth, 3 octave). Fewer bars than chords repeat.
-/// "rest" lets it die away for some bars at the end.
-/// </summary>
+/// <summary>Reads the recipe of a piece of music and synthesises it as a seamless loop.</summary>
+/// <remarks>
+/// "tempo" is in quarter notes per minute. "chords" lists the chord of each bar, or two chords separated by a slash ("F/G").
+/// "track VOICE gain 0.3 pan -0.2 length 0.9 shift 12" starts an instrument. The lines below it contain its bars, separated by "|", with
+/// eight eighth notes each: a note, "." for a rest, or a digit for a tone of the current chord (0 root, 1 third, 2 fifth, 3 octave). If
+/// there are fewer bars than chords, the bars repeat. "rest" adds bars at the end in which the music fades out.
+/// </remarks>
 internal sealed class Song
 {
     private const int Eighths = 8;
 
-    /// <summary>The mean power of every piece as an amplitude: some 14 dB below the effects, whose level is that of their loudest moment.</summary>
+    /// <summary>
+    /// The RMS amplitude of every piece: about 14 dB below the effects, whose loudness is measured at their loudest moment.
+    /// </summary>
     private const float Level = 0.024f;
     private readonly List<string[]> _chords = [];
     private readonly List<Track> _tracks = [];
@@ -42,7 +45,7 @@ internal sealed class Song
         return song;
     }
 
-    /// <summary>Left and right side by side.</summary>
+    /// <summary>Synthesises the music as interleaved stereo samples.</summary>
     public float[] Play()
     {
         var (left, right) = (new float[Length], new float[Length]);
@@ -126,7 +129,7 @@ internal sealed class Song
         }
     }
 
-    // What sounds beyond the end sounds at the beginning: the piece is a ring.
+    // Notes that last beyond the end continue at the beginning, because the music loops.
     private void Add(float[] samples, int start, float gain, float pan, float[] left, float[] right)
     {
         for (var i = 0; i < samples.Length; i++)
@@ -149,7 +152,7 @@ internal sealed class Song
 
         public double Seconds { get; private set; } = 1;
 
-        /// <summary>Half tones up.</summary>
+        /// <summary>The transposition in semitones.</summary>
         public int Shift { get; private set; }
 
         public static Track Read(string voice, string[] settings)
@@ -182,12 +185,12 @@ internal sealed class Song
     }
 }
 
-/// <summary>A small wooden room around the music.</summary>
+/// <summary>Adds the reverb of a small wooden room.</summary>
 internal static class Room
 {
     private static readonly double[] Ways = [0.0297, 0.0371, 0.0411, 0.0437];
 
-    /// <summary>Adds the echoes of a ring of samples to itself.</summary>
+    /// <summary>Adds reverb to samples that are played in a loop.</summary>
     public static void Fill(float[] samples, float amount, double size)
     {
         var echoes = new float[samples.Length];
@@ -196,7 +199,7 @@ internal static class Room
             var loop = new float[(int)(way * size * Voices.SampleRate)];
             var soft = 0f;
 
-            // The first round only fills the room, so that the end is heard in the beginning.
+            // The first pass only fills the delay line, so that the reverb of the end is heard at the beginning.
             for (var i = 0; i < 2 * samples.Length; i++)
             {
                 ref var echo = ref loop[i % loop.Length];

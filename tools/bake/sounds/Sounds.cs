@@ -1,6 +1,6 @@
 namespace Bake;
 
-/// <summary>Plays the recipes into sound files: "effects/NAME-1.wav" and so on, and "music/NAME.wav".</summary>
+/// <summary>Synthesises the sound recipes into the files "effects/NAME-1.wav" (one for each variant) and "music/NAME.wav".</summary>
 internal sealed class Sounds : IAssetKind
 {
     public IEnumerable<string> Bake(string source, string target)
@@ -41,7 +41,7 @@ internal sealed class Sounds : IAssetKind
         }
     }
 
-    /// <summary>Whether the recipe or the synthesiser has changed since.</summary>
+    /// <summary>Whether the recipe or the synthesiser has changed since the sound file was written.</summary>
     private static bool IsOld(string made, string recipe) =>
         File.GetLastWriteTimeUtc(made) < File.GetLastWriteTimeUtc(recipe)
         || File.GetLastWriteTimeUtc(made) < File.GetLastWriteTimeUtc(typeof(Sounds).Assembly.Location);

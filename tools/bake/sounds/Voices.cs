@@ -1,9 +1,11 @@
 namespace Bake;
 
-/// <summary>What a note sounds like: writes its samples, loudest near 1, for a frequency and a length in seconds.</summary>
+/// <summary>Synthesises a note with a peak amplitude of about 1.</summary>
+/// <param name="frequency">The frequency in hertz.</param>
+/// <param name="glideTo">The frequency at the end of the note. Only some voices glide.</param>
 internal delegate float[] Voice(double frequency, double glideTo, double seconds, Random random);
 
-/// <summary>The small orchestra: everything that sounds in the game is made of these voices.</summary>
+/// <summary>The synthesised instruments and natural sounds from which all sounds of the game are made.</summary>
 internal static class Voices
 {
     public const int SampleRate = 48000;
@@ -24,22 +26,22 @@ internal static class Voices
         ["cluck"] = Cluck,
     };
 
-    /// <summary>A wooden bar under a soft mallet.</summary>
+    /// <summary>A wooden bar struck with a soft mallet.</summary>
     private static float[] Wood(double frequency, double glideTo, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.006, (1, 1, 0.16), (3.93, 0.22, 0.045), (9.6, 0.07, 0.012));
 
-    /// <summary>A metal tongue plucked with the thumb.</summary>
+    /// <summary>A metal tine plucked with the thumb.</summary>
     private static float[] Kalimba(double frequency, double glideTo, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.004, (1, 1, 0.42), (2, 0.12, 0.2), (5.42, 0.1, 0.04));
 
     private static float[] Bell(double frequency, double glideTo, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0, (1, 1, 0.5), (2.01, 0.45, 0.35), (3.02, 0.25, 0.22), (4.9, 0.12, 0.12));
 
-    /// <summary>A gut string: a burst of noise that runs round a loop and loses its edge.</summary>
+    /// <summary>A gut string (Karplus-Strong synthesis): a burst of noise that circulates in a delay line with a low-pass filter.</summary>
     private static float[] String(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = Silence(seconds);
-        // The softening below delays the wave by a part of a sample.
+        // The low-pass filter below delays the wave by a fraction of a sample.
         var period = (SampleRate / frequency) - 0.38;
         var loop = new double[(int)period + 1];
         var soft = 0.0;
@@ -49,7 +51,7 @@ internal static class Voices
             loop[i] = soft * 1.6;
         }
 
-        // A string swings about its rest.
+        // Remove the offset, because a string swings around its rest position.
         var rest = loop.Average();
         for (var i = 0; i < loop.Length; i++)
         {
@@ -72,7 +74,7 @@ internal static class Voices
         return Fade(samples, 0.001, 0.05);
     }
 
-    /// <summary>A round tone that slides to another and dies away, as a bubble or a pop does.</summary>
+    /// <summary>A round tone that glides to another pitch and fades out, like a bubble or a pop.</summary>
     private static float[] Drop(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = Silence(seconds);
@@ -87,7 +89,7 @@ internal static class Voices
         return Fade(samples, 0.004, 0.01);
     }
 
-    /// <summary>Something soft and heavy on soil.</summary>
+    /// <summary>A soft, heavy object that falls on soil.</summary>
     private static float[] Thump(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = Drop(frequency, frequency * 0.5, seconds, random);
@@ -100,7 +102,7 @@ internal static class Voices
         return samples;
     }
 
-    /// <summary>Leaves, straw or paper: noise around a pitch.</summary>
+    /// <summary>Rustling leaves, straw or paper: noise filtered around a pitch.</summary>
     private static float[] Leaf(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = Silence(seconds);
@@ -117,7 +119,7 @@ internal static class Voices
         return Fade(samples, 0.003, 0.02);
     }
 
-    /// <summary>A long soft tone under the others.</summary>
+    /// <summary>A long, soft background tone with a slight vibrato.</summary>
     private static float[] Breath(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = Silence(seconds);
@@ -131,7 +133,7 @@ internal static class Voices
         return Fade(samples, seconds * 0.3, seconds * 0.45);
     }
 
-    /// <summary>Water over stones: a murmur that comes and goes, and small bubbles in it.</summary>
+    /// <summary>A brook: murmuring water of varying pitch with small bubbles.</summary>
     private static float[] Brook(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = Silence(seconds);
@@ -158,7 +160,7 @@ internal static class Voices
         return Fade(samples, seconds * 0.4, seconds * 0.4);
     }
 
-    /// <summary>A few short whistles that bend, each phrase a little different.</summary>
+    /// <summary>A bird: short whistles that glide between random pitches.</summary>
     private static float[] Bird(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = Silence(seconds);
@@ -181,7 +183,7 @@ internal static class Voices
         return samples;
     }
 
-    /// <summary>A cow: a throat, and a mouth that opens and closes.</summary>
+    /// <summary>A cow: the sound of a throat, shaped by a mouth that opens and closes.</summary>
     private static float[] Moo(double frequency, double glideTo, double seconds, Random random) =>
         Throat(frequency, glideTo, seconds, random, 0.02, part =>
         {
@@ -189,7 +191,7 @@ internal static class Voices
             return (280 + (330 * open), 700 + (350 * open), 2300);
         });
 
-    /// <summary>A hen: one short syllable that jumps up.</summary>
+    /// <summary>A hen: a single short syllable with rising pitch.</summary>
     private static float[] Cluck(double frequency, double glideTo, double seconds, Random random) =>
         Throat(frequency, glideTo, seconds, random, 0.12, part => (750 + (500 * part), 1700 + (400 * part), 3300));
 
@@ -249,7 +251,7 @@ internal static class Voices
         return samples;
     }
 
-    /// <summary>A hollow that rings at a pitch.</summary>
+    /// <summary>A band-pass filter that resonates at a given frequency.</summary>
     private struct Resonance
     {
         private double _last;

@@ -1,6 +1,8 @@
 namespace Bake;
 
-/// <summary>The texts of one language as a translator writes them: "key = text" on each line, and remarks after "#".</summary>
+/// <summary>
+/// The texts of a language as written by translators. Each line has the form "key = text", and comment lines start with "#".
+/// </summary>
 internal sealed class TextFile
 {
     private readonly string _path;
@@ -39,7 +41,7 @@ internal sealed class TextFile
         return file;
     }
 
-    /// <summary>Each language has the same texts.</summary>
+    /// <summary>Throws an exception if the file does not contain exactly the given keys.</summary>
     public void DemandKeys(IReadOnlyCollection<string> keys)
     {
         if (keys.Except(_texts.Keys).FirstOrDefault() is { } missing)

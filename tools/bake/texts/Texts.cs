@@ -5,12 +5,12 @@ using Quenza.Content.QLocalization;
 namespace Bake;
 
 /// <summary>
-/// Texts in several languages: a folder for each bundle and in it a file for each language, "de_DE.txt" with lines like "date = {d}. {M}".
-/// They become the packages that the publisher's translator reads, and the manifest that lists them.
+/// Converts translations into the packages that the publisher's localization service reads, and writes the manifest that lists them. Each
+/// bundle is a folder with a file for each language, such as "de_DE.txt", with lines such as "date = {d}. {M}".
 /// </summary>
 internal sealed partial class Texts : IAssetKind
 {
-    /// <summary>The language that says which texts there are.</summary>
+    /// <summary>The language that defines which keys exist.</summary>
     private const string Original = "en_US";
 
     public IEnumerable<string> Bake(string source, string target)
@@ -58,7 +58,9 @@ internal sealed partial class Texts : IAssetKind
         return stream.ToArray();
     }
 
-    /// <summary>Packages know only numbered placeholders, and which name each number has.</summary>
+    /// <summary>
+    /// Matches named placeholders such as "{name}". Packages contain numbered placeholders, and store the name of each number separately.
+    /// </summary>
     [GeneratedRegex(@"\{(\w+)\}")]
     private static partial Regex Placeholder();
 }

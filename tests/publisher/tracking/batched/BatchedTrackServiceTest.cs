@@ -8,7 +8,9 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Publisher.Tests.Tracking.Batched;
 
-/// <summary>A batched service whose server is the test, and a medium that outlives it.</summary>
+/// <summary>
+/// Base class for tests of the batched tracking service. The test plays the server, and stored events survive restarts of the service.
+/// </summary>
 public abstract class BatchedTrackServiceTest : ServiceClientTest
 {
 
@@ -18,10 +20,10 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
         Host.Now += TimeSpan.FromDays(1);
     }
 
-    /// <summary>What outlives a restart.</summary>
+    /// <summary>The storage, which survives restarts of the service.</summary>
     protected InMemoryPreferences Medium { get; set; } = new();
 
-    /// <summary>Gives the ids of starts; the same one always, unless a test wants the real ones.</summary>
+    /// <summary>Provides the app load IDs. Returns a constant ID unless a test replaces it with the real provider.</summary>
     protected TrackAppLoadIdProviderBase AppLoadIds { get; set; } = new FakeAppLoadIds();
 
     protected ManualHeartBeat HeartBeat { get; } = new();
@@ -36,17 +38,17 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
 
     protected TaskCompletionSource<AutoCollectedEventsConfig?> Config { get; } = new();
 
-    /// <summary>What the service told its subscribers.</summary>
+    /// <summary>The events that the service has raised, as text.</summary>
     protected List<string> Told { get; } = [];
 
-    /// <summary>The events that are on the disk.</summary>
+    /// <summary>The names of all stored events, sorted.</summary>
     protected string[] Stored => [.. Enumerable.Range(0, 3).SelectMany(lane => Enumerable.Range(0, 2)
         .SelectMany(batch => Medium.GetString($"{lane}-PreferencesTrackStorage-{batch}", "").Split('\n'))
         .Where(line => line.Length > 0)
         .Select(line => new TrackJobSerializer(new JsonTrackCallFactory()).Deserialize(
             line[..line.LastIndexOf(',')], line[(line.LastIndexOf(',') + 1)..])!.EventName!)).Order()];
 
-    /// <summary>Starts the service, as after a restart when there was one before.</summary>
+    /// <summary>Starts the service. If it was started before, this simulates a restart.</summary>
     protected BatchedTrackServiceBase Start(bool signedIn = true, bool inFiles = false)
     {
         if (signedIn)

@@ -3,22 +3,22 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Publisher.Tests.Tracking.Batched;
 
-/// <summary>Keeps the batches that would go to the server until the test answers them.</summary>
+/// <summary>A tracking client that records the batches sent to the server, until the test provides the server's responses.</summary>
 public sealed class FakeWire() : TrackServiceJson(null, null, null, null, null, null, null)
 {
     private readonly Queue<TaskCompletionSource<Result<LogEventsResult, LogEventsError>>> _answers = new();
 
     public List<TrackEventBase[]> Sent { get; } = [];
 
-    /// <summary>Makes the legacy calls of the service.</summary>
+    /// <summary>Creates the legacy calls of the service.</summary>
     public TrackCallFactoryBase Factory { get; set; } = new JsonTrackCallFactory();
 
-    /// <summary>The names of the events of each batch.</summary>
+    /// <summary>The names of the events in each batch.</summary>
     public string[] SentNames => [.. Sent.Select(batch => string.Join(",", batch.Select(e => e.EventName)))];
 
     public override TrackCallFactoryBase GetTrackCallFactory() => Factory;
 
-    /// <summary>Whoever has records makes them into events first.</summary>
+    /// <summary>Never called, because the batched service converts records to events first.</summary>
     public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => throw new NotSupportedException();
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) =>
@@ -31,7 +31,7 @@ public sealed class FakeWire() : TrackServiceJson(null, null, null, null, null, 
         return _answers.Last().Task;
     }
 
-    /// <summary>Takes the oldest batch, except for so many events of it.</summary>
+    /// <summary>Accepts the oldest batch, except for the given number of events at its beginning.</summary>
     public void Accept(int refused = 0)
     {
         var results = Enumerable.Range(0, Sent[^1].Length).Select(i => i >= refused
@@ -45,7 +45,7 @@ public sealed class FakeWire() : TrackServiceJson(null, null, null, null, null, 
 
     public void Fail() => _answers.Dequeue().SetException(new InvalidOperationException("boom"));
 
-    /// <summary>Answers the newest batch, whatever became of those before.</summary>
+    /// <summary>Responds to the newest batch, regardless of the older ones.</summary>
     public void AnswerLast(bool isAccepted) => _answers.Last().SetResult(isAccepted
         ? Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success([]))
         : Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(true)));

@@ -97,7 +97,7 @@ public class IntakeTests : BatchedTrackServiceTest
         Assert.Equal(["d CallsQueuedMaxFloodControl"], TakeTold());
         Assert.Equal(["a", "b", "c"], Stored);
 
-        // A clock that was set back must not keep the limit until it has caught up.
+        // If the clock is set back, the limit must not last until the clock has caught up.
         Host.Now -= TimeSpan.FromHours(1);
         track.LogEvent(Event("e"));
         Host.Now += TimeSpan.FromSeconds(61);
@@ -215,7 +215,7 @@ public class IntakeTests : BatchedTrackServiceTest
         Assert.Equal((events.Length + perUuid - 1) / perUuid, events.DistinctBy(e => e.BatchUuid).Count());
     }
 
-    /// <summary>Forgets the fields of some calls.</summary>
+    /// <summary>Creates invalid calls without data for some types.</summary>
     private sealed class ClumsyFactory : JsonTrackCallFactory
     {
         public override TrackCallBase CreatePerfTrack(

@@ -59,7 +59,7 @@ public class SendingTests : BatchedTrackServiceTest
         Assert.Equal(left, Stored.Length);
         Assert.Equal(logged, Logged.Length);
 
-        // What is sent again is known by its stamps.
+        // Events that are sent again keep their batch ID and index, so that the server recognises them.
         Wait(5);
         Assert.Equal(left > 0 ? stamps : [], Wire.Sent.Skip(1).SelectMany(batch => batch.Select(e => (e.BatchUuid, e.BatchIndex))));
     }

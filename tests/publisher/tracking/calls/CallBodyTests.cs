@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Calls;
 
-/// <summary>What the server is told by each type of legacy call.</summary>
+/// <summary>Tests the request bodies of the legacy calls.</summary>
 public class CallBodyTests : KernelTest
 {
     private static readonly JsonTrackCallFactory Factory = new();

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
-/// <summary>The general records, of which all others are made.</summary>
+/// <summary>Tests the general records, from which all other records are derived.</summary>
 public class BaseRecordTests : RecordTest
 {
     [Fact]

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
-/// <summary>The events that records become when all is set.</summary>
+/// <summary>Tests the events that are created from records with all properties set.</summary>
 public class ClientAndDeviceRecordTests : RecordTest
 {
     [Fact]

@@ -120,7 +120,7 @@ public class EnumerationTextTests : RecordTest
         Assert.Equal(QTrackIosAttConsentCapture.EAttSurface.InApp, QTrackIosAppTrackingTransparencyEvent.ConsentCaptureSurface(null));
     }
 
-    /// <summary>What the event says for each member in order, and for one that does not exist.</summary>
+    /// <summary>Returns the text that the event contains for each enum member in order, and finally for an undefined value.</summary>
     private static string TextsOf<T>(Func<T, QTrackEvent> create, string key)
         where T : struct, Enum
     {

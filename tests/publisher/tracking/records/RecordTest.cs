@@ -4,12 +4,12 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Publisher.Tests.Tracking.Records;
 
-/// <summary>Looks at the events of records that are made nine seconds after the beginning of time.</summary>
+/// <summary>Base class for tests of the events created from records. The clock is set to nine seconds after the Unix epoch.</summary>
 public abstract class RecordTest : KernelTest
 {
     protected RecordTest() => TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddSeconds(9);
 
-    /// <summary>The name, version and data of an event.</summary>
+    /// <summary>Returns the name, version and data of the record's event, or null if the record creates no event.</summary>
     protected static string? Describe(QTrackEvent record) =>
         record.ToTrackEvent() is { } made ? $"{made.EventName} {made.EventVersion} {{{made.SerializeData()}}}" : null;
 

@@ -28,7 +28,7 @@ public class FileTrackStorageTests : TrackStorageTest
         var (_, loaded) = Start();
         Assert.Equal(["count", "count", "good", "twice"], loaded.Select(e => e.EventName));
 
-        // Events without a stamp have got one, and keep it.
+        // Events without a batch ID and index received them on loading, and must keep them.
         var (_, again) = Start();
         Assert.Equal(loaded.Select(e => (e.BatchUuid, e.BatchIndex)).Order(), again.Select(e => (e.BatchUuid, e.BatchIndex)).Order());
         Assert.Equal(4, again.DistinctBy(e => (e.BatchUuid, e.BatchIndex)).Count());
@@ -127,11 +127,14 @@ public class FileTrackStorageTests : TrackStorageTest
         storage.Dispose();
         main.ProcessQueue();
 
-        // Their owner hears of them all the same: he has to report what he does not take any more.
+        // The events are still raised, because the owner has to report those that it can no longer accept.
         Assert.Equal((5, 5), (announced, ReadFiles().Length));
     }
 
-    /// <summary>A file holds a thousand events; one that is done has the others of its file moved on.</summary>
+    /// <summary>
+    /// A file holds a thousand events. If one of them is done, the others are moved to a new file, which must also survive the power
+    /// failure.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -148,14 +151,14 @@ public class FileTrackStorageTests : TrackStorageTest
         (storage, var loaded) = Start();
         Assert.Equal(1_200 - done, loaded.Count);
 
-        // Whoever takes events over stores them again.
+        // The service stores loaded events again when it accepts them.
         loaded.ForEach(storage.Store);
         Finish();
         disk.CutPower();
         Assert.Equal(1_200 - done, Start().Loaded.Count);
     }
 
-    /// <summary>As after hours in which the servers have refused each batch.</summary>
+    /// <summary>Simulates the state after hours in which the servers have rejected every batch.</summary>
     [Fact]
     public void ManySmallFilesGoWithOneWaitForTheDisk()
     {
@@ -200,7 +203,7 @@ public class FileTrackStorageTests : TrackStorageTest
             Finish();
         }
 
-        // What could not be tidied up comes again, and the servers know it.
+        // Events that could not be removed from the file are loaded again. The servers recognise and ignore them.
         Store(storage, 1);
         Assert.Equal(forLong ? 7 : 6, Start().Loaded.Count);
     }

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Storage;
 
-/// <summary>Jobs of other kinds than events, whose serializer knows nothing but lines.</summary>
+/// <summary>Tests the file storage with jobs that are plain text instead of tracking events.</summary>
 public class PlainJobTests : KernelTest
 {
     [Fact]

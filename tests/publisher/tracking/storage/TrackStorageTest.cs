@@ -4,7 +4,7 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Publisher.Tests.Tracking.Storage;
 
-/// <summary>A medium that outlives the storages on it.</summary>
+/// <summary>Base class for tests of the event storages. The files and preferences survive restarts of the storage.</summary>
 public abstract class TrackStorageTest : KernelTest
 {
     private readonly InMemoryPreferences _preferences = new();
@@ -21,7 +21,7 @@ public abstract class TrackStorageTest : KernelTest
 
     protected string Folder { get; set; }
 
-    /// <summary>The real one when left out.</summary>
+    /// <summary>The file system, or null to use the real one.</summary>
     protected IFileSystem? Disk { get; set; }
 
     protected string FilesFolder => Path.Combine(Folder, "trackCalls");
@@ -33,7 +33,9 @@ public abstract class TrackStorageTest : KernelTest
         Directory.Delete(_ownFolder, true);
     }
 
-    /// <summary>Starts a program of which no more is left than what is on the medium, and gives what it finds there.</summary>
+    /// <summary>
+    /// Simulates a restart: creates a storage on the existing files or preferences, and returns the events that it loads.
+    /// </summary>
     protected (IBatchedTrackStorage Storage, List<TrackEventBase> Loaded) Start(bool inFiles = true)
     {
         _worker = new SingleThreadDispatcher(int.MaxValue);
@@ -49,7 +51,7 @@ public abstract class TrackStorageTest : KernelTest
         return (storage, loaded);
     }
 
-    /// <summary>Lets the worker and the main thread do all they have to do.</summary>
+    /// <summary>Waits until the worker thread and the main thread have finished all work.</summary>
     protected void Finish()
     {
         do
@@ -60,7 +62,7 @@ public abstract class TrackStorageTest : KernelTest
         while (Main.HasQueuedActions);
     }
 
-    /// <summary>Stores events, whose names go on counting.</summary>
+    /// <summary>Stores new events, whose names are numbered consecutively.</summary>
     protected TrackEvent[] Store(IBatchedTrackStorage storage, int count)
     {
         var events = new TrackEvent[count];

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Storage;
 
-/// <summary>What holds for events in files as well as for those in the preferences.</summary>
+/// <summary>Tests the behaviour that the file storage and the preferences storage have in common.</summary>
 public class TrackStorageTests : TrackStorageTest
 {
     [Theory]
@@ -24,7 +24,7 @@ public class TrackStorageTests : TrackStorageTest
             Assert.Equal(["e3", "e4", "e5", "e6"], loaded.Select(e => e.EventName).Order());
             Assert.Equal([3, 4, 5, 6], loaded.Select(e => e.BatchIndex).Order());
 
-            // Whoever takes events over stores them again, and may be killed before he has come to all.
+            // The service stores loaded events again when it accepts them, and may be killed before it has accepted all.
             loaded.Take(i).ToList().ForEach(storage.Store);
             Finish();
         }

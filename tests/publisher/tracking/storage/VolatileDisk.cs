@@ -2,14 +2,14 @@ using Quenza.Core.Util;
 
 namespace Publisher.Tests.Tracking.Storage;
 
-/// <summary>A disk that forgets with its power what was not flushed to it.</summary>
+/// <summary>A simulated disk that loses all data that was not flushed when its power fails.</summary>
 internal sealed class VolatileDisk : IFileSystem
 {
     private readonly FileSystem _disk = new();
     private readonly Dictionary<string, long> _safe = [];
     private readonly List<IFileStreamWrapper> _opened = [];
 
-    /// <summary>How often it was waited for.</summary>
+    /// <summary>The number of flushes to the disk.</summary>
     public int Flushes { get; private set; }
 
     public IFileSystemDirectory Directory => _disk.Directory;

@@ -117,7 +117,9 @@ public class DirectCallTests : WireTest
         }
     }
 
-    /// <summary>None when the strategy refuses, and then it must not have written anything.</summary>
+    /// <summary>
+    /// Returns the properties that the strategy writes, or null if it fails. In that case, it must not have written anything.
+    /// </summary>
     private static string? Write(StandardPropsStrategyBase strategy)
     {
         var json = new JsonFragment();

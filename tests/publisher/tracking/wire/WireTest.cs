@@ -6,7 +6,10 @@ using Quenza.Qdk.Services.Common;
 
 namespace Publisher.Tests.Tracking.Wire;
 
-/// <summary>A wire client of player 5, known as 42 in this application, whose requests the test answers.</summary>
+/// <summary>
+/// Base class for tests of the tracking client that sends requests directly. The test provides the server's responses. The player has
+/// Quenza ID 5 and, in this application, player ID 42.
+/// </summary>
 public abstract class WireTest : ServiceClientTest
 {
     protected WireTest()
@@ -20,7 +23,7 @@ public abstract class WireTest : ServiceClientTest
 
     protected TrackHooks Hooks { get; } = new();
 
-    /// <summary>What the hooks were told.</summary>
+    /// <summary>The type and number of the calls for which the hooks were invoked.</summary>
     protected List<string> Generated { get; } = [];
 
     protected long? LoadId { get; set; } = 7;
