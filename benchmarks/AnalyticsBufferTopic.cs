@@ -30,7 +30,8 @@ internal sealed class AnalyticsBufferTopic : Topic
         var session = new Session(new DictionaryFile("benchmark"));
         Event[] events =
         [
-            .. Enumerable.Range(0, Queued).Select(_ => EventFactory.CreateEvent(session, EventType.Event, new Dictionary<string, string?>(Values), "ui", 0, Config, null)),
+            .. Enumerable.Range(0, Queued).Select(_ =>
+                EventFactory.CreateEvent(session, EventType.Event, new Dictionary<string, string?>(Values), "ui", 0, Config, null)),
         ];
 
         // The first run is not reported, because it includes the time of the JIT compiler.
@@ -54,8 +55,8 @@ internal sealed class AnalyticsBufferTopic : Topic
 
     private static void MeasureDisk(Table table, HeadlessHost host, Event[] events)
     {
-        var known = InsertPlainly(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
-        table.Row($"serialise, encrypt and insert {Queued:N0} events", known, 0);
+        var plainMilliseconds = InsertPlainly(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
+        table.Row($"serialise, encrypt and insert {Queued:N0} events", plainMilliseconds, 0);
 
         var (buffer, path) = Begin(host, new Collector());
         var start = Stopwatch.GetTimestamp();
@@ -67,17 +68,17 @@ internal sealed class AnalyticsBufferTopic : Topic
             Thread.Sleep(1);
         }
 
-        table.Row("the same through the buffer", Since(start), 0, Math.Round(known * 1.5));
+        table.Row("the same with the buffer", Since(start), 0, Math.Round(plainMilliseconds * 1.5));
         Thread.Sleep(50);
         start = Stopwatch.GetTimestamp();
         buffer.DestroyBuffer();
-        table.Row("end an idle buffer", Since(start), 0, 10);
+        table.Row("shut down an idle buffer", Since(start), 0, 10);
 
-        (buffer, _) = Begin(host, new Collector());
-        Array.ForEach(events, buffer.Send);
+        var (fullBuffer, _) = Begin(host, new Collector());
+        Array.ForEach(events, fullBuffer.Send);
         start = Stopwatch.GetTimestamp();
-        buffer.DestroyBuffer();
-        table.Row("end a buffer that has everything still to write", Since(start), 0, 210);
+        fullBuffer.DestroyBuffer();
+        table.Row("shut down a buffer that has not stored its events yet", Since(start), 0, 210);
     }
 
     private static void MeasurePace(Table table, HeadlessHost host, Event ev)
@@ -92,13 +93,14 @@ internal sealed class AnalyticsBufferTopic : Topic
             Thread.Sleep(10);
         }
 
-        table.Row("between the first two batches, by 240 passes", collector.Batches[1] - collector.Batches[0], 0);
+        table.Row("time between the first two batches, at 240 passes per second", collector.Batches[1] - collector.Batches[0], 0);
 
         // When the program is idle, the runtime recompiles frequently used code. Wait until that is over.
         Thread.Sleep(2000);
-        var used = System.Environment.CpuUsage.TotalTime;
+        var timeBefore = System.Environment.CpuUsage.TotalTime;
         Thread.Sleep(1000);
-        table.Row("time of the processor for a second without events", (System.Environment.CpuUsage.TotalTime - used).TotalMilliseconds, 0);
+        var usedTime = System.Environment.CpuUsage.TotalTime - timeBefore;
+        table.Row("processor time per second without events", usedTime.TotalMilliseconds, 0);
         buffer.DestroyBuffer();
     }
 
@@ -112,22 +114,22 @@ internal sealed class AnalyticsBufferTopic : Topic
         }
 
         storage.CommitTransaction();
-        table.Measure($"collect {Batch} of {Offline:N0} events", () => storage.PrepareNextEventsForSending(Batch));
+        table.Measure($"read {Batch} of {Offline:N0} stored events", () => storage.PrepareNextEventsForSending(Batch));
     }
 
     private static void MeasureMigration(Table table, HeadlessHost host, Event[] events)
     {
-        var old = Path.Combine(host.DataFolder, "old");
+        var oldPath = Path.Combine(host.DataFolder, "old");
         using (var converter = CreateConverter())
         {
-            File.WriteAllLines(old, events.Select(ev => converter.Encrypt(ev.ToJson())));
+            File.WriteAllLines(oldPath, events.Select(ev => converter.Encrypt(ev.ToJson())));
         }
 
-        using var storage = Open(old + ".db");
-        storage.SetLegacyBufferFilePath(old);
+        using var storage = Open(oldPath + ".db");
+        storage.SetLegacyBufferFilePath(oldPath);
         var start = Stopwatch.GetTimestamp();
         storage.RunMigrationIfNecessary();
-        table.Row($"take over {Queued:N0} events of an old version", Since(start), 0);
+        table.Row($"migrate {Queued:N0} events of an old version", Since(start), 0);
     }
 
     /// <summary>Creates a buffer and waits until its worker thread has opened the database.</summary>

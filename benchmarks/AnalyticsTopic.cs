@@ -38,7 +38,7 @@ internal sealed class AnalyticsTopic : Topic
         WebGateway.Handler = new Collector();
         var start = Stopwatch.GetTimestamp();
         Begin();
-        table.Row("start, with the first installation to report", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.Row("start, including the event for a new installation", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
 
         foreach (var name in (string[])["fps", "gold", "xp_level", "xp", "capacity", "ms_timestamp", "board_size", "game_index"])
         {
@@ -73,12 +73,12 @@ internal sealed class AnalyticsTopic : Topic
     private static void MeasureFrames(Table table, HeadlessHost host)
     {
         var times = new List<double>();
-        var bytes = 0L;
+        var allocatedBytes = 0L;
         for (var frame = 0; frame < 30; frame++)
         {
-            bytes = GC.GetAllocatedBytesForCurrentThread();
+            var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
             times.Add(TimeOf(InOneFrame));
-            bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
+            allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
             host.RunFrames();
             while (VA.HasPendingEvents())
             {
@@ -86,7 +86,8 @@ internal sealed class AnalyticsTopic : Topic
             }
         }
 
-        table.Row($"{InOneFrame:N0} events in one frame", times.Order().ElementAt(times.Count / 2), bytes, 4);
+        var median = times.Order().ElementAt(times.Count / 2);
+        table.Row($"{InOneFrame:N0} events in one frame", median, allocatedBytes, 4);
     }
 
     private static double TimeOf(int events)

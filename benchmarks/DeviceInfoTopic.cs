@@ -15,9 +15,9 @@ internal sealed class DeviceInfoTopic : Topic
         using var host = new HeadlessHost();
         var start = Stopwatch.GetTimestamp();
         var device = new DeviceInfoBuilder().BuildCaching();
-        table.Row("describe the device, for the first time in this process", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.Row("create the device information for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
 
-        table.Measure($"{Reads} times client id, platform, device id and user agent", () =>
+        table.Measure($"read client ID, platform, device ID and user agent {Reads} times", () =>
         {
             for (var i = 0; i < Reads; i++)
             {

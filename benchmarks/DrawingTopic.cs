@@ -14,15 +14,16 @@ internal sealed class DrawingTopic : Topic
         using var host = new HeadlessHost(FullFarm.Build) { FrameDuration = 1 / 60.0 };
         host.Run(2);
         var quads = Drawing.Frame.Quads.Length;
-        table.Measure($"list of {FullFarm.Sprites} sprites, {FullFarm.Labels} labels, {FullFarm.ParticleSystems} particle systems ({quads} quads)", BuildList, 3);
+        var scene = $"{FullFarm.Sprites} sprites, {FullFarm.Labels} labels, {FullFarm.ParticleSystems} particle systems ({quads} quads)";
+        table.Measure($"draw list of {scene}", BuildList, 3);
 
-        var moved = SceneObject.Create("moved").Add<SpriteRenderer>();
-        table.Measure("the same after one sprite changed its order", () =>
+        var sprite = SceneObject.Create("moved").Add<SpriteRenderer>();
+        table.Measure("the same after the sorting order of a sprite has changed", () =>
         {
-            moved.SortingOrder++;
+            sprite.SortingOrder++;
             BuildList();
         });
-        table.Measure("picture of 540 by 960 in memory", () => host.RenderImage(540, 960));
+        table.Measure("render 540 x 960 pixels to a bitmap", () => host.RenderImage(540, 960));
     }
 
     private static void BuildList()

@@ -13,53 +13,11 @@ internal sealed class EntityTopic : Topic
     public override void Run(Table table)
     {
         var pool = new Pool("Bench", ["A", "B", "C", "D"]);
-        var groups = new[] { Matcher.AllOf(0, 1), Matcher.AllOf(1), Matcher.AllOf(1, 2), Matcher.AllOf(0).AnyOf(1, 3) }.Select(pool.GetGroup).ToArray();
+        Matcher[] matchers = [Matcher.AllOf(0, 1), Matcher.AllOf(1), Matcher.AllOf(1, 2), Matcher.AllOf(0).AnyOf(1, 3)];
+        var groups = Array.ConvertAll(matchers, pool.GetGroup);
         var entities = Enumerable.Range(0, Count).Select(_ => pool.CreateEntity().Add(0, Shared)).ToArray();
-        table.Measure($"add, replace and remove a component on {Count:N0} entities, four groups", () =>
-        {
-            foreach (var entity in entities)
-            {
-                entity.Add(1, pool.Take<Data>(1));
-            }
-
-            foreach (var entity in entities)
-            {
-                entity.Replace(1, pool.Take<Data>(1));
-            }
-
-            foreach (var entity in entities)
-            {
-                entity.Remove(1);
-            }
-        });
-
-        var lists = groups.Select(_ => new List<Plain>()).ToArray();
-        var things = Enumerable.Range(0, Count).Select(_ => new Plain()).ToArray();
-        table.Measure("the same on plain objects that are added to and taken from four lists", () =>
-        {
-            foreach (var thing in things)
-            {
-                thing.Value = new Data();
-                foreach (var list in lists)
-                {
-                    list.Add(thing);
-                }
-            }
-
-            foreach (var thing in things)
-            {
-                thing.Value = new Data();
-            }
-
-            for (var i = Count - 1; i >= 0; i--)
-            {
-                things[i].Value = null;
-                foreach (var list in lists)
-                {
-                    list.RemoveAt(i);
-                }
-            }
-        });
+        table.Measure($"add, replace and remove a component of {Count:N0} entities, with 4 groups", () => ChangeComponents(pool, entities));
+        MeasurePlainLists(table, groups.Length);
 
         foreach (var entity in entities)
         {
@@ -67,19 +25,66 @@ internal sealed class EntityTopic : Topic
         }
 
         var sum = 0;
-        table.Measure("walk a group and read a component", () =>
+        table.Measure("read a component of all entities in a group", () =>
         {
             foreach (var entity in groups[0].Entities)
             {
                 sum += ((Data)entity.Get(1)).Value;
             }
         });
-        var plain = entities.Select(_ => new Plain { Value = new Data { Value = 1 } }).ToList();
-        table.Measure("walk a plain list and read a field", () =>
+        var objects = entities.Select(static _ => new Plain { Value = new Data { Value = 1 } }).ToList();
+        table.Measure("read a property of all objects in a list", () =>
         {
-            foreach (var thing in plain)
+            foreach (var item in objects)
             {
-                sum += thing.Value!.Value;
+                sum += item.Value!.Value;
+            }
+        });
+    }
+
+    private static void ChangeComponents(Pool pool, Entity[] entities)
+    {
+        foreach (var entity in entities)
+        {
+            entity.Add(1, pool.Take<Data>(1));
+        }
+
+        foreach (var entity in entities)
+        {
+            entity.Replace(1, pool.Take<Data>(1));
+        }
+
+        foreach (var entity in entities)
+        {
+            entity.Remove(1);
+        }
+    }
+
+    /// <summary>Measures the same work with plain objects, which are added to lists and removed again instead of joining groups.</summary>
+    private static void MeasurePlainLists(Table table, int listCount)
+    {
+        var lists = Enumerable.Range(0, listCount).Select(static _ => new List<Plain>()).ToArray();
+        var objects = Enumerable.Range(0, Count).Select(static _ => new Plain()).ToArray();
+        table.Measure("the same with plain objects and 4 lists", () =>
+        {
+            foreach (var item in objects)
+            {
+                item.Value = new Data();
+                Array.ForEach(lists, list => list.Add(item));
+            }
+
+            foreach (var item in objects)
+            {
+                item.Value = new Data();
+            }
+
+            for (var i = Count - 1; i >= 0; i--)
+            {
+                objects[i].Value = null;
+                foreach (var list in lists)
+                {
+                    list.RemoveAt(i);
+                }
             }
         });
     }

@@ -14,15 +14,15 @@ internal sealed class FrameTopic : Topic
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost();
         host.RunFrames();
-        table.Row("the headless host, from nothing to its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 200);
+        table.Row("create a headless host and run its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 200);
 
         for (var i = 0; i < 2000; i++)
         {
-            var thing = SceneObject.Create($"thing {i}");
-            thing.Add<Idler>();
+            var sceneObject = SceneObject.Create($"object {i}");
+            sceneObject.Add<Idler>();
             if (i < 200)
             {
-                Tweens.MoveTo(thing, new Vector3(1, 1, 0), 1e9f);
+                Tweens.MoveTo(sceneObject, new Vector3(1, 1, 0), 1e9f);
             }
         }
 

@@ -21,8 +21,8 @@ internal sealed class FrameworkTopic : Topic
     {
         // The first start is not measured, because it includes the time of the JIT compiler.
         Start(out _, out _);
-        var (time, frames) = (Start(out var host, out var count), count);
-        table.Row($"bootstrap of all services, {frames} frames", time, 0, 60);
+        var milliseconds = Start(out var host, out var frames);
+        table.Row($"start of all services, {frames} frames", milliseconds, 0, 60);
         using (host)
         {
             MeasureIdleFrame(table, host);
@@ -60,26 +60,27 @@ internal sealed class FrameworkTopic : Topic
         host.RunFrames(5);
         table.Measure("an idle frame with 10 waiting tasks", () => host.RunFrames());
         var sum = 0;
-        table.Measure("a cached number and a cached text", () => sum += persistency.GetInt("eggs", 0) + persistency.GetString("name", "")!.Length);
+        table.Measure("read a cached number and a cached text", () => sum += persistency.GetInt("eggs", 0) + persistency.GetString("name", "")!.Length);
         table.Measure("a log call below its level", () => logger.Debug("{0} ate {1}", "Berta", "grass"));
     }
 
     private static void MeasureQueue(Table table, HeadlessHost host)
     {
         var dispatcher = ThreadDispatcher.GlobalInstance!;
-        var done = 0;
+        var completedActions = 0;
         var threads = Enumerable.Range(0, 4).Select(_ => new Thread(() =>
         {
             for (var i = 0; i < 2500; i++)
             {
-                dispatcher.RunOnOwnerThreadAsync(() => done++);
+                dispatcher.RunOnOwnerThreadAsync(() => completedActions++);
             }
         })).ToArray();
-        Array.ForEach(threads, static t => t.Start());
-        Array.ForEach(threads, static t => t.Join());
+        Array.ForEach(threads, static thread => thread.Start());
+        Array.ForEach(threads, static thread => thread.Join());
         var start = Stopwatch.GetTimestamp();
         host.RunFrames();
-        table.Row($"{done:N0} actions of four threads, run in one frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 8);
+        var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        table.Row($"run {completedActions:N0} actions of four threads in one frame", milliseconds, 0, 8);
     }
 
     private static void MeasureCacheCleaning(Table table, HeadlessHost host)
@@ -90,17 +91,16 @@ internal sealed class FrameworkTopic : Topic
         }
 
         host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(5);
-        var longest = 0.0;
-        var start = Stopwatch.GetTimestamp();
+        var longestFrame = 0.0;
         var cleaning = Routines.Start(Cache.RunGarbageCollectorInCoroutine(true));
         while (!cleaning.IsDone)
         {
-            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            start = Stopwatch.GetTimestamp();
+            var start = Stopwatch.GetTimestamp();
             host.RunFrames();
+            longestFrame = Math.Max(longestFrame, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
-        table.Row("the longest frame while 5,000 stale cache files go", longest, 0, 8);
+        table.Row("the longest frame while 5,000 old cache files are deleted", longestFrame, 0, 8);
     }
 
     private sealed class Settings : IContextInitializer

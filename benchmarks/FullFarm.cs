@@ -21,25 +21,31 @@ internal static class FullFarm
         texture.Fill(Color.White);
         for (var i = 0; i < Sprites; i++)
         {
+            // The texture serves as an atlas of 16 x 16 sprites.
             var source = new Rect(i % 16 / 16f, i / 16 % 16 / 16f, 1 / 16f, 1 / 16f);
-            Place("sprite", width).Add(new SpriteRenderer { Sprite = new Sprite(texture, source, new Vector2(0.5f)) }).SortingOrder = i % 50;
+            var sprite = new Sprite(texture, source, new Vector2(0.5f));
+            CreateObject("sprite", width).Add(new SpriteRenderer { Sprite = sprite }).SortingOrder = i % 50;
         }
 
         for (var i = 0; i < Labels; i++)
         {
-            Place("label", width).Add<WorldLabel>().Text = $"{i}.2k";
+            CreateObject("label", width).Add<WorldLabel>().Text = $"{i}.2k";
         }
 
         for (var i = 0; i < ParticleSystems; i++)
         {
-            Place("sparkle", width).Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, RotationSpeed = 90 });
+            CreateObject("sparkle", width).Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, RotationSpeed = 90 });
         }
     }
 
-    private static SceneObject Place(string name, float width)
+    /// <summary>Creates a scene object at a random position.</summary>
+    private static SceneObject CreateObject(string name, float width)
     {
-        var placed = SceneObject.Create(name);
-        placed.LocalPosition = new Vector3((Places.NextSingle() - 0.5f) * width, (Places.NextSingle() * 18) - 9, 0);
-        return placed;
+        const int Height = 18;
+        var sceneObject = SceneObject.Create(name);
+        var x = (Places.NextSingle() - 0.5f) * width;
+        var y = (Places.NextSingle() * Height) - (Height / 2);
+        sceneObject.LocalPosition = new Vector3(x, y, 0);
+        return sceneObject;
     }
 }

@@ -24,12 +24,12 @@ internal sealed class LocalizationTopic : Topic
             static _ => Enumerable.Range(0, Packages).Select(static i => $"{i}/texts")).Build();
         var translator = new Translator(new LocalizationSettings(), settings);
 
-        table.Measure($"load {Packages} packages of 100 KB into one", () => translator.ReloadStrings());
-        table.Measure("fill a text with two tokens", () =>
+        table.Measure($"load {Packages} packages of 100 KB", () => translator.ReloadStrings());
+        table.Measure("translate a text with two parameters", () =>
             translator.T("texts", "sale", translator.TK("texts", "0 0", 2), translator.TN("Ann", Gender.Feminine)));
     }
 
-    private static byte[] Write(int number)
+    private static byte[] Write(int packageNumber)
     {
         var package = new LocPackage();
         var bundle = new LocBundle();
@@ -37,7 +37,7 @@ internal sealed class LocalizationTopic : Topic
         bundle.Strings.Add("sale", new LocString { Value = package.AddStringData("{0} for {1}") });
         for (var i = 0; i < TextsInPackage; i++)
         {
-            bundle.Strings.Add($"{number} {i}", new LocString { Value = package.AddStringData(Text) });
+            bundle.Strings.Add($"{packageNumber} {i}", new LocString { Value = package.AddStringData(Text) });
         }
 
         var stream = new MemoryStream();

@@ -23,19 +23,20 @@ internal sealed class LoginTopic : Topic
     {
         using var host = new HeadlessHost();
         Config.Current = new Config(["/enable/warn/.*/console"]);
-        using var world = new BackendState(new BackendSettings { AppIds = ["1"] });
-        var road = new LongRoad(world.CreateHandler(), Delay);
-        WebGateway.Handler = road;
+        using var backend = new BackendState(new BackendSettings { AppIds = ["1"] });
+        var slowBackend = new LongRoad(backend.CreateHandler(), Delay);
+        WebGateway.Handler = slowBackend;
         var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyServicesPallix>();
         using var container = builder.Build(true);
-        var token = world.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
 
         var times = Enumerable.Range(0, Runs).Select(_ => Login()).Order().ToArray();
-        var requests = road.Requests / Runs;
-        table.Row($"{requests} requests in a row, each {Delay} ms on its way", times[Runs / 2], 0, requests * (Delay + (3 * Frame)));
+        var requests = slowBackend.Requests / Runs;
+        var limit = requests * (Delay + (3 * Frame));
+        table.Row($"{requests} consecutive requests of {Delay} ms each", times[Runs / 2], 0, limit);
 
         double Login()
         {

@@ -32,10 +32,10 @@ internal sealed class LoopbackServer : IDisposable
     {
         while (_listener.IsListening)
         {
-            var exchange = await _listener.GetContextAsync();
-            await exchange.Request.InputStream.CopyToAsync(Stream.Null);
-            exchange.Response.ContentType = "application/json";
-            exchange.Response.Close(Answer, false);
+            var context = await _listener.GetContextAsync();
+            await context.Request.InputStream.CopyToAsync(Stream.Null);
+            context.Response.ContentType = "application/json";
+            context.Response.Close(Answer, false);
         }
     }
 }

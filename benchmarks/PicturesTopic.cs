@@ -9,20 +9,23 @@ internal sealed class PicturesTopic : Topic
     public override void Run(Table table)
     {
         var folder = Resources.Folder;
-        table.Measure("list all pictures", () => Open(folder), 5);
-        table.Measure("read every page for a small window", () => Read(folder, true), 20);
-        table.Measure("read every page for a large window", () => Read(folder, false), 60);
+        table.Measure("open all atlases", () => Open(folder), 5);
+        table.Measure("read all pages for a small window", () => Read(folder, isHalfSize: true), 20);
+        table.Measure("read all pages for a large window", () => Read(folder, isHalfSize: false), 60);
     }
 
     private static void Open(string folder)
     {
         Resources.Folder = folder;
-        _ = Resources.FindSprite("ui/coin") ?? throw new InvalidOperationException("There are no pictures beside this program.");
+        if (Resources.FindSprite("ui/coin") == null)
+        {
+            throw new InvalidOperationException($"The folder {folder} contains no sprites.");
+        }
     }
 
-    private static void Read(string folder, bool half)
+    private static void Read(string folder, bool isHalfSize)
     {
         Open(folder);
-        Resources.Preload(half).Wait();
+        Resources.Preload(isHalfSize).Wait();
     }
 }

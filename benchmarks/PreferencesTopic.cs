@@ -34,13 +34,14 @@ internal sealed class PreferencesTopic : Topic
     /// <summary>
     /// Measures saves a few times per second, as in a game. Saving without pauses would only measure the speed of the disk.
     /// </summary>
-    private static void Report(Table table, string what, Func<bool> save, double? limit = null)
+    private static void Report(Table table, string label, Func<bool> save, double? limit = null)
     {
+        const int RecordLength = 300_000;
         var times = new List<double>();
-        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < Saves; i++)
         {
-            var record = new string((char)('a' + (i % 26)), 300_000);
+            var record = new string((char)('a' + (i % 26)), RecordLength);
             Thread.Sleep(50);
             var start = Stopwatch.GetTimestamp();
             Preferences.SetText("record", record);
@@ -48,9 +49,10 @@ internal sealed class PreferencesTopic : Topic
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
-        bytes = ((GC.GetAllocatedBytesForCurrentThread() - bytes) / Saves) - (300_000 * sizeof(char));
+        var allocatedBytes = (GC.GetAllocatedBytesForCurrentThread() - bytesBefore) / Saves;
+        var bytesWithoutRecord = allocatedBytes - (RecordLength * sizeof(char));
         times.Sort();
-        table.Row(what, times[Saves / 2], bytes, limit);
-        table.Row($"{what}, the slowest of {Saves}", times[^1], bytes);
+        table.Row(label, times[Saves / 2], bytesWithoutRecord, limit);
+        table.Row($"{label}, the slowest of {Saves}", times[^1], bytesWithoutRecord);
     }
 }

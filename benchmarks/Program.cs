@@ -1,11 +1,11 @@
 using Benchmarks;
 
-var wanted = args.FirstOrDefault() ?? "";
+var nameFilter = args.FirstOrDefault() ?? "";
 var topics = typeof(Topic).Assembly.GetTypes()
-    .Where(t => t.IsSubclassOf(typeof(Topic)))
-    .Select(t => (Topic)Activator.CreateInstance(t)!)
-    .Where(t => t.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
-    .OrderBy(t => t.Name, StringComparer.Ordinal);
+    .Where(static type => type.IsSubclassOf(typeof(Topic)))
+    .Select(static type => (Topic)Activator.CreateInstance(type)!)
+    .Where(topic => topic.Name.Contains(nameFilter, StringComparison.OrdinalIgnoreCase))
+    .OrderBy(static topic => topic.Name, StringComparer.Ordinal);
 foreach (var topic in topics)
 {
     Console.WriteLine(topic.Name);

@@ -22,24 +22,25 @@ internal sealed class PublisherCacheTopic : Topic
             dictionary[i] = "value";
         }
 
-        Report(table, "a hit, which also marks the value as used", key => cache.Get(key));
-        Report(table, "the same in a dictionary that evicts nothing", key => Task.FromResult(dictionary[key]));
+        Report(table, "read a cached value, which also marks it as used", key => cache.Get(key));
+        Report(table, "the same with a dictionary, which never removes values", key => Task.FromResult(dictionary[key]));
     }
 
-    private static void Report(Table table, string what, Func<int, Task> get)
+    private static void Report(Table table, string label, Func<int, Task> get)
     {
+        const int Runs = 7;
         var times = new List<double>();
-        for (var run = 0; run < 7; run++)
+        for (var run = 0; run < Runs; run++)
         {
             var start = Stopwatch.GetTimestamp();
             var threads = Enumerable.Range(0, Threads).Select(_ => new Thread(() => HitAll(get))).ToArray();
-            Array.ForEach(threads, thread => thread.Start());
-            Array.ForEach(threads, thread => thread.Join());
+            Array.ForEach(threads, static thread => thread.Start());
+            Array.ForEach(threads, static thread => thread.Join());
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
         times.Sort();
-        table.Row(what, times[3] / (Threads * Hits), 0);
+        table.Row(label, times[Runs / 2] / (Threads * Hits), 0);
     }
 
     private static void HitAll(Func<int, Task> get)

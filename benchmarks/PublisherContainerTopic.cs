@@ -30,9 +30,15 @@ internal sealed class PublisherContainerTopic : Topic
         builder.Register<QdkDependencyCoreTasks>();
         for (var i = 0; i < _types.Length; i++)
         {
-            var (first, second) = (_types[Math.Min(i + 1, 59)], _types[Math.Min(i + 7, 59)]);
-            var isLast = i == _types.Length - 1;
-            builder.SetFactory(_types[i], q => isLast ? new object() : new[] { q.Get(first), q.Get(second) });
+            if (i == _types.Length - 1)
+            {
+                builder.SetFactory(_types[i], static _ => new object());
+                continue;
+            }
+
+            var firstDependency = _types[i + 1];
+            var secondDependency = _types[Math.Min(i + 7, _types.Length - 1)];
+            builder.SetFactory(_types[i], container => new[] { container.Get(firstDependency), container.Get(secondDependency) });
         }
 
         return builder.Build(true);

@@ -17,17 +17,17 @@ internal sealed class PublisherDispatcherTopic : Topic
         table.Measure("an idle frame without a dispatcher", () => host.RunFrames());
         using var engine = new NexoThreadDispatcher();
         table.Measure("an idle frame with the engine's dispatcher", () => host.RunFrames());
-        table.Measure("a frame with 1,000 actions of another thread", () => FromWorker(host, engine.Invoke), 1);
-        table.Measure("the same through the engine's own posting", () => FromWorker(host, MainThread.Post));
+        table.Measure("a frame with 1,000 actions posted by another thread", () => FromWorker(host, engine.Invoke), 1);
+        table.Measure("the same with the engine's MainThread.Post", () => FromWorker(host, MainThread.Post));
 
         using var background = new SingleThreadDispatcher();
         using var done = new AutoResetEvent(false);
-        table.Measure("from a call to the run on a background dispatcher, and back", () =>
+        table.Measure("run an action on a background dispatcher and wait for it", () =>
         {
             background.Invoke(() => done.Set());
             done.WaitOne();
         });
-        table.Measure("the same through the worker pool alone", () =>
+        table.Measure("the same with the thread pool", () =>
         {
             ThreadPool.QueueUserWorkItem(_ => done.Set());
             done.WaitOne();

@@ -25,40 +25,42 @@ internal sealed class PublisherJobFilesTopic : Topic
         var serializer = new TrackJobSerializer(new JsonTrackCallFactory());
         var events = Enumerable.Range(0, Events).Select(static _ => new TrackEvent("game", "harvest", "1.0", Data, false)).ToArray();
         var line = serializer.Serialize(Renew(events[0]))!;
-        var number = 0;
-        var plain = table.Measure($"append {Events:N0} lines and flush each", () =>
+        var files = 0;
+        var plainMilliseconds = table.Measure($"append {Events:N0} lines and flush each", () =>
         {
-            using var writer = new StreamWriter(Path.Combine(host.DataFolder, $"{number++}.txt"), false, new UTF8Encoding(false)) { AutoFlush = true };
+            using var writer = new StreamWriter(Path.Combine(host.DataFolder, $"{files}.txt"), false, new UTF8Encoding(false)) { AutoFlush = true };
+            files++;
             for (var i = 0; i < Events; i++)
             {
                 writer.Write(line + '\n');
             }
         });
 
-        using var main = new ManualThreadDispatcher(true);
+        using var mainDispatcher = new ManualThreadDispatcher(true);
         var worker = new SingleThreadDispatcher(int.MaxValue);
-        using var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), host.DataFolder, worker, _settings, null);
+        using var storage = new FileTrackStorage(mainDispatcher, new JsonTrackCallFactory(), host.DataFolder, worker, _settings, null);
         storage.Init();
-        table.Measure($"store {Events:N0} events until they are on the disk, and forget them", () =>
+        table.Measure($"write {Events:N0} events to disk and remove them", () =>
         {
-            foreach (var tracked in events)
+            foreach (var trackEvent in events)
             {
-                storage.Store(Renew(tracked));
+                storage.Store(Renew(trackEvent));
             }
 
             worker.WaitToFinish();
             storage.Remove(events);
             worker.WaitToFinish();
-        }, Math.Round(plain * AllowedFactor, 2));
+        }, Math.Round(plainMilliseconds * AllowedFactor, 2));
         var start = Stopwatch.GetTimestamp();
         storage.Dispose();
-        table.Row("end when all is written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.Row("dispose of the storage after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
     }
 
     /// <summary>Gives an event a new index, so that the storage treats it as an event that was never stored.</summary>
-    private TrackEvent Renew(TrackEvent tracked)
+    private TrackEvent Renew(TrackEvent trackEvent)
     {
-        tracked.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number++);
-        return tracked;
+        trackEvent.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number);
+        _number++;
+        return trackEvent;
     }
 }

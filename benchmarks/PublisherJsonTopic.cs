@@ -19,14 +19,16 @@ internal sealed class PublisherJsonTopic : Topic
         var bytes = Encoding.UTF8.GetBytes(body);
         Console.WriteLine($"  the body has {bytes.Length:N0} bytes");
 
-        var library = table.Measure("write: class library", () => WriteWithLibrary());
-        table.Measure("write: fragment", () => Write(), Math.Round(library * AllowedFactor, 1));
-        library = table.Measure("read into a tree: class library", () => ReadWithLibrary(body));
-        table.Measure("read into a tree: pull reader", () => new JsonReader(body).ReadObject(), Math.Round(library * AllowedFactor, 1));
-        table.Measure("read into a tree: general parser", () => Json.Deserialize(body), Math.Round(library * AllowedFactor, 1));
-        library = table.Measure("skip: class library", () => SkipWithLibrary(bytes));
-        table.Measure("skip: pull reader", () => new JsonReader(body).IgnoreObject(), Math.Round(library * AllowedFactor, 1));
-        table.Measure("take over as foreign text, checked", () => _ = new JsonFragment(body));
+        var writeTime = table.Measure("write: .NET", () => WriteWithLibrary());
+        table.Measure("write: JsonFragment", () => Write(), Math.Round(writeTime * AllowedFactor, 1));
+
+        var readTime = table.Measure("read into objects: .NET", () => ReadWithLibrary(body));
+        table.Measure("read into objects: JsonReader", () => new JsonReader(body).ReadObject(), Math.Round(readTime * AllowedFactor, 1));
+        table.Measure("read into objects: Json.Deserialize", () => Json.Deserialize(body), Math.Round(readTime * AllowedFactor, 1));
+
+        var skipTime = table.Measure("skip: .NET", () => SkipWithLibrary(bytes));
+        table.Measure("skip: JsonReader", () => new JsonReader(body).IgnoreObject(), Math.Round(skipTime * AllowedFactor, 1));
+        table.Measure("validate existing JSON: JsonFragment", () => _ = new JsonFragment(body));
     }
 
     private static string Write()

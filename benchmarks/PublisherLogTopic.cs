@@ -19,27 +19,24 @@ internal sealed class PublisherLogTopic : Topic
     {
         using var host = new HeadlessHost();
         Config.Current = new Config(StartRules[..2]);
-        table.Measure("a call at a disabled level, three numbers", () => Log<PublisherLogTopic>.Debug("{0} {1} {2}", 1, 2L, 3.0));
-        table.Measure("a passing check with two numbers", () => Preconditions.True(true, "{0} {1}", 1, 2));
-        table.Measure("three passing checks, gathered", () =>
+        table.Measure("log three numbers at a disabled level", () => Log<PublisherLogTopic>.Debug("{0} {1} {2}", 1, 2L, 3.0));
+        table.Measure("check a precondition that is met, with two numbers", () => Preconditions.True(true, "{0} {1}", 1, 2));
+        table.Measure("check three preconditions at once", () =>
         {
-            var all = new MultiPreconditions();
-            all.NotNull("", "name");
-            all.True(true, "{0}", 1);
-            all.NotNullOrEmpty("x");
+            var preconditions = new MultiPreconditions();
+            preconditions.NotNull("", "name");
+            preconditions.True(true, "{0}", 1);
+            preconditions.NotNullOrEmpty("x");
         });
 
-        table.Measure($"first use of {Loggers} loggers under the rules of the start", () =>
+        table.Measure($"create {Loggers} loggers", () =>
         {
             Config.Current = new Config(StartRules);
-            foreach (var logger in MakeLoggers())
-            {
-                logger.Dispose();
-            }
+            Array.ForEach(MakeLoggers(), static logger => logger.Dispose());
         });
-        var kept = MakeLoggers();
-        table.Measure("another player, with all of them", () => Config.PlayerId = "somebody");
-        Array.ForEach(kept, logger => logger.Dispose());
+        var loggers = MakeLoggers();
+        table.Measure($"change the player while there are {Loggers} loggers", () => Config.PlayerId = "somebody");
+        Array.ForEach(loggers, static logger => logger.Dispose());
 
         MeasureDrain(table, host);
     }
@@ -55,14 +52,16 @@ internal sealed class PublisherLogTopic : Topic
         {
             var frames = Enumerable.Range(0, 15).Select(_ =>
             {
-                Parallel.For(0, Lines, i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, Lines));
-                var bytes = GC.GetAllocatedBytesForCurrentThread();
+                Parallel.For(0, Lines, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, Lines));
+                var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
                 host.RunFrames();
-                return (System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes);
+                var milliseconds = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+                return (Milliseconds: milliseconds, Bytes: GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
             }).Order().ToArray();
             Console.SetOut(console);
-            table.Row($"the frame after {Lines:N0} lines of other threads", frames[frames.Length / 2].TotalMilliseconds, frames[frames.Length / 2].Item2);
+            var median = frames[frames.Length / 2];
+            table.Row($"write {Lines:N0} messages of other threads in a frame", median.Milliseconds, median.Bytes);
         }
         finally
         {

@@ -16,14 +16,14 @@ internal sealed class PublisherRequestTopic : Topic
 {
     private const double AllowedFactor = 1.5;
     private const int Open = 50;
-    private static readonly string Body = $"[{string.Join(',', Enumerable.Range(0, 1000).Select(i => $$"""{"egg":{{i}},"colour":"white","weight":{{i % 70}}.5,"hen":"Berta the {{i}}th of the lower barn, by the old mill"}"""))}]";
+    private static readonly string Body = CreateBody();
 
     public override string Name => "publisher requests over loopback, beside the engine's";
 
     public override void Run(Table table)
     {
         using var server = new LoopbackServer();
-        var address = server.Address;
+        var url = server.Address;
         using var host = new HeadlessHost { FrameDuration = 1e-6 };
         WebGateway.Handler = WebGateway.Network;
         Config.RegisterAppender("nowhere", new Nowhere());
@@ -33,29 +33,29 @@ internal sealed class PublisherRequestTopic : Topic
         var settings = new ServicesSettings.Builder
         {
             QuenzaAppId = "1",
-            QuenzaServiceUrl = address,
+            QuenzaServiceUrl = url,
             AllowCustomServiceUrl = true,
             ThreadDispatcher = dispatcher,
         }.Build();
         using var services = new ServiceClient(client, settings, new DeviceInfoDefault());
 
         table.Compare(
-            "the engine's request alone, an answer of 2 KB",
+            "request of the engine with a response of 2 KB",
             () =>
             {
-                using var request = new WebRequest("GET", address);
+                using var request = new WebRequest("GET", url);
                 request.Send();
                 while (!request.IsDone)
                 {
                     host.RunFrames();
                 }
             },
-            "the service client's",
-            () => Ask(WebMethod.Get, null),
+            "the same with the service client",
+            () => Send(WebMethod.Get, null),
             AllowedFactor);
-        table.Measure("the service client's, sending 100 KB, without Info lines", () => Ask(WebMethod.Post, Body));
+        table.Measure("send 100 KB with the service client", () => Send(WebMethod.Post, Body));
         Config.Current = new Config(["/enable/info/.*/nowhere"]);
-        table.Measure("the same with Info lines", () => Ask(WebMethod.Post, Body));
+        table.Measure("the same while the log level is Info", () => Send(WebMethod.Post, Body));
 
         table.Measure("an idle frame", () => host.RunFrames());
         WebGateway.Handler = new Silence();
@@ -66,21 +66,29 @@ internal sealed class PublisherRequestTopic : Topic
 
         table.Measure($"a frame with {Open} open requests", () => host.RunFrames());
 
-        void Ask(WebMethod method, string? body)
+        void Send(WebMethod method, string? body)
         {
-            var answer = services.RequestString("", method, body);
-            while (!answer.IsCompleted)
+            var response = services.RequestString("", method, body);
+            while (!response.IsCompleted)
             {
                 host.RunFrames();
             }
 
-            if (!answer.Result.IsSuccessful)
+            if (!response.Result.IsSuccessful)
             {
-                throw new InvalidOperationException($"{answer.Result}");
+                throw new InvalidOperationException($"The request has failed: {response.Result}");
             }
 
-            answer.Result.Request!.Dispose();
+            response.Result.Request!.Dispose();
         }
+    }
+
+    /// <summary>Creates about 100 KB of JSON.</summary>
+    private static string CreateBody()
+    {
+        var eggs = Enumerable.Range(0, 1000).Select(static i =>
+            $$"""{"egg":{{i}},"colour":"white","weight":{{i % 70}}.5,"hen":"Berta the {{i}}th of the lower barn, by the old mill"}""");
+        return $"[{string.Join(',', eggs)}]";
     }
 
     /// <summary>A server that never responds.</summary>

@@ -23,7 +23,7 @@ internal sealed class PurchaseTopic : Topic
 
     public override void Run(Table table)
     {
-        using var world = new BackendState(new BackendSettings
+        using var backend = new BackendState(new BackendSettings
         {
             AppIds = ["5120347"],
             Secret = Secrets.Get,
@@ -32,13 +32,13 @@ internal sealed class PurchaseTopic : Topic
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost(() =>
         {
-            WebGateway.Handler = world.CreateHandler();
+            WebGateway.Handler = backend.CreateHandler();
             PlatformServices.Shop = new SimulatedShop();
             Quietly.Begin();
         });
         NewPlayer.AcceptTerms(host);
         WaitFor(static () => SavedGame.HasFarm && GameServices.GetStore().didFetchProducts);
-        table.Row("from the start of the game to the prices", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.Row("from the start of the game until prices are available", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
         var isLoggedIn = false;
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => isLoggedIn = true, true);
         WaitFor(() => isLoggedIn);
@@ -48,9 +48,9 @@ internal sealed class PurchaseTopic : Topic
         WaitFor(static () => SceneObject.Find("Buy for $1.99") != null);
         table.Row("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, Limit);
 
-        void WaitFor(Func<bool> isSo)
+        void WaitFor(Func<bool> condition)
         {
-            while (!isSo())
+            while (!condition())
             {
                 host.RunFrames();
                 Thread.Sleep(Frame);

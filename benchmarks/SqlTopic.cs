@@ -15,23 +15,24 @@ internal sealed class SqlTopic : Topic
     public override void Run(Table table)
     {
         using var host = new HeadlessHost();
-        var goods = new SqliteTable("goods", "id", SqliteFieldType.Int);
-        goods.AddField("name", SqliteFieldType.String);
-        using var database = new SqliteDatabase(new SqliteSchema("benchmark", goods));
-        var rows = Enumerable.Range(0, Rows)
-            .Select(static id => new List<SqliteField>
-            {
-                new("id", SqliteFieldType.Int, id), new("name", SqliteFieldType.String, id.ToString(CultureInfo.InvariantCulture)),
-            })
-            .ToList();
+        var productTable = new SqliteTable("goods", "id", SqliteFieldType.Int);
+        productTable.AddField("name", SqliteFieldType.String);
+        using var database = new SqliteDatabase(new SqliteSchema("benchmark", productTable));
+        var rows = Enumerable.Range(0, Rows).Select(CreateRow).ToList();
         table.Compare(
-            $"insert {Rows:N0} rows plainly",
+            $"insert {Rows:N0} rows with plain SQLite",
             () => Insert(database.Connection!, rows),
-            "the same by replacing rows",
+            "the same with ReplaceRowsInTable",
             () => database.ReplaceRowsInTable("goods", rows),
             1.5);
-        table.Measure("build a query of ten conditions", static () => Build(), 0.01);
+        table.Measure("build a query with ten conditions", static () => Build(), 0.01);
     }
+
+    private static List<SqliteField> CreateRow(int id) =>
+    [
+        new("id", SqliteFieldType.Int, id),
+        new("name", SqliteFieldType.String, id.ToString(CultureInfo.InvariantCulture)),
+    ];
 
     private static string Build()
     {
@@ -48,10 +49,12 @@ internal sealed class SqlTopic : Topic
     {
         using var transaction = connection.BeginTransaction();
         using var command = new SqliteCommand("insert or replace into goods (id, name) values (@id, @name)", connection, transaction);
-        var (id, name) = (command.Parameters.AddWithValue("@id", 0), command.Parameters.AddWithValue("@name", ""));
+        var id = command.Parameters.AddWithValue("@id", 0);
+        var name = command.Parameters.AddWithValue("@name", "");
         foreach (var row in rows)
         {
-            (id.Value, name.Value) = (row[0].value, row[1].value);
+            id.Value = row[0].value;
+            name.Value = row[1].value;
             command.ExecuteNonQuery();
         }
 

@@ -13,41 +13,43 @@ namespace Benchmarks;
 internal sealed partial class StartTopic : Topic
 {
     private const int Runs = 9;
-    private const double MostTimesEmpty = 2;
-    private const double MostTimesEmptyToFarm = 4;
-    private const double MostTimesEmptyInServices = 0.2;
+
+    // The maximum times, relative to the time of the program that only opens a window.
+    private const double MaxFactorForFirstFrame = 2;
+    private const double MaxFactorForFarm = 4;
+    private const double MaxFactorForServices = 0.2;
     private const string FirstPicture = "first picture";
-    private readonly List<string> _said = [];
+    private const string FarmIsReady = "can be played";
+    private readonly List<string> _output = [];
 
     public override string Name => "start of the program";
 
     public override void Run(Table table)
     {
         var folder = Directory.CreateTempSubdirectory("orchado-start-").FullName;
-        var empty = new List<double>();
-        var game = new List<double>();
-        var farm = new List<double>();
+        var emptyWindowTimes = new List<double>();
+        var firstFrameTimes = new List<double>();
+        var farmTimes = new List<double>();
         try
         {
             // A returning player has accepted the terms and played for a while.
             Quietly.Run(_ => NewPlayer.AcceptTerms(folder));
             Play(folder);
-            var remembered = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
-
+            var startFiles = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
             var (width, height, _) = OpeningShape(folder);
 
             // The programs run alternately, so that other load on the machine affects both.
             for (var i = 0; i < Runs; i++)
             {
-                empty.Add(TimesTo([FirstPicture], "EmptyWindow", $"{width}", $"{height}")[0]);
-                foreach (var (file, bytes) in remembered)
+                emptyWindowTimes.Add(TimesTo([FirstPicture], "EmptyWindow", $"{width}", $"{height}")[0]);
+                foreach (var (file, bytes) in startFiles)
                 {
                     File.WriteAllBytes(file, bytes);
                 }
 
-                var timed = TimesTo([FirstPicture, "can be played"], "Orchado", "--data", folder);
-                game.Add(timed[0]);
-                farm.Add(timed[1]);
+                var times = TimesTo([FirstPicture, FarmIsReady], "Orchado", "--data", folder);
+                firstFrameTimes.Add(times[0]);
+                farmTimes.Add(times[1]);
             }
         }
         catch (Exception e) when (e is InvalidOperationException or UserFacingException)
@@ -57,14 +59,17 @@ internal sealed partial class StartTopic : Topic
         }
         finally
         {
-            Directory.Delete(folder, true);
+            Directory.Delete(folder, recursive: true);
         }
 
-        table.Row("an empty window", Middle(empty), 0);
-        table.Row("the first picture of the game", Middle(game), 0, Math.Round(Middle(empty) * MostTimesEmpty));
-        table.Row("the farm can be played", Middle(farm), 0, Math.Round(Middle(empty) * MostTimesEmptyToFarm));
-        var services = _said.Select(static line => ServicesTime().Match(line)).Where(static time => time.Success);
-        table.Row("in it, the publisher's services", Middle([.. services.Select(static time => double.Parse(time.Groups[1].Value, CultureInfo.InvariantCulture))]), 0, Math.Round(Middle(empty) * MostTimesEmptyInServices));
+        var serviceTimes = _output.Select(static line => ServicesTime().Match(line))
+            .Where(static match => match.Success)
+            .Select(static match => double.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture));
+        var emptyWindowTime = Middle(emptyWindowTimes);
+        table.Row("an empty window", emptyWindowTime, 0);
+        table.Row("the first frame of the game", Middle(firstFrameTimes), 0, Math.Round(emptyWindowTime * MaxFactorForFirstFrame));
+        table.Row("the farm can be played", Middle(farmTimes), 0, Math.Round(emptyWindowTime * MaxFactorForFarm));
+        table.Row("of which the publisher's services", Middle([.. serviceTimes]), 0, Math.Round(emptyWindowTime * MaxFactorForServices));
     }
 
     /// <summary>Returns the size of the game's window when it opens.</summary>
@@ -82,7 +87,8 @@ internal sealed partial class StartTopic : Topic
     {
         using var process = Start("Orchado", "--data", folder);
         process.BeginOutputReadLine();
-        for (var left = 300; left > 0 && !File.Exists(Path.Combine(folder, "start.code.seal")); left--)
+        var seal = Path.Combine(folder, "start.code.seal");
+        for (var attempt = 0; attempt < 300 && !File.Exists(seal); attempt++)
         {
             Thread.Sleep(100);
         }
@@ -92,23 +98,30 @@ internal sealed partial class StartTopic : Topic
     }
 
     /// <summary>Runs a program until it has printed the given texts in this order, and returns the time of each in milliseconds.</summary>
-    private double[] TimesTo(string[] signs, string program, params string[] arguments)
+    private double[] TimesTo(string[] expectedTexts, string program, params string[] arguments)
     {
-        var (start, times) = (Stopwatch.GetTimestamp(), new List<double>());
+        var start = Stopwatch.GetTimestamp();
+        var times = new List<double>();
         using var process = Start(program, arguments);
         try
         {
-            while (times.Count < signs.Length && process.StandardOutput.ReadLine() is { } line)
+            while (times.Count < expectedTexts.Length)
             {
-                _said.Add(line);
-                if (line.Contains(signs[times.Count], StringComparison.Ordinal))
+                var line = process.StandardOutput.ReadLine();
+                if (line == null)
+                {
+                    var errors = process.StandardError.ReadToEnd().Trim();
+                    throw new InvalidOperationException($"{program} has not printed '{expectedTexts[times.Count]}'. {errors}");
+                }
+
+                _output.Add(line);
+                if (line.Contains(expectedTexts[times.Count], StringComparison.Ordinal))
                 {
                     times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
                 }
             }
 
-            return times.Count == signs.Length ? [.. times] : throw new InvalidOperationException(
-                $"{program} never said '{signs[times.Count]}'. {process.StandardError.ReadToEnd().Trim()}");
+            return [.. times];
         }
         finally
         {
@@ -127,9 +140,10 @@ internal sealed partial class StartTopic : Topic
     /// <summary>Returns the path of a built program. Each program has its own folder, next to that of the benchmarks.</summary>
     private static string PathOf(string program)
     {
-        var build = new DirectoryInfo(AppContext.BaseDirectory);
+        var ownFolder = new DirectoryInfo(AppContext.BaseDirectory);
+        var allPrograms = ownFolder.Parent!.Parent!.FullName;
         var file = OperatingSystem.IsWindows() ? $"{program}.exe" : program;
-        return Path.Combine(build.Parent!.Parent!.FullName, program, build.Name, file);
+        return Path.Combine(allPrograms, program, ownFolder.Name, file);
     }
 
     private static double Middle(List<double> times) => times.Order().ElementAt(times.Count / 2);

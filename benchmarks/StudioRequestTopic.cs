@@ -25,7 +25,7 @@ internal sealed class StudioRequestTopic : Topic
         var client = new Client();
 
         table.Compare(
-            "the engine's request alone, an answer of 2 KB",
+            "request of the engine with a response of 2 KB",
             () =>
             {
                 using var request = new WebRequest("GET", server.Address);
@@ -35,33 +35,39 @@ internal sealed class StudioRequestTopic : Topic
                     host.RunFrames();
                 }
             },
-            "the studio's client",
-            () => Ask(),
+            "the same with the studio's client",
+            () => Send(),
             AllowedFactor);
 
-        var bytes = GC.GetAllocatedBytesForCurrentThread();
-        var busy = TimeSpan.Zero;
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
+        var mainThreadTime = TimeSpan.Zero;
         for (var i = 0; i < Requests; i++)
         {
-            busy += Ask();
+            mainThreadTime += Send();
         }
 
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        table.Row($"{Requests} in a row, on the main thread for each", busy.TotalMilliseconds / Requests, bytes / Requests);
+        var allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
+        table.Row($"time on the main thread per request, for {Requests} requests", mainThreadTime.TotalMilliseconds / Requests, allocatedBytes / Requests);
 
         // Counts the call and the frame that delivers the response. The frames in between only wait.
-        TimeSpan Ask()
+        TimeSpan Send()
         {
             var start = Stopwatch.GetTimestamp();
-            var answer = client.Fetch(new Request(server.Address));
-            var time = Stopwatch.GetElapsedTime(start);
-            while (!answer.IsCompleted)
+            var response = client.Fetch(new Request(server.Address));
+            var callTime = Stopwatch.GetElapsedTime(start);
+            while (!response.IsCompleted)
             {
                 start = Stopwatch.GetTimestamp();
                 host.RunFrames();
             }
 
-            return answer.Result.Text.Length == 2000 ? time + Stopwatch.GetElapsedTime(start) : throw new InvalidOperationException("The answer is another's.");
+            var lastFrameTime = Stopwatch.GetElapsedTime(start);
+            if (response.Result.Text.Length != 2000)
+            {
+                throw new InvalidOperationException("The response is not that of the test server.");
+            }
+
+            return callTime + lastFrameTime;
         }
     }
 

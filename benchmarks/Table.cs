@@ -9,45 +9,59 @@ internal sealed class Table
     public bool IsSilent { get; init; }
 
     /// <summary>Measures an action, prints the result, and returns the median time of a call in milliseconds.</summary>
-    public double Measure(string what, Action action, double? limit = null)
+    /// <param name="limit">The maximum time in milliseconds, or null for no limit.</param>
+    public double Measure(string label, Action action, double? limit = null)
     {
+        // Each run must be long enough for an exact result.
+        const double MinRunMilliseconds = 20;
+        const int MaxCalls = 1 << 24;
         WarmUp(action);
         var calls = 1;
-        while (Time(action, calls).Milliseconds < 20 && calls < 1 << 24)
+        while (Time(action, calls).Milliseconds < MinRunMilliseconds && calls < MaxCalls)
         {
             calls *= 4;
         }
 
-        var runs = Enumerable.Range(0, 7).Select(_ => Time(action, calls)).OrderBy(r => r.Milliseconds).ToArray();
-        var middle = runs[runs.Length / 2];
-        Row(what, middle.Milliseconds / calls, middle.Bytes / calls, limit);
-        return middle.Milliseconds / calls;
+        var runs = Enumerable.Range(0, 7).Select(_ => Time(action, calls)).OrderBy(static run => run.Milliseconds).ToArray();
+        var median = runs[runs.Length / 2];
+        Row(label, median.Milliseconds / calls, median.Bytes / calls, limit);
+        return median.Milliseconds / calls;
     }
 
     /// <summary>Compares an action with a reference action. The calls alternate, so that other load on the machine affects both.</summary>
-    public void Compare(string known, Action usual, string what, Action action, double allowedFactor)
+    /// <param name="allowedFactor">The maximum time of the action, relative to that of the reference action.</param>
+    public void Compare(string referenceLabel, Action referenceAction, string label, Action action, double allowedFactor)
     {
         const int Calls = 2000;
-        WarmUp(usual);
+        WarmUp(referenceAction);
         WarmUp(action);
-        var runs = Enumerable.Range(0, Calls).Select(_ => (Usual: Time(usual, 1), Other: Time(action, 1))).ToArray();
-        var (middle, other) = (Middle(runs.Select(static run => run.Usual)), Middle(runs.Select(static run => run.Other)));
-        Row(known, middle.Milliseconds, middle.Bytes);
-        Row(what, other.Milliseconds, other.Bytes, Math.Round(middle.Milliseconds * allowedFactor, 3));
+        var runs = Enumerable.Range(0, Calls).Select(_ => (Reference: Time(referenceAction, 1), Action: Time(action, 1))).ToArray();
+        var reference = GetMedian(runs.Select(static run => run.Reference));
+        var result = GetMedian(runs.Select(static run => run.Action));
+        Row(referenceLabel, reference.Milliseconds, reference.Bytes);
+        Row(label, result.Milliseconds, result.Bytes, Math.Round(reference.Milliseconds * allowedFactor, 3));
 
-        static (double Milliseconds, long Bytes) Middle(IEnumerable<(double Milliseconds, long Bytes)> times) =>
+        static (double Milliseconds, long Bytes) GetMedian(IEnumerable<(double Milliseconds, long Bytes)> times) =>
             times.OrderBy(static time => time.Milliseconds).ElementAt(Calls / 2);
     }
 
-    public void Row(string what, double milliseconds, long bytes, double? limit = null)
+    /// <summary>Prints a result.</summary>
+    /// <param name="bytes">The amount of allocated memory.</param>
+    /// <param name="limit">The maximum time in milliseconds, or null for no limit.</param>
+    public void Row(string label, double milliseconds, long bytes, double? limit = null)
     {
         if (IsSilent)
         {
             return;
         }
 
-        var verdict = limit == null ? "" : milliseconds <= limit ? $"   within {limit} ms" : $"   ABOVE {limit} ms";
-        Console.WriteLine($"  {what,-62} {Readable(milliseconds),12} {bytes,10:N0} B{verdict}");
+        var verdict = "";
+        if (limit != null)
+        {
+            verdict = milliseconds <= limit ? $"   within {limit} ms" : $"   ABOVE {limit} ms";
+        }
+
+        Console.WriteLine($"  {label,-62} {Readable(milliseconds),12} {bytes,10:N0} B{verdict}");
     }
 
     /// <summary>Runs an action for half a second, because the runtime only optimises code that runs frequently.</summary>

@@ -39,9 +39,9 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
     public override void Run(Table table)
     {
         using var host = new HeadlessHost();
-        using var world = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
-        var road = new LongRoad(world.CreateHandler(), Delay);
-        WebGateway.Handler = road;
+        using var backend = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
+        var slowBackend = new LongRoad(backend.CreateHandler(), Delay);
+        WebGateway.Handler = slowBackend;
         PlatformServices.Browser = this;
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "farm");
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "1");
@@ -59,11 +59,12 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
         store.OnDeepLinkReceived += static (_, link) => link.ProcessToken.Process();
 
         Measure("the first visit", Warming);
-        Measure("each later one", 0);
+        Measure("each later visit", extraTime: 0);
 
-        void Measure(string visit, int warming)
+        void Measure(string visit, int extraTime)
         {
-            var (start, requests) = (Stopwatch.GetTimestamp(), road.Requests);
+            var start = Stopwatch.GetTimestamp();
+            var requestsBefore = slowBackend.Requests;
             _isOpen = false;
             DeepLinks.HandleLink(new Uri("https://store.example/store-open/1?qv=1&duuid=2"));
             while (!_isOpen)
@@ -72,10 +73,10 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
                 Thread.Sleep(Frame);
             }
 
-            requests = road.Requests - requests;
             var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            var limit = warming + (requests * (Delay + (3 * Frame))) + (3 * Frame);
-            table.Row($"{visit}: {requests} requests in a row, each {Delay} ms on its way", time, 0, limit);
+            var requests = slowBackend.Requests - requestsBefore;
+            var limit = extraTime + (requests * (Delay + (3 * Frame))) + (3 * Frame);
+            table.Row($"{visit}: {requests} consecutive requests of {Delay} ms each", time, 0, limit);
         }
     }
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Nexo;
 using Nexo.Entities;
@@ -57,9 +58,9 @@ internal sealed class BoardTopic : Topic
     /// <summary>Returns a screen position without an item, where a drag pans the camera.</summary>
     private static Vector2 FindGround(Pool pool)
     {
-        var free = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);
-        var place = free.position.value;
-        return Camera.Main.WorldToScreen(new Vector2(place.X, place.Y));
+        var freeTile = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);
+        var position = freeTile.position.value;
+        return Camera.Main.WorldToScreen(new Vector2(position.X, position.Y));
     }
 
     private static void Ripen(Entity[] crops) => Array.ForEach(crops, CropUtils.CompleteAllYieldsForCrop);
@@ -80,51 +81,63 @@ internal sealed class BoardTopic : Topic
     /// <summary>Pans for three minutes and reports the longest pause of the garbage collector.</summary>
     private static void MeasureCollections(HeadlessHost host, Table table, Vector2 ground)
     {
-        var longest = TimeSpan.Zero;
-        var last = GC.GetGCMemoryInfo(GCKind.Any).Index;
+        const int FramesPerMinute = 3600;
+        var longestPause = TimeSpan.Zero;
+        var lastCollection = GC.GetGCMemoryInfo(GCKind.Any).Index;
         host.Press(ground);
-        for (var frame = 0; frame < 3 * 3600; frame++)
+        for (var frame = 0; frame < 3 * FramesPerMinute; frame++)
         {
             host.Move(ground + new Vector2(MathF.Sin(frame / 20f) * 400, 0));
             Show(host);
             var collection = GC.GetGCMemoryInfo(GCKind.Any);
-            if (collection.Index != last)
+            if (collection.Index != lastCollection)
             {
-                last = collection.Index;
-                longest = collection.PauseDurations.ToArray().Append(longest).Max();
+                lastCollection = collection.Index;
+                longestPause = collection.PauseDurations.ToArray().Append(longestPause).Max();
             }
         }
 
         host.Release(ground);
         Show(host);
-        table.Row("the longest pause to collect garbage in three minutes", longest.TotalMilliseconds, 0, 2);
+        table.Row("the longest garbage collection in three minutes", longestPause.TotalMilliseconds, 0, 2);
     }
 
     /// <summary>Harvests ripe crops for a second and reports the longest frame.</summary>
     private static void Harvest(HeadlessHost host, Table table, Entity[] crops)
     {
-        var longest = 0.0;
+        var longestFrame = 0.0;
+
+        // Only the last round counts, because the first ones include the time of the JIT compiler.
         for (var round = 0; round < 3; round++)
         {
             Ripen(crops);
             host.Run(5);
-            longest = 0;
-            for (var frame = 0; frame < 120; frame++)
-            {
-                if (frame < RipeCrops)
-                {
-                    crops[frame].isHarvest = true;
-                }
-
-                var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                Show(host);
-                longest = Math.Max(longest, System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            }
+            longestFrame = MeasureLongestHarvestFrame(host, crops);
         }
 
-        table.Row($"the longest frame while {RipeCrops} crops are harvested in a second", longest, 0, 16);
+        table.Row($"the longest frame while {RipeCrops} crops are harvested in a second", longestFrame, 0, 16);
     }
 
+    /// <summary>Harvests one crop in each frame, and waits until the animations have ended.</summary>
+    private static double MeasureLongestHarvestFrame(HeadlessHost host, Entity[] crops)
+    {
+        var longestFrame = 0.0;
+        for (var frame = 0; frame < 120; frame++)
+        {
+            if (frame < RipeCrops)
+            {
+                crops[frame].isHarvest = true;
+            }
+
+            var start = Stopwatch.GetTimestamp();
+            Show(host);
+            longestFrame = Math.Max(longestFrame, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+
+        return longestFrame;
+    }
+
+    /// <summary>Runs a frame and creates its draw list.</summary>
     private static void Show(HeadlessHost host)
     {
         host.RunFrames();

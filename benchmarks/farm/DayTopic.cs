@@ -14,7 +14,7 @@ internal sealed class DayTopic : Topic
 
     public override void Run(Table table)
     {
-        Measure(table, "ten visits of a quarter of an hour at 20 frames a second", 1 / 20.0, 2000, static host =>
+        Measure(table, "ten visits of 15 minutes at 20 frames per second", 1 / 20.0, 2000, static host =>
         {
             for (var visit = 0; visit < Visits; visit++)
             {
@@ -22,19 +22,19 @@ internal sealed class DayTopic : Topic
                 host.PauseFor(TimeSpan.FromMinutes((24 * 60 / Visits) - VisitMinutes));
             }
         });
-        Measure(table, "24 hours without a break at 3 frames a second", Time.MaxDeltaTime, null, static host => Play(host, 24 * 60));
+        Measure(table, "24 hours without a break at 3 frames per second", Time.MaxDeltaTime, null, static host => Play(host, 24 * 60));
     }
 
-    private static void Measure(Table table, string what, double step, double? limit, Action<HeadlessHost> play)
+    private static void Measure(Table table, string label, double frameDuration, double? limit, Action<HeadlessHost> play)
     {
         using var host = HeadlessFarm.Start();
-        host.FrameDuration = step;
+        host.FrameDuration = frameDuration;
         Plant();
-        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();
         play(host);
         var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        table.Row(what, milliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes, limit);
+        table.Row(label, milliseconds, GC.GetAllocatedBytesForCurrentThread() - bytesBefore, limit);
     }
 
     private static void Plant()

@@ -19,8 +19,8 @@ internal sealed class FarmTopic : Topic
         table.Measure("a frame in which nothing ripens", () => host.RunFrames(), 0.5);
         FullBoard.SetIntervals(60);
         table.Measure("save the player and the farm", PlayerUtils.Save, 3);
-        table.Measure("let a year away pass", () => LetPass(365f * Day), 1);
-        table.Measure("let 2^31 seconds pass", () => LetPass(1L << 31), 1);
+        table.Measure("calculate the progress during a year of absence", () => LetPass(365f * Day), 1);
+        table.Measure("calculate the progress during 2^31 seconds", () => LetPass(1L << 31), 1);
     }
 
     private static void LetPass(float seconds)

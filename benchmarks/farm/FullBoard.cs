@@ -38,7 +38,9 @@ internal static class FullBoard
         for (var i = 0; i < 20; i++)
         {
             var pen = AnimalUtils.CreateAnimalData(i % 2 == 0 ? "cow" : "chicken");
-            (pen.level, pen.isUnderConstruction, pen.isActive) = (penLevel, false, true);
+            pen.level = penLevel;
+            pen.isUnderConstruction = false;
+            pen.isActive = true;
             AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, pen);
             DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(decoration));
         }

@@ -14,12 +14,14 @@ internal sealed class PanelTopic : Topic
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         var pen = AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, AnimalUtils.CreateAnimalData("cow"))!;
         var animal = pen.animal.data;
-        (animal.isUnderConstruction, animal.isActive, animal.generalTimer) = (false, true, 1);
+        animal.isUnderConstruction = false;
+        animal.isActive = true;
+        animal.generalTimer = 1;
         UiUtils.Animal.EnableInfoPanel(pen);
         host.RunFrames(10);
 
-        table.Measure("refresh the open panel of a pen, nothing new", UiUtils.Animal.UpdateInfoPanel, 0.005);
-        table.Measure("the same in the next second", () =>
+        table.Measure("refresh the open panel of a pen without changes", UiUtils.Animal.UpdateInfoPanel, 0.005);
+        table.Measure("the same a second later", () =>
         {
             animal.productTimer = animal.productTimer < 9 ? animal.productTimer + 1 : 0;
             UiUtils.Animal.UpdateInfoPanel();

@@ -15,25 +15,31 @@ internal sealed class BeginnersTopic : Topic
     public override void Run(Table table) => Quietly.Run(static output =>
     {
         output.WriteLine("  player pace  first order  minutes until each level, from 2 on");
-        for (var seed = 1; seed <= Players; seed++)
+        for (var number = 1; number <= Players; number++)
         {
-            var pace = seed % 2 == 1 ? 1 : 1.8;
-            using var player = new SimulatedPlayer(seed, pace);
-            var purses = new List<string>();
-            for (var part = 0; part < 60 / Minutes; part++)
-            {
-                player.Play(TimeSpan.FromMinutes(Minutes));
-                purses.Add($"{PlayerUtils.game.player.softCurrency} of {player.Diary.Days[0].Earned}");
-            }
-
-            var diary = player.Diary;
-            var levels = string.Join("  ", diary.Levels.Values.Skip(1).Select(static time => $"{time.TotalMinutes:F0}"));
-            output.WriteLine($"  {seed,6} {pace,4} {diary.FirstOrder?.TotalMinutes,8:F1} min  {levels}");
-            output.WriteLine($"              gold every {Minutes} minutes: {string.Join(", ", purses)}");
-            foreach (var (goal, result, isReached) in Goals.CheckFirstHour(diary).Concat(Goals.Check(diary).Where(static goal => !goal.IsReached)))
-            {
-                output.WriteLine($"              {(isReached ? "reached" : "MISSED ")}  {goal}: {result}");
-            }
+            Play(number, output);
         }
     });
+
+    private static void Play(int number, TextWriter output)
+    {
+        var pace = number % 2 == 1 ? 1 : 1.8;
+        using var player = new SimulatedPlayer(seed: number, pace);
+        var diary = player.Diary;
+        var goldHistory = new List<string>();
+        for (var minutes = 0; minutes < 60; minutes += Minutes)
+        {
+            player.Play(TimeSpan.FromMinutes(Minutes));
+            goldHistory.Add($"{PlayerUtils.game.player.softCurrency} of {diary.Days[0].Earned}");
+        }
+
+        var levels = string.Join("  ", diary.Levels.Values.Skip(1).Select(static time => $"{time.TotalMinutes:F0}"));
+        output.WriteLine($"  {number,6} {pace,4} {diary.FirstOrder?.TotalMinutes,8:F1} min  {levels}");
+        output.WriteLine($"              gold every {Minutes} minutes: {string.Join(", ", goldHistory)}");
+        var missedGeneralGoals = Goals.Check(diary).Where(static result => !result.IsReached);
+        foreach (var result in Goals.CheckFirstHour(diary).Concat(missedGeneralGoals))
+        {
+            output.WriteLine($"              {result}");
+        }
+    }
 }

@@ -25,26 +25,33 @@ internal static class Demand
     /// </summary>
     public static int Spare(string crop)
     {
-        var wanted = Orders.Select(order => order.requirements.GetValueOrDefault(crop)).Where(static amount => amount > 0);
-        return ProductUtils.GetNumberOfProduct(crop) - wanted.DefaultIfEmpty(0).Min();
+        var requiredAmounts = Orders.Select(order => order.requirements.GetValueOrDefault(crop)).Where(static amount => amount > 0);
+        return ProductUtils.GetNumberOfProduct(crop) - requiredAmounts.DefaultIfEmpty(0).Min();
     }
 
     /// <summary>
     /// Returns how many units of a product the orders need beyond those in stock and in production. Negative if there are more than enough.
     /// </summary>
-    public static int Missing(string product) =>
-        Orders.Sum(order => order.requirements.GetValueOrDefault(product))
-            - ProductUtils.GetNumberOfProduct(product)
-            - Buildings.Sum(building => InWork(building, product));
+    public static int Missing(string product)
+    {
+        var required = Orders.Sum(order => order.requirements.GetValueOrDefault(product));
+        var inProduction = Buildings.Sum(building => InWork(building, product));
+        return required - ProductUtils.GetNumberOfProduct(product) - inProduction;
+    }
 
     /// <summary>Returns the time in seconds until enough of a crop has grown for all orders, including its use as an ingredient.</summary>
     public static double SecondsToGrow(string crop)
     {
-        var ingredients = Orders.SelectMany(static order => order.requirements.Keys).Distinct()
-            .Select(static product => (Product: product, Ingredient: ProductUtils.GetIngredient(product)))
-            .Where(made => made.Ingredient?.Id == crop)
-            .Sum(static made => Math.Max(0, Missing(made.Product)) * made.Ingredient!.Value.Amount / 3);
-        return At(Missing(crop) + ingredients, PerSecond(crop));
+        var missingAsIngredient = 0;
+        foreach (var product in Orders.SelectMany(static order => order.requirements.Keys).Distinct())
+        {
+            if (ProductUtils.GetIngredient(product) is { } ingredient && ingredient.Id == crop)
+            {
+                missingAsIngredient += Math.Max(0, Missing(product)) * ingredient.Amount / 3;
+            }
+        }
+
+        return At(Missing(crop) + missingAsIngredient, PerSecond(crop));
     }
 
     /// <summary>Estimates the time in seconds until an order can be completed, if the farm only works for this order.</summary>
@@ -57,21 +64,26 @@ internal static class Demand
 
     private static double SecondsTo(string product, int amount)
     {
-        amount -= ProductUtils.GetNumberOfProduct(product);
-        return amount <= 0 ? 0 : ProductUtils.GetProductConfig(product).type switch
+        var missing = amount - ProductUtils.GetNumberOfProduct(product);
+        if (missing <= 0)
         {
-            "recipe" => SecondsToCraft(product, amount),
-            "animal" => SecondsToGet(product, amount),
-            _ => SecondsToPick(product, amount),
+            return 0;
+        }
+
+        return ProductUtils.GetProductConfig(product).type switch
+        {
+            "recipe" => SecondsToCraft(product, missing),
+            "animal" => SecondsToGet(product, missing),
+            _ => SecondsToPick(product, missing),
         };
     }
 
     private static double SecondsToPick(string id, int amount)
     {
-        var crops = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data).Where(crop => crop.id == id).ToArray();
-        if (crops.Length > 0)
+        var plants = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data).Where(crop => crop.id == id).ToArray();
+        if (plants.Length > 0)
         {
-            return At(amount - crops.Sum(static crop => crop.fruitAmount), PerSecond(id));
+            return At(amount - plants.Sum(static plant => plant.fruitAmount), PerSecond(id));
         }
 
         var config = Config.crops[id];
@@ -81,43 +93,60 @@ internal static class Demand
 
     private static double SecondsToCraft(string product, int amount)
     {
-        var maker = ProductUtils.GetProductBuildingConfig(product)!.Value;
-        var buildings = Buildings.Where(building => building.id == maker.id).ToArray();
+        var config = ProductUtils.GetProductBuildingConfig(product)!.Value;
+        var buildings = Buildings.Where(building => building.id == config.id).ToArray();
         if (buildings.Length == 0)
         {
             return Never;
         }
 
-        amount -= buildings.Sum(building => building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
-        var recipe = maker.RecipesAt(buildings.Max(static building => building.level)).First(recipe => recipe.outputId[0] == product);
-        var batches = Math.Max(0, amount + recipe.outputAmount[0] - 1) / recipe.outputAmount[0];
-        return batches == 0 ? 0 : (amount * recipe.requiredTime / (double)TimeBoost) + SecondsTo(recipe.inputId[0], batches * recipe.inputAmount[0]);
+        var readyAmount = buildings.Sum(building => building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
+        var missing = amount - readyAmount;
+        var highestLevel = buildings.Max(static building => building.level);
+        var recipe = config.RecipesAt(highestLevel).First(recipe => recipe.outputId[0] == product);
+        var batches = Math.Max(0, missing + recipe.outputAmount[0] - 1) / recipe.outputAmount[0];
+        if (batches == 0)
+        {
+            return 0;
+        }
+
+        var craftingTime = missing * recipe.requiredTime / (double)TimeBoost;
+        return craftingTime + SecondsTo(recipe.inputId[0], batches * recipe.inputAmount[0]);
     }
 
     private static double SecondsToGet(string product, int amount)
     {
         var config = AnimalUtils.GetProductAnimalConfig(product)!.Value;
-        var pens = Pool.GetGroup(GameMatcher.Animal).Entities.Select(static e => e.animal.data).Where(pen => pen.id == config.id).ToArray();
+        var pens = Pool.GetGroup(GameMatcher.Animal).Entities.Select(static entity => entity.animal.data).Where(pen => pen.id == config.id).ToArray();
         if (pens.Length == 0)
         {
             return Never;
         }
 
         var isFed = Array.Exists(pens, static pen => pen.isActive);
+        var feedingTime = isFed ? 0 : SecondsTo(config.animalFeed, config.feedCost[pens[0].level - 1]);
         var perSecond = pens.Sum(pen => 1.0 / config.productInterval[pen.level - 1]);
-        return At(amount - pens.Sum(static pen => pen.productAmount), perSecond)
-            + (isFed ? 0 : SecondsTo(config.animalFeed, config.feedCost[pens[0].level - 1]));
+        return At(amount - pens.Sum(static pen => pen.productAmount), perSecond) + feedingTime;
     }
 
-    private static int InWork(BuildingGridData building, string product) =>
-        (building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0)
-            + (building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
+    /// <summary>Returns how many units of a product a building is making or has ready.</summary>
+    private static int InWork(BuildingGridData building, string product)
+    {
+        var activeAmount = building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0;
+        var readyAmount = building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0;
+        return activeAmount + readyAmount;
+    }
 
     /// <summary>Returns the total yield per second of all plants of a kind. Seeds count as the plants that they will become.</summary>
-    private static double PerSecond(string crop) => Pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data)
-        .Where(plant => plant.id == crop).Sum(plant => PerSecond(Config.crops[crop], Math.Max(plant.level, 2)));
+    private static double PerSecond(string crop)
+    {
+        var plants = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data).Where(plant => plant.id == crop);
+        return plants.Sum(plant => PerSecond(Config.crops[crop], Math.Max(plant.level, 2)));
+    }
 
     private static double PerSecond(CropConfigData crop, int level) => crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
-    private static double At(int amount, double perSecond) => amount <= 0 ? 0 : amount / (perSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());
+    /// <summary>Returns the time in seconds to produce an amount, including the player's boosts.</summary>
+    private static double At(int amount, double perSecond) =>
+        amount <= 0 ? 0 : amount / (perSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());
 }

@@ -46,12 +46,12 @@ internal sealed class Diary
     public List<(double Full, int Merges)> Mornings { get; } = [];
 
     /// <summary>Records a purchase. Only the first purchase of an item counts as news of the day.</summary>
-    public void Add(string bought)
+    public void Add(string item)
     {
-        _news.Add(bought);
-        if (_known.Add(bought))
+        _news.Add(item);
+        if (_known.Add(item))
         {
-            Days[^1].News.Add(bought);
+            Days[^1].News.Add(item);
         }
     }
 
@@ -61,6 +61,7 @@ internal sealed class Diary
         Days[^1].News.Add("land");
     }
 
+    /// <summary>Records the reward of a completed order.</summary>
     public void AddOrder(int reward)
     {
         _rewards.Enqueue(reward);
@@ -70,6 +71,7 @@ internal sealed class Diary
         }
     }
 
+    /// <summary>Records the reward of a completed daily challenge.</summary>
     public void AddChallenge(int reward) => Challenges.Add(reward / _rewards.Average());
 
     /// <summary>Ends the day and records the player's gold.</summary>
@@ -82,20 +84,23 @@ internal sealed class Diary
     /// <summary>Returns the news since the last call.</summary>
     public string TakeNews()
     {
-        var counted = _news.CountBy(static news => news).Select(static news => news.Key + (news.Value > 1 ? $" x{news.Value}" : ""));
-        var news = string.Join(", ", counted);
+        var descriptions = _news.CountBy(static item => item).Select(static item => item.Value > 1 ? $"{item.Key} x{item.Value}" : item.Key);
+        var news = string.Join(", ", descriptions);
         _news.Clear();
         return news;
     }
 
-    public void Note(TimeSpan time)
+    /// <summary>Records the progress of the player after an action.</summary>
+    /// <param name="duration">The duration of the action.</param>
+    public void Note(TimeSpan duration)
     {
-        if ((int)Played.TotalMinutes != (int)(Played + time).TotalMinutes)
+        var isNewMinute = (int)Played.TotalMinutes != (int)(Played + duration).TotalMinutes;
+        if (isNewMinute)
         {
             Minutes.Add(LookAround());
         }
 
-        Played += time;
+        Played += duration;
         var player = PlayerUtils.game.player;
         Days[^1].Earned += Math.Max(0, player.softCurrency - _gold);
         _gold = player.softCurrency;
@@ -106,9 +111,10 @@ internal sealed class Diary
 
         for (var level = Levels.Count + 1; level <= player.xpLevel; level++)
         {
+            var unlockedItems = UnlockedAt(level).ToArray();
             Levels.Add(level, Played);
-            _news.Add($"LEVEL {level}{string.Concat(UnlockedAt(level).Select(static id => $" +{id}"))}");
-            Days[^1].News.AddRange(UnlockedAt(level));
+            _news.Add($"LEVEL {level}{string.Concat(unlockedItems.Select(static id => $" +{id}"))}");
+            Days[^1].News.AddRange(unlockedItems);
         }
     }
 
@@ -116,32 +122,36 @@ internal sealed class Diary
     public static IEnumerable<string> UnlockedAt(int level)
     {
         var config = ConfigUtils.config;
-        return config.crops.Values.Where(crop => crop.stockLevel[0] == level).Select(static crop => crop.id)
-            .Concat(config.buildings.Values.Where(building => building.unlockLevel == level).Select(static building => building.id))
-            .Concat(config.animals.Values.Where(animal => animal.unlockLevel == level).Select(static animal => animal.id))
-            .Concat(config.decoration.Values.Where(thing => thing.unlockLevel == level).Select(static thing => thing.id));
+        var crops = config.crops.Values.Where(crop => crop.stockLevel[0] == level).Select(static crop => crop.id);
+        var buildings = config.buildings.Values.Where(building => building.unlockLevel == level).Select(static building => building.id);
+        var animals = config.animals.Values.Where(animal => animal.unlockLevel == level).Select(static animal => animal.id);
+        var decorations = config.decoration.Values.Where(decoration => decoration.unlockLevel == level).Select(static decoration => decoration.id);
+        return [.. crops, .. buildings, .. animals, .. decorations];
     }
 
     /// <summary>Returns the total price of all items that are unlocked but were never bought, except for seeds and land.</summary>
     private int PriceOfWishes()
     {
         var config = ConfigUtils.config;
-        return config.buildings.Values.Where(building => BuildingUtils.IsBuildingUnlocked(building.id)).Select(static building => (building.id, building.purchaseCost))
-            .Concat(config.animals.Values.Where(animal => AnimalUtils.IsAnimalUnlocked(animal.id)).Select(static animal => (animal.id, animal.purchaseCost)))
-            .Concat(config.decoration.Values.Where(thing => DecorationUtils.IsDecorationUnlocked(thing.id)).Select(static thing => (thing.id, thing.purchaseCost)))
-            .Where(thing => !_known.Contains(thing.id)).Sum(static thing => thing.purchaseCost);
+        var buildings = config.buildings.Values.Where(building => BuildingUtils.IsBuildingUnlocked(building.id))
+            .Select(static building => (Id: building.id, Price: building.purchaseCost));
+        var animals = config.animals.Values.Where(animal => AnimalUtils.IsAnimalUnlocked(animal.id))
+            .Select(static animal => (Id: animal.id, Price: animal.purchaseCost));
+        var decorations = config.decoration.Values.Where(decoration => DecorationUtils.IsDecorationUnlocked(decoration.id))
+            .Select(static decoration => (Id: decoration.id, Price: decoration.purchaseCost));
+        return buildings.Concat(animals).Concat(decorations).Where(item => !_known.Contains(item.Id)).Sum(static item => item.Price);
     }
 
     private Minute LookAround()
     {
-        var perMinute = Days[^1].Earned / Math.Max(1, Played.TotalMinutes);
-        var waits = PlayerUtils.game.player.orders.activeOrders.Select(Demand.SecondsToFill).ToArray();
+        var gold = PlayerUtils.game.player.softCurrency;
+        var earningsPerMinute = Days[^1].Earned / Math.Max(1, Played.TotalMinutes);
+        var waitingTimes = PlayerUtils.game.player.orders.activeOrders.Select(Demand.SecondsToFill).ToArray();
         return new Minute(
-            waits.DefaultIfEmpty(0).Min(),
-            waits.Count(static wait => wait is > Soon and < Demand.Never),
-            waits.Count(static wait => wait == Demand.Never),
-            waits.Length,
-            PriceOfWishes() > perMinute || PlayerUtils.game.player.softCurrency < perMinute * 3);
+            SecondsToNext: waitingTimes.DefaultIfEmpty(0).Min(),
+            ToPlanFor: waitingTimes.Count(static seconds => seconds is > Soon and < Demand.Never),
+            InVain: waitingTimes.Count(static seconds => seconds == Demand.Never),
+            HasWish: PriceOfWishes() > earningsPerMinute || gold < earningsPerMinute * 3);
     }
 
     /// <param name="SecondsToNext">The time until the first open order can be completed.</param>
@@ -150,5 +160,5 @@ internal sealed class Diary
     /// <param name="HasWish">
     /// Whether the player is short of gold, or the shop has new items that cost more than a minute's earnings.
     /// </param>
-    public readonly record struct Minute(double SecondsToNext, int ToPlanFor, int InVain, int Open, bool HasWish);
+    public readonly record struct Minute(double SecondsToNext, int ToPlanFor, int InVain, bool HasWish);
 }

@@ -8,10 +8,10 @@ namespace Benchmarks;
 internal static class LessonHand
 {
     private const double ReadingSeconds = 0.8;
-    private static readonly Vector2 Middle = new(Screen.Width / 2f, Screen.Height / 2f);
+    private static readonly Vector2 ScreenCenter = new(Screen.Width / 2f, Screen.Height / 2f);
 
     /// <summary>The offset from the tip of the drawn finger to the point at which it points.</summary>
-    private static readonly Vector2 Pointing = new(-24, 55);
+    private static readonly Vector2 FingertipOffset = new(-24, 55);
 
     /// <summary>Performs the gesture that the hand shows: a drag or a tap.</summary>
     public static void Obey(this HeadlessHost host, TutorialData lesson)
@@ -22,25 +22,26 @@ internal static class LessonHand
         }
 
         var (from, to) = WayOf(lesson);
-        if (to is { } end)
+        if (to == null)
         {
-            host.Drag(from, end, 0.6);
+            host.Tap(from);
         }
         else
         {
-            host.Tap(from);
+            host.Drag(from, to.Value, 0.6);
         }
     }
 
     /// <summary>Returns the start and end of the drag that the hand shows, or the position of a tap and null.</summary>
     public static (Vector2 From, Vector2? To) WayOf(TutorialData lesson)
     {
+        var handPosition = ScreenCenter + lesson.animationPosition;
         if (lesson.animation == "dragging_finger")
         {
-            return (Middle + lesson.animationPosition, Middle + lesson.endAnimationPosition);
+            return (handPosition, ScreenCenter + lesson.endAnimationPosition);
         }
 
-        var turned = Matrix3x2.CreateRotation(float.DegreesToRadians(lesson.animationRotation));
-        return (Middle + lesson.animationPosition + Vector2.Transform(Pointing, turned), null);
+        var rotation = Matrix3x2.CreateRotation(float.DegreesToRadians(lesson.animationRotation));
+        return (handPosition + Vector2.Transform(FingertipOffset, rotation), null);
     }
 }

@@ -22,19 +22,20 @@ internal sealed class MonthsTopic : Topic
     /// <summary>Simulates the players whose numbers are given as arguments, or players 1 to 4, each in a separate process.</summary>
     public override void Run(Table table)
     {
-        var players = Details.Count > 0 ? Details.Select(int.Parse).ToArray() : [1, 2, 3, 4];
-        if (players is [var player])
+        int[] players = Details.Count > 0 ? [.. Details.Select(int.Parse)] : [1, 2, 3, 4];
+        if (players.Length == 1)
         {
-            Quietly.Run(output => Play(player, output));
+            Quietly.Run(output => Play(players[0], output));
             return;
         }
 
-        var played = players.AsParallel().AsOrdered().WithDegreeOfParallelism(AtOnce).Select(PlayElsewhere).ToArray();
+        var outputs = players.AsParallel().AsOrdered().WithDegreeOfParallelism(AtOnce).Select(PlayElsewhere).ToArray();
 
         // Print the daily table of the first player only. For the others, the goals are enough.
-        var goals = played.Skip(1)
+        var firstOutput = outputs[0].Skip(1);
+        var otherGoals = outputs.Skip(1)
             .SelectMany(static lines => lines.SkipWhile(static line => !line.StartsWith(Heading, StringComparison.Ordinal)));
-        foreach (var line in played[0].Skip(1).Concat(goals))
+        foreach (var line in firstOutput.Concat(otherGoals))
         {
             Console.WriteLine(line);
         }
@@ -53,25 +54,26 @@ internal sealed class MonthsTopic : Topic
     /// </summary>
     private static void Play(int number, TextWriter output)
     {
-        var (pace, isHelped) = (number % 2 == 1 ? 1 : 1.8, number % 4 is 3 or 0);
-        using var player = new SimulatedPlayer(number, pace);
+        var pace = number % 2 == 1 ? 1 : 1.8;
+        var usesBoosts = number % 4 is 3 or 0;
+        using var player = new SimulatedPlayer(seed: number, pace);
         output.WriteLine("  day hours level       gold     earned  orders  merges  found  land  new");
-        PlayDays(player, isHelped, new Random(number), output);
-        var help = isHelped ? " with boosts and videos" : "";
-        output.WriteLine($"{Heading} {number} at pace {pace}{help}: level {PlayerUtils.game.player.xpLevel} after {Days} days");
-        foreach (var (goal, result, isReached) in Goals.Check(player.Diary).Concat(Goals.CheckMonths(player.Diary)))
+        PlayDays(player, usesBoosts, new Random(number), output);
+        var boosts = usesBoosts ? " with boosts and videos" : "";
+        output.WriteLine($"{Heading} {number} at pace {pace}{boosts}: level {PlayerUtils.game.player.xpLevel} after {Days} days");
+        foreach (var result in Goals.Check(player.Diary).Concat(Goals.CheckMonths(player.Diary)))
         {
-            output.WriteLine($"    {(isReached ? "reached" : "MISSED ")}  {goal}: {result}");
+            output.WriteLine($"    {result}");
         }
     }
 
-    private static void PlayDays(SimulatedPlayer player, bool isHelped, Random random, TextWriter curve)
+    private static void PlayDays(SimulatedPlayer player, bool usesBoosts, Random random, TextWriter output)
     {
         var midnight = player.Now - player.Now.TimeOfDay;
         player.Play(FirstVisit);
-        for (var day = 1; day <= Days; day++, midnight = midnight.AddDays(1))
+        for (var day = 1; day <= Days; day++)
         {
-            if (isHelped && day == DayOfPurchase)
+            if (usesBoosts && day == DayOfPurchase)
             {
                 SimulatedPlayer.BuyPacks();
             }
@@ -79,33 +81,36 @@ internal sealed class MonthsTopic : Topic
             foreach (var (hour, minutes) in Visits)
             {
                 player.LeaveUntil(midnight.AddHours(hour + random.NextDouble()));
-                if (isHelped)
+                if (usesBoosts)
                 {
                     player.WatchVideos();
                 }
 
-                var time = TimeSpan.FromMinutes(minutes * (0.7 + (0.6 * random.NextDouble())));
-                if (day > 1 && hour == Visits[0].Hour)
+                var duration = TimeSpan.FromMinutes(minutes * (0.7 + (0.6 * random.NextDouble())));
+                var isFirstVisitAfterNight = day > 1 && hour == Visits[0].Hour;
+                if (isFirstVisitAfterNight)
                 {
-                    player.PlayInTheMorning(time);
+                    player.PlayInTheMorning(duration);
                 }
                 else
                 {
-                    player.Play(time);
+                    player.Play(duration);
                 }
             }
 
             player.Diary.EndDay();
-            Write(player.Diary, day, curve);
+            Write(player.Diary, day, output);
+            midnight = midnight.AddDays(1);
         }
     }
 
-    private static void Write(Diary diary, int day, TextWriter curve)
+    /// <summary>Writes the row of a day in the table of the player's progress.</summary>
+    private static void Write(Diary diary, int day, TextWriter output)
     {
-        var state = PlayerUtils.game.player;
-        curve.WriteLine(
-            $"  {day,3} {diary.Played.TotalHours,5:F1} {state.xpLevel,5} {state.softCurrency,10} {diary.Days[day - 1].Earned,10}"
-            + $" {state.orders.completedOrders,7} {diary.Merges,7} {Found(state),6} {diary.Land,5}  {diary.TakeNews()}");
+        var player = PlayerUtils.game.player;
+        output.WriteLine(
+            $"  {day,3} {diary.Played.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} {diary.Days[day - 1].Earned,10}"
+            + $" {player.orders.completedOrders,7} {diary.Merges,7} {Found(player),6} {diary.Land,5}  {diary.TakeNews()}");
     }
 
     /// <summary>Returns how many levels of plants, buildings and pens the player has discovered by merging.</summary>

@@ -14,18 +14,22 @@ internal static class Quietly
     }
 
     /// <param name="play">The action to run. It receives the real console for its results.</param>
-    public static void Run(Action<TextWriter> play)
+    public static void Run(Action<TextWriter> action)
     {
-        var (output, errors, said) = (Console.Out, Console.Error, new StringWriter());
-        Console.SetOut(said);
+        var output = Console.Out;
+        var errors = Console.Error;
+        var hiddenOutput = new StringWriter();
+        Console.SetOut(hiddenOutput);
+
+        // Console.Out synchronises the access of several threads, in contrast to the writer itself.
         Console.SetError(Console.Out);
         try
         {
-            play(output);
+            action(output);
         }
         catch
         {
-            output.Write(said);
+            output.Write(hiddenOutput);
             throw;
         }
         finally

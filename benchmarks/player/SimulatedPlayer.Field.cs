@@ -17,7 +17,7 @@ internal sealed partial class SimulatedPlayer
     /// A seed for an order is bought despite savings if it costs at most this fraction of the player's gold (a tenth), because the order
     /// earns more.
     /// </summary>
-    private const int SmallPart = 10;
+    private const int SmallPriceDivisor = 10;
     private DateTimeOffset _nextHarvest;
 
     private static Entity[] Crops => Pool.GetGroup(GameMatcher.Crop).Entities;
@@ -35,20 +35,22 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Catches a flying seed, if there is space for the plant.</summary>
     private bool CatchSeed()
     {
-        var seeds = Pool.GetGroup(GameMatcher.FlyingSeed);
-        if (seeds.Count == 0 || FreeTiles <= TilesForMaker())
+        const float VisibleHeight = 6;
+        var flyingSeeds = Pool.GetGroup(GameMatcher.FlyingSeed);
+        if (flyingSeeds.Count == 0 || FreeTiles <= TilesForMaker())
         {
             return false;
         }
 
-        var seed = Array.Find(seeds.Entities, static e => e.hasView && e.view.controller.position.Y is > -6 and < 6);
-        if (seed == null)
+        var visibleSeed = Array.Find(
+            flyingSeeds.Entities, static seed => seed.hasView && seed.view.controller.position.Y is > -VisibleHeight and < VisibleHeight);
+        if (visibleSeed == null)
         {
             return false;
         }
 
         Spend(1);
-        new FloatingInputController().ActivateFlyingSeed(seed);
+        new FloatingInputController().ActivateFlyingSeed(visibleSeed);
         return true;
     }
 
@@ -60,20 +62,20 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        var ripe = Array.FindAll(Items, IsRipe);
-        Array.ForEach(ripe, static e => e.isHarvest = true);
-        var sweep = ripe.Length == 0 ? 0 : 1 + (ripe.Length * 0.12);
-        Spend(sweep);
+        var ripeItems = Array.FindAll(Items, IsRipe);
+        Array.ForEach(ripeItems, static item => item.isHarvest = true);
+        var harvestSeconds = ripeItems.Length == 0 ? 0 : 1 + (ripeItems.Length * 0.12);
+        Spend(harvestSeconds);
 
         // On a large farm, harvesting should not take up all of the player's time.
-        _nextHarvest = _host.Now.AddSeconds(Math.Max(SecondsBetweenHarvests, sweep * _pace * 3));
-        return ripe.Length > 0;
+        _nextHarvest = _host.Now.AddSeconds(Math.Max(SecondsBetweenHarvests, harvestSeconds * _pace * 3));
+        return ripeItems.Length > 0;
     }
 
-    private static bool IsRipe(Entity e) =>
-        (e.hasCrop && e.crop.data.fruitAmount > 0)
-        || (e.hasAnimal && e.animal.data.productAmount > 0)
-        || (e.hasBuilding && e.building.data.readyAmount > 0);
+    private static bool IsRipe(Entity item) =>
+        (item.hasCrop && item.crop.data.fruitAmount > 0)
+        || (item.hasAnimal && item.animal.data.productAmount > 0)
+        || (item.hasBuilding && item.building.data.readyAmount > 0);
 
     /// <summary>
     /// Merges two equal items, the smallest first. Larger plants are only merged if the farm is full or the daily challenge needs them.
@@ -81,18 +83,25 @@ internal sealed partial class SimulatedPlayer
     private bool Merge()
     {
         var isFull = FreeTiles <= TilesForMerging + TilesForMaker();
-        return MergePair(kind => (isFull || kind.Level <= 2 || !kind.IsCrop || IsMissingForChallenge(kind.Id)) && !IsKeptForChallenge(kind));
+        return MergePair(kind =>
+        {
+            var isWorthMerging = isFull || kind.Level <= 2 || !kind.IsCrop || IsMissingForChallenge(kind.Id);
+            return isWorthMerging && !IsKeptForChallenge(kind);
+        });
     }
 
-    private bool MergePair(Predicate<Kind> isWanted)
+    private bool MergePair(Predicate<Kind> canMerge)
     {
-        var pairs = Items.GroupBy(Kind.Of).Where(static items => items.Key.Level > 0 && items.Count() > 1);
-        if (pairs.Where(items => isWanted(items.Key)).MinBy(static items => items.Key.Level) is not { } pair)
+        var pair = Items.GroupBy(Kind.Of)
+            .Where(items => items.Key.Level > 0 && items.Count() > 1 && canMerge(items.Key))
+            .MinBy(static items => items.Key.Level);
+        if (pair == null)
         {
             return false;
         }
 
-        pair.First().AddPlacement(Pool.gridEntity!, pair.ElementAt(1).gridElement.origin);
+        var target = pair.ElementAt(1);
+        pair.First().AddPlacement(Pool.gridEntity!, target.gridElement.origin);
         Diary.Merges++;
         Spend(1.2);
         return true;
@@ -102,12 +111,12 @@ internal sealed partial class SimulatedPlayer
     private static bool IsKeptForChallenge(Kind kind) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
-        && Crops.Count(e => Kind.Of(e) == kind) < 3;
+        && Crops.Count(plant => Kind.Of(plant) == kind) < 3;
 
     /// <summary>Returns whether the daily challenge needs a plant of this crop at a level that the farm does not have.</summary>
-    private static bool IsMissingForChallenge(string id) =>
+    private static bool IsMissingForChallenge(string crop) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
-        && Player.dailyChallenge!.orders.Exists(order => order.type == id && CropUtils.GetCrop(id, order.level) == null);
+        && Player.dailyChallenge!.orders.Exists(order => order.type == crop && CropUtils.GetCrop(crop, order.level) == null);
 
     /// <summary>
     /// Buys a seed: first for the order that would have to wait longest, then for the daily challenge, otherwise the cheapest way to a new
@@ -115,61 +124,97 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private bool Plant()
     {
-        var free = FreeTiles - TilesForMaker();
-        if (free <= 0)
+        var freeTiles = FreeTiles - TilesForMaker();
+        if (freeTiles <= 0)
         {
             return ClearTile();
         }
 
-        var seeds = PlayerUtils.getUnlockedItemTypes();
-        var id = seeds.Where(static id => (CanAfford(id, 1) || Player.softCurrency >= PriceOf(id) * SmallPart) && Demand.SecondsToGrow(id) > LongWait)
-                .MaxBy(Demand.SecondsToGrow)
-            ?? seeds.Where(static id => CanAfford(id, 3) && IsMissingForChallenge(id)).MinBy(PriceOf)
-            ?? seeds.Where(id => CanAfford(id, 3) && (free > TilesForMerging || CanMergeSoon(id))).MinBy(PriceOfNextPlant);
-        if (id == null)
+        var crop = ChooseCrop(freeTiles);
+        if (crop == null)
         {
             return false;
         }
 
-        CropUtils.BuyCrop(id, 1, true);
+        CropUtils.BuyCrop(crop, 1, true);
         Spend(0.7);
         return true;
     }
 
-    /// <summary>Returns the price of the seeds that are still missing to merge a plant of an undiscovered level.</summary>
-    private static double PriceOfNextPlant(string id)
+    private static string? ChooseCrop(int freeTiles)
     {
-        var next = Math.Max(2, CropUtils.GetDiscoveredLevel(id)) + 1;
-        var planted = Crops.Where(e => e.crop.data.id == id).Sum(static e => SeedsFor(Math.Max(2, e.crop.data.level)));
-        return next > Config.crops[id].maxLevel ? double.PositiveInfinity : (SeedsFor(next) - planted) * PriceOf(id);
+        var crops = PlayerUtils.getUnlockedItemTypes();
+        var cropForOrder = crops.Where(static crop => CanBuyForOrder(crop) && Demand.SecondsToGrow(crop) > LongWait).MaxBy(Demand.SecondsToGrow);
+        if (cropForOrder != null)
+        {
+            return cropForOrder;
+        }
+
+        var cropForChallenge = crops.Where(static crop => CanAfford(crop, 3) && IsMissingForChallenge(crop)).MinBy(PriceOf);
+        if (cropForChallenge != null)
+        {
+            return cropForChallenge;
+        }
+
+        return crops.Where(crop => CanAfford(crop, 3) && (freeTiles > TilesForMerging || CanMergeSoon(crop))).MinBy(PriceOfNextPlant);
     }
 
+    private static bool CanBuyForOrder(string crop) => CanAfford(crop, 1) || Player.softCurrency >= PriceOf(crop) * SmallPriceDivisor;
+
+    /// <summary>Returns the price of the seeds that are still missing to merge a plant of an undiscovered level.</summary>
+    private static double PriceOfNextPlant(string crop)
+    {
+        var nextLevel = Math.Max(2, CropUtils.GetDiscoveredLevel(crop)) + 1;
+        if (nextLevel > Config.crops[crop].maxLevel)
+        {
+            return double.PositiveInfinity;
+        }
+
+        var plantedSeeds = Crops.Where(plant => plant.crop.data.id == crop).Sum(static plant => SeedsFor(Math.Max(2, plant.crop.data.level)));
+        return (SeedsFor(nextLevel) - plantedSeeds) * PriceOf(crop);
+    }
+
+    /// <summary>
+    /// Returns the number of seeds that have to be merged for a plant of the given level. A seed grows into a plant of level 2.
+    /// </summary>
     private static double SeedsFor(int level) => 1 << (level - 2);
 
-    private static int PriceOf(string seed) => Config.crops[seed].purchaseCost[0];
+    private static int PriceOf(string crop) => Config.crops[crop].purchaseCost[0];
 
     /// <summary>
     /// Returns whether the player can afford a seed without using savings. Seeds that cost almost nothing are always affordable.
     /// </summary>
-    private static bool CanAfford(string seed, int times) =>
-        Math.Max(Player.softCurrency - Savings(), Player.softCurrency / 100) >= PriceOf(seed) * times;
+    private static bool CanAfford(string crop, int seeds)
+    {
+        var availableGold = Math.Max(Player.softCurrency - Savings(), Player.softCurrency / 100);
+        return availableGold >= PriceOf(crop) * seeds;
+    }
 
-    private static bool CanMergeSoon(string id) =>
-        CropUtils.GetCrop(id, 2) != null || CropUtils.GetCrop(id, 1) != null || !Array.Exists(Crops, e => e.crop.data.id == id);
+    /// <summary>Returns whether a new seed could soon be merged, or there is no plant of this crop yet.</summary>
+    private static bool CanMergeSoon(string crop) =>
+        CropUtils.GetCrop(crop, 2) != null || CropUtils.GetCrop(crop, 1) != null || !Array.Exists(Crops, plant => plant.crop.data.id == crop);
 
     /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>
     private bool ClearTile()
     {
-        var young = Player.hasPermanentSeedBoost ? 3 : 2;
-        var least = Crops.Where(e => e.crop.data.level > young && !IsKeptForChallenge(Kind.Of(e)))
-            .GroupBy(static e => e.crop.data.id).Where(static plants => plants.Count() > 1).SelectMany(static plants => plants)
-            .MinBy(static e => Config.crops[e.crop.data.id].sellReward[e.crop.data.level - 1]);
-        if (HasPair || least == null || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
+        if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
         {
             return false;
         }
 
-        least.isCompost = true;
+        // New plants and the last plant of each crop are kept.
+        var levelOfNewPlants = Player.hasPermanentSeedBoost ? 3 : 2;
+        var leastValuable = Crops.Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(Kind.Of(plant)))
+            .GroupBy(static plant => plant.crop.data.id)
+            .Where(static plants => plants.Count() > 1)
+            .SelectMany(static plants => plants)
+            .MinBy(static plant => Config.crops[plant.crop.data.id].sellReward[plant.crop.data.level - 1]);
+        if (leastValuable == null)
+        {
+            return false;
+        }
+
+        leastValuable.isCompost = true;
         Spend(2.5);
         return true;
     }
@@ -177,18 +222,18 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Identifies items that look equal and can be merged. The level is 0 if an item cannot be merged.</summary>
     private readonly record struct Kind(string Id, int Level, bool IsCrop)
     {
-        public static Kind Of(Entity e) => e switch
+        public static Kind Of(Entity item) => item switch
         {
             { isDestroy: true } => default,
-            { hasCrop: true, crop.data: { level: > 1 } crop } => Below(Config.crops[crop.id].maxLevel, crop.id, crop.level, true),
-            { hasUnidentifiedCrop: true, unidentifiedCrop.data: var crop } => new Kind(crop.id, crop.level, false),
+            { hasCrop: true, crop.data: { level: > 1 } crop } => Below(crop.id, crop.level, Config.crops[crop.id].maxLevel, isCrop: true),
+            { hasUnidentifiedCrop: true, unidentifiedCrop.data: var crop } => new Kind(crop.id, crop.level, IsCrop: false),
             { hasBuilding: true, building.data: { isUnderConstruction: false, activeRecipe: null } building } =>
-                Below(Config.buildings[building.id].maxLevel, building.id, building.level, false),
+                Below(building.id, building.level, Config.buildings[building.id].maxLevel, isCrop: false),
             { hasAnimal: true, animal.data: { isUnderConstruction: false } animal } =>
-                Below(Config.animals[animal.id].maxLevel, animal.id, animal.level, false),
+                Below(animal.id, animal.level, Config.animals[animal.id].maxLevel, isCrop: false),
             _ => default,
         };
 
-        private static Kind Below(int highest, string id, int level, bool isCrop) => new(id, level < highest ? level : 0, isCrop);
+        private static Kind Below(string id, int level, int maxLevel, bool isCrop) => new(id, level < maxLevel ? level : 0, isCrop);
     }
 }

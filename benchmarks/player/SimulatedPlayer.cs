@@ -28,7 +28,8 @@ internal sealed partial class SimulatedPlayer : IDisposable
                 Reachability.IsDisconnected = true;
                 FirstScene.Build();
             },
-            seed: seed) { FrameDuration = step };
+            seed: seed)
+        { FrameDuration = step };
         NewPlayer.AcceptTerms(_host);
         while (Main.tutorialController == null || !SavedGame.HasFarm)
         {
@@ -51,53 +52,71 @@ internal sealed partial class SimulatedPlayer : IDisposable
     private static bool IsLearning => Main.tutorialController?.activeTutorial != null;
 
     /// <summary>Plays for the given time.</summary>
-    public void Play(TimeSpan time)
+    public void Play(TimeSpan duration)
     {
-        for (var end = _host.Now + time; _host.Now < end;)
+        var end = _host.Now + duration;
+        while (_host.Now < end)
         {
-            var before = _host.Now;
+            var actionStart = _host.Now;
             if (!Act())
             {
                 _host.Run(1);
             }
 
-            Diary.Note(_host.Now - before);
+            Diary.Note(_host.Now - actionStart);
         }
     }
 
     /// <summary>Plays after a night, and records how full the plants were and how much could be merged.</summary>
-    public void PlayInTheMorning(TimeSpan time)
+    public void PlayInTheMorning(TimeSpan duration)
     {
-        var crops = Array.ConvertAll(Crops, static e => e.crop.data);
-        var full = crops.Average(static crop => crop.fruitAmount == Config.crops[crop.id].capacity[crop.level - 1] ? 100 : 0);
-        var (merges, pairs) = (Diary.Merges, HasPair ? 1 : 0);
-        Play(time);
-        Diary.Mornings.Add((full, Math.Max(pairs, Diary.Merges - merges)));
+        var plants = Array.ConvertAll(Crops, static entity => entity.crop.data);
+        var percentFull = plants.Average(static plant => plant.fruitAmount == Config.crops[plant.id].capacity[plant.level - 1] ? 100 : 0);
+        var possibleMerges = HasPair ? 1 : 0;
+        var mergesBefore = Diary.Merges;
+        Play(duration);
+        Diary.Mornings.Add((percentFull, Math.Max(possibleMerges, Diary.Merges - mergesBefore)));
     }
 
     /// <summary>Pauses the game until the given time.</summary>
-    public void LeaveUntil(DateTimeOffset moment)
+    public void LeaveUntil(DateTimeOffset time)
     {
-        if (moment > _host.Now)
+        if (time > _host.Now)
         {
-            _host.PauseFor(moment - _host.Now);
+            _host.PauseFor(time - _host.Now);
         }
     }
 
     public void Dispose() => _host.Dispose();
 
     /// <summary>Performs the most urgent action. Returns false if there is nothing to do.</summary>
-    private bool Act() =>
-        IsLearning ? FollowLesson()
-        : CloseMenu() || CatchSeed() || Deliver() || MeetChallenge() || Harvest() || Feed() || Craft()
-            || Build() || Decorate() || BuyLand() || Plant() || Merge();
+    private bool Act()
+    {
+        if (IsLearning)
+        {
+            return FollowLesson();
+        }
 
+        return CloseMenu()
+            || CatchSeed()
+            || Deliver()
+            || MeetChallenge()
+            || Harvest()
+            || Feed()
+            || Craft()
+            || Build()
+            || Decorate()
+            || BuyLand()
+            || Plant()
+            || Merge();
+    }
+
+    /// <summary>Runs the game for as long as an action takes the player.</summary>
     private void Spend(double seconds) => _host.Run(seconds * _pace);
 
     /// <summary>Reads a lesson and performs the gesture that its animated hand shows.</summary>
     private bool FollowLesson()
     {
-        var lessons = Main.tutorialController!;
         if (SceneObject.Find("TutorialPanel") == null)
         {
             // The lesson may be waiting until a menu is closed.
@@ -109,7 +128,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
             return true;
         }
 
-        var lesson = lessons.activeTutorial!;
+        var lesson = Main.tutorialController!.activeTutorial!;
         Spend(1.5 + (lesson.popupText!.Length * 0.05));
         _host.Obey(lesson);
         return true;
@@ -118,20 +137,21 @@ internal sealed partial class SimulatedPlayer : IDisposable
     /// <summary>Looks at an open menu and closes it. Returns false if none is open.</summary>
     private bool CloseMenu()
     {
-        if (Menus.activeMenu is not { type: not MenuType.InGame } menu)
+        var menu = Menus.activeMenu;
+        if (menu == null || menu.type == MenuType.InGame)
         {
             return false;
         }
 
         Spend(1.5);
-        if (menu is WindowMenu { CloseButton: { IsActive: true } cross })
+        if (menu is WindowMenu { CloseButton: { IsActive: true } closeButton })
         {
             // Use the close button, because the last button of some menus costs money.
-            _host.Tap(cross.Object);
+            _host.Tap(closeButton.Object);
         }
-        else if (menu.Object.GetAllInChildren<Button>() is [.., var close])
+        else if (menu.Object.GetAllInChildren<Button>() is [.., var lastButton])
         {
-            _host.Tap(close.Object);
+            _host.Tap(lastButton.Object);
         }
 
         return true;

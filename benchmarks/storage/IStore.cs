@@ -60,7 +60,9 @@ internal sealed class SqliteStore : IStore
 
     public bool Save(string key, string value, bool isLasting)
     {
-        (_write.Parameters[0].Value, _write.Parameters[1].Value) = (key, _entries[key] = value);
+        _entries[key] = value;
+        _write.Parameters[0].Value = key;
+        _write.Parameters[1].Value = value;
         try
         {
             Execute(isLasting ? "pragma synchronous = full" : "pragma synchronous = normal");

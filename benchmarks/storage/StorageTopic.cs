@@ -22,9 +22,9 @@ internal sealed class StorageTopic : Topic
 
     public override void Run(Table table)
     {
-        if (Details is [var task, var number, var folder])
+        if (Details is [var task, var storeIndex, var dataFolder])
         {
-            Act(task, Stores[int.Parse(number, CultureInfo.InvariantCulture)].Open, folder);
+            Act(task, Stores[int.Parse(storeIndex, CultureInfo.InvariantCulture)].Open, dataFolder);
             return;
         }
 
@@ -35,9 +35,9 @@ internal sealed class StorageTopic : Topic
             {
                 Fill(open, folder);
                 MeasureStarts(table, store, folder);
-                using var opened = open(folder);
-                MeasureSaves(table, $"{name}: save within a frame", opened, isLasting: false);
-                MeasureSaves(table, $"{name}: save and wait for the disk", opened, isLasting: true);
+                using var openStore = open(folder);
+                MeasureSaves(table, $"{name}: save within a frame", openStore, isLasting: false);
+                MeasureSaves(table, $"{name}: save and wait for the disk", openStore, isLasting: true);
             });
             Quietly.Run(output =>
             {
@@ -52,16 +52,17 @@ internal sealed class StorageTopic : Topic
     {
         if (task == "read")
         {
+            // The first time includes the time of the JIT compiler.
             Console.WriteLine(TimeToOpen(open, folder));
             Console.WriteLine(TimeToOpen(open, folder));
             return;
         }
 
         using var store = open(folder);
-        for (var round = RoundOf(store) + 1; ; round++)
+        for (var number = RoundOf(store) + 1; ; number++)
         {
-            store.Save("record", Record(round), isLasting: false);
-            Console.WriteLine(round);
+            store.Save("record", Record(number), isLasting: false);
+            Console.WriteLine(number);
         }
     }
 
@@ -74,17 +75,24 @@ internal sealed class StorageTopic : Topic
 
     private void MeasureStarts(Table table, int store, string folder)
     {
-        var times = Enumerable.Range(0, Starts).Select(_ =>
+        var firstTimes = new List<double>();
+        var secondTimes = new List<double>();
+        for (var i = 0; i < Starts; i++)
         {
             using var process = Begin("read", store, folder);
-            return process.StandardOutput.ReadToEnd().Split('\n')[1..3].Select(double.Parse).ToArray();
-        }).ToArray();
-        table.Row($"{Stores[store].Name}: open at the start of a process", Middle(times.Select(static time => time[0])), 0);
-        table.Row($"{Stores[store].Name}: open once its code is in use", Middle(times.Select(static time => time[1])), 0);
+
+            // The first line is the name of the topic.
+            var lines = process.StandardOutput.ReadToEnd().Split('\n');
+            firstTimes.Add(double.Parse(lines[1], CultureInfo.CurrentCulture));
+            secondTimes.Add(double.Parse(lines[2], CultureInfo.CurrentCulture));
+        }
+
+        table.Row($"{Stores[store].Name}: open at the start of a process", Middle(firstTimes), 0);
+        table.Row($"{Stores[store].Name}: open again in the same process", Middle(secondTimes), 0);
     }
 
     /// <summary>Measures saves a few times per second, as in a game.</summary>
-    private static void MeasureSaves(Table table, string what, IStore store, bool isLasting)
+    private static void MeasureSaves(Table table, string label, IStore store, bool isLasting)
     {
         store.Save("record", Record(0), isLasting);
         var times = new double[Saves];
@@ -97,30 +105,46 @@ internal sealed class StorageTopic : Topic
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
 
-        table.Row(what, Middle(times), 0);
-        table.Row($"{what}, the slowest of {Saves}", times.Max(), 0);
+        table.Row(label, Middle(times), 0);
+        table.Row($"{label}, the slowest of {Saves}", times.Max(), 0);
     }
 
     private void Kill(int store, string folder, TextWriter output)
     {
-        var (moments, lost) = (new Random(7), 0);
+        var random = new Random(7);
+        var failures = 0;
         for (var i = 0; i < Kills; i++)
         {
-            using var process = Begin("write", store, folder);
-            process.StandardOutput.ReadLine();
-            var last = process.StandardOutput.ReadLine();
-            Task.Delay(moments.Next(200)).ContinueWith(_ => process.Kill(), TaskScheduler.Default);
-            while (process.StandardOutput.ReadLine() is { } line)
+            var lastReported = SaveUntilKilled(store, folder, random.Next(200));
+            using var openStore = Stores[store].Open(folder);
+            var lastStored = RoundOf(openStore);
+            if (lastStored < lastReported || openStore.Get("record") != Record(lastStored))
             {
-                last = line;
+                failures++;
             }
-
-            process.WaitForExit();
-            using var opened = Stores[store].Open(folder);
-            lost += RoundOf(opened) >= int.Parse(last!, CultureInfo.InvariantCulture) && opened.Get("record") == Record(RoundOf(opened)) ? 0 : 1;
         }
 
-        output.WriteLine($"  {Stores[store].Name}: {lost} of {Kills} killed processes have lost a save that was done");
+        output.WriteLine($"  {Stores[store].Name}: {failures} of {Kills} killed processes lost a completed save");
+    }
+
+    /// <summary>
+    /// Runs a process that saves records until it is killed, and returns the number of the last record that it reported as saved.
+    /// </summary>
+    private int SaveUntilKilled(int store, string folder, int milliseconds)
+    {
+        using var process = Begin("write", store, folder);
+
+        // The first line is the name of the topic.
+        process.StandardOutput.ReadLine();
+        var lastLine = process.StandardOutput.ReadLine();
+        Task.Delay(milliseconds).ContinueWith(_ => process.Kill(), TaskScheduler.Default);
+        while (process.StandardOutput.ReadLine() is { } line)
+        {
+            lastLine = line;
+        }
+
+        process.WaitForExit();
+        return int.Parse(lastLine!, CultureInfo.InvariantCulture);
     }
 
     /// <summary>
@@ -131,16 +155,16 @@ internal sealed class StorageTopic : Topic
     {
         if (!Succeeds("mount", "-t", "tmpfs", "-o", $"size={DiskSize}", "none", folder))
         {
-            output.WriteLine($"  {name}: no full disk here, which takes an administrator of a Linux");
+            output.WriteLine($"  {name}: a full disk was not tested, because this requires Linux and root privileges");
             return;
         }
 
         try
         {
             Fill(open, folder);
-            output.WriteLine($"  {name}: {SavesOnFullDisk(open, folder, Saves)} of {Saves} saves are kept on a disk that fills up while it is open");
+            output.WriteLine($"  {name}: {SavesOnFullDisk(open, folder, Saves)} of {Saves} saves succeed on a disk that becomes full while the store is open");
             TakeAllRoom(Path.Combine(folder, "filler"));
-            output.WriteLine($"  {name}: {SavesOnFullDisk(open, folder, 0)} of {Saves} saves are kept on a disk that is full when it opens");
+            output.WriteLine($"  {name}: {SavesOnFullDisk(open, folder, 0)} of {Saves} saves succeed on a disk that is full from the start");
         }
         finally
         {
@@ -148,30 +172,32 @@ internal sealed class StorageTopic : Topic
         }
     }
 
+    /// <summary>Opens a store, fills the disk, and returns how many of the following saves succeed.</summary>
     private static int SavesOnFullDisk(Func<string, IStore> open, string folder, int savesBefore)
     {
-        var (before, filler) = (0, Path.Combine(folder, "filler"));
+        var filler = Path.Combine(folder, "filler");
         try
         {
+            var firstNumber = 0;
             using (var store = open(folder))
             {
-                before = RoundOf(store);
+                firstNumber = RoundOf(store);
                 for (var i = 0; i < savesBefore; i++)
                 {
-                    store.Save("record", Record(before), isLasting: true);
+                    store.Save("record", Record(firstNumber), isLasting: true);
                 }
 
                 TakeAllRoom(filler);
-                for (var round = before + 1; round <= before + Saves; round++)
+                for (var i = 1; i <= Saves; i++)
                 {
-                    store.Save("record", Record(round), isLasting: true);
+                    store.Save("record", Record(firstNumber + i), isLasting: true);
                 }
             }
 
             // Saved data must be readable as soon as there is space again.
             File.Delete(filler);
-            using var next = open(folder);
-            return RoundOf(next) - before;
+            using var reopenedStore = open(folder);
+            return RoundOf(reopenedStore) - firstNumber;
         }
         catch (SqliteException)
         {
@@ -206,17 +232,22 @@ internal sealed class StorageTopic : Topic
         store.Save("record", Record(0), isLasting: true);
     }
 
-    private static string Record(int round) => $"{round} ".PadRight(RecordLength, (char)('a' + (round % 26)));
+    /// <summary>Creates a long text that starts with a number, to recognise the record later.</summary>
+    private static string Record(int number) => $"{number} ".PadRight(RecordLength, (char)('a' + (number % 26)));
 
-    private static int RoundOf(IStore store) =>
-        store.Get("record") is { Length: > 0 } record ? int.Parse(record.AsSpan(0, record.IndexOf(' ')), CultureInfo.InvariantCulture) : 0;
+    /// <summary>Returns the number of the record in a store, or 0 if it has none.</summary>
+    private static int RoundOf(IStore store)
+    {
+        var record = store.Get("record");
+        return record.Length == 0 ? 0 : int.Parse(record.AsSpan(0, record.IndexOf(' ')), CultureInfo.InvariantCulture);
+    }
 
-    private static double Middle(IEnumerable<double> times) => times.Order().ToArray() is var sorted ? sorted[sorted.Length / 2] : 0;
+    private static double Middle(IReadOnlyCollection<double> times) => times.Order().ElementAt(times.Count / 2);
 
-    private static void InFolder(Action<string> act)
+    private static void InFolder(Action<string> action)
     {
         var folder = Directory.CreateTempSubdirectory("storage-").FullName;
-        act(folder);
+        action(folder);
         Directory.Delete(folder, recursive: true);
     }
 

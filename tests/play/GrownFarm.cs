@@ -9,8 +9,8 @@ namespace Play;
 internal static class GrownFarm
 {
     private const int Level = 40;
-    private const int Orders = 3000;
-    private static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(30);
+    private const int CompletedOrders = 3000;
+    private static readonly TimeSpan LoadingTimeout = TimeSpan.FromSeconds(30);
 
     /// <summary>Returns the number of tiles that the player has bought in a saved farm.</summary>
     public static int CountTiles(string folder)
@@ -32,43 +32,64 @@ internal static class GrownFarm
     {
         using var host = new HeadlessHost(Quietly.Begin, folder);
         NewPlayer.AcceptTerms(host);
-        for (var waited = 0.0; !SavedGame.HasFarm; waited += host.FrameDuration)
-        {
-            if (waited > LongestStart.TotalSeconds)
-            {
-                throw new TimeoutException("The farm does not begin.");
-            }
-
-            host.RunFrames();
-        }
-
-        Main.tutorialController!.Disable();
-        Array.ForEach(ConfigUtils.config.tutorials!, static lesson => lesson.isCompleted = true);
-        var player = PlayerUtils.game.player;
-
-        // Special offers would cover the farm.
-        player.hasStarterPack = player.hasBoosterPack = true;
-        player.hasRemoveAds = !hasAds;
-        (player.xpLevel, player.softCurrency, player.orders.lastGivenOrderId) = (Level, 50_000, Orders);
-
-        // The next completed order reaches a new level.
-        player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() - 1;
+        WaitForFarm(host);
+        SkipLessons();
+        SetProgress(hasAds);
         foreach (var product in ConfigUtils.config.products.Keys)
         {
             ProductUtils.AddRemoveProduct(product, 20);
         }
 
-        // One tile in the upper middle of the screen is still for sale.
-        var unbought = AtTheMiddle(0, 6);
         var pool = Pools.sharedInstance.game!;
+        BuyTiles(pool);
+        (furnish ?? Furnish)(pool);
+        host.Run(1);
+    }
+
+    private static void WaitForFarm(HeadlessHost host)
+    {
+        for (var waited = 0.0; !SavedGame.HasFarm; waited += host.FrameDuration)
+        {
+            if (waited > LoadingTimeout.TotalSeconds)
+            {
+                throw new TimeoutException($"The farm has not loaded within {LoadingTimeout.TotalSeconds} seconds.");
+            }
+
+            host.RunFrames();
+        }
+    }
+
+    private static void SkipLessons()
+    {
+        Main.tutorialController!.Disable();
+        Array.ForEach(ConfigUtils.config.tutorials!, static lesson => lesson.isCompleted = true);
+    }
+
+    private static void SetProgress(bool hasAds)
+    {
+        var player = PlayerUtils.game.player;
+
+        // Special offers would cover the farm.
+        player.hasStarterPack = true;
+        player.hasBoosterPack = true;
+        player.hasRemoveAds = !hasAds;
+        player.xpLevel = Level;
+        player.softCurrency = 50_000;
+        player.orders.lastGivenOrderId = CompletedOrders;
+
+        // The next completed order reaches a new level.
+        player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() - 1;
+    }
+
+    /// <summary>Buys all tiles except one in the upper middle of the screen.</summary>
+    private static void BuyTiles(Pool pool)
+    {
+        var tileForSale = AtTheMiddle(0, 6);
         foreach (var tile in pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.tile.data))
         {
             tile.isUnlocked = true;
-            tile.isBought = tile.position != unbought;
+            tile.isBought = tile.position != tileForSale;
         }
-
-        (furnish ?? Furnish)(pool);
-        host.Run(1);
     }
 
     /// <summary>Returns a grid cell by its column, counted from the middle of the board, where the camera starts.</summary>
@@ -85,8 +106,10 @@ internal static class GrownFarm
         var crops = ConfigUtils.config.crops.Keys.ToArray();
         for (var i = 0; GridUtils.HasEmptyTile(pool.gridEntity!); i++)
         {
-            var crop = CropUtils.CreateCropData(crops[i % crops.Length], 1 + (i * 5 % 11), false);
-            CropUtils.CreateCropEntity(pool, GridUtils.GetRandomEmptyTileFrom(pool.gridEntity!), crop);
+            var cropId = crops[i % crops.Length];
+            var level = 1 + (i * 5 % 11);
+            var cell = GridUtils.GetRandomEmptyTileFrom(pool.gridEntity!);
+            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(cropId, level, false));
         }
     }
 }

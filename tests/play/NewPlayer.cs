@@ -14,18 +14,20 @@ internal static class NewPlayer
     /// <summary>Runs the game until the terms are accepted. Returns immediately if they already are.</summary>
     public static void AcceptTerms(HeadlessHost host)
     {
-        const int Patience = 2000;
-        for (var frames = 0; Preferences.GetInt(Accepted) == 0; frames++)
+        const int MaxFrames = 2000;
+        for (var frame = 0; Preferences.GetInt(Accepted) == 0; frame++)
         {
-            if (frames > Patience)
+            if (frame > MaxFrames)
             {
-                throw new TimeoutException("The terms are not asked for.");
+                throw new TimeoutException($"The dialog with the terms has not appeared within {MaxFrames} frames.");
             }
 
-            if (SceneObject.Find("Compliance") is { ActiveInHierarchy: true } dialogs && dialogs.GetInChildren<Button>() is { } accept)
+            var dialogs = SceneObject.Find("Compliance");
+            if (dialogs is { ActiveInHierarchy: true } && dialogs.GetInChildren<Button>() is { } acceptButton)
             {
+                // Wait until the dialog has finished its opening animation.
                 host.Run(0.4);
-                host.Tap(accept.Object);
+                host.Tap(acceptButton.Object);
             }
 
             host.RunFrames();

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Nexo;
 
 namespace Play;
@@ -10,7 +11,7 @@ internal sealed class Picture(Texture pixels)
     public int Height => pixels.Height;
 
     /// <summary>The number of different colours. An empty or damaged window has few.</summary>
-    public int Colours { get; } = Enumerable.Range(0, pixels.Pixels.Length / 4).Select(i => BitConverter.ToUInt32(pixels.Pixels, i * 4)).Distinct().Count();
+    public int Colours { get; } = CountColours(pixels.Pixels);
 
     public static bool AreAlike(Color a, Color b) => Math.Abs(a.R - b.R) + Math.Abs(a.G - b.G) + Math.Abs(a.B - b.B) < 0.1f;
 
@@ -20,65 +21,84 @@ internal sealed class Picture(Texture pixels)
     /// <summary>Returns the fraction of pixels that differ from another screenshot.</summary>
     public double Change(Picture other)
     {
-        var changed = 0;
-        for (var i = 0; i < pixels.Pixels.Length; i += 4)
+        const int BytesPerPixel = 4;
+        var differentBytes = 0;
+        for (var i = 0; i < pixels.Pixels.Length; i += BytesPerPixel)
         {
-            changed += pixels.Pixels.AsSpan(i, 4).SequenceEqual(other.PixelBytes(i)) ? 0 : 4;
+            if (!pixels.Pixels.AsSpan(i, BytesPerPixel).SequenceEqual(other.PixelBytes(i)))
+            {
+                differentBytes += BytesPerPixel;
+            }
         }
 
-        return changed / (double)pixels.Pixels.Length;
+        return differentBytes / (double)pixels.Pixels.Length;
     }
 
     /// <summary>Returns the fraction of an area that looks different in another screenshot.</summary>
-    public double Change(Picture other, Rect part) => Places(part).Average(place => AreAlike(At(place.X, place.Y), other.At(place.X, place.Y)) ? 0 : 1);
+    public double Change(Picture other, Rect area) =>
+        Places(area).Average(point => AreAlike(At(point.X, point.Y), other.At(point.X, point.Y)) ? 0 : 1);
 
     /// <summary>Returns the average brightness of an area, from 0 to 1.</summary>
-    public double LightOf(Rect part) => Places(part).Select(place => At(place.X, place.Y)).Average(static color => (color.R + color.G + color.B) / 3);
+    public double LightOf(Rect area) => Places(area).Select(point => At(point.X, point.Y)).Average(static color => (color.R + color.G + color.B) / 3);
 
     /// <summary>Searches an area from the bottom up for a spot of a colour, ignoring tiny spots.</summary>
-    public bool TryFind(Func<Color, bool> colour, Rect part, out (double X, double Y) place)
+    public bool TryFind(Func<Color, bool> isMatch, Rect area, out (double X, double Y) position)
     {
         const double Step = 0.01;
-        for (double y = part.Top; y > part.Y; y -= Step)
+        for (double y = area.Top; y > area.Y; y -= Step)
         {
-            for (double x = part.X; x < part.Right; x += Step)
+            for (double x = area.X; x < area.Right; x += Step)
             {
-                if (colour(At(x, y)) && Has(colour, x, y))
+                if (isMatch(At(x, y)) && Has(isMatch, x, y))
                 {
-                    place = (x, y);
+                    position = (x, y);
                     return true;
                 }
             }
         }
 
-        place = default;
+        position = default;
         return false;
     }
 
     /// <summary>Returns whether a colour covers more than a tiny spot around a position.</summary>
-    public bool Has(Func<Color, bool> colour, double x, double y)
+    public bool Has(Func<Color, bool> isMatch, double x, double y)
     {
-        var (left, top, size) = ((int)(x * Width), (int)((1 - y) * Height), Height / 40);
-        var found = 0;
-        for (var row = Math.Max(0, top - size); row < Math.Min(Height, top + size); row++)
+        var centerX = (int)(x * Width);
+        var centerY = (int)((1 - y) * Height);
+        var radius = Height / 40;
+        var matches = 0;
+        for (var row = Math.Max(0, centerY - radius); row < Math.Min(Height, centerY + radius); row++)
         {
-            for (var column = Math.Max(0, left - size); column < Math.Min(Width, left + size); column++)
+            for (var column = Math.Max(0, centerX - radius); column < Math.Min(Width, centerX + radius); column++)
             {
-                found += colour(pixels.GetPixel(column, row)) ? 1 : 0;
+                if (isMatch(pixels.GetPixel(column, row)))
+                {
+                    matches++;
+                }
             }
         }
 
-        return found > size;
+        return matches > radius;
     }
 
     public void Save(string file) => File.WriteAllBytes(file, pixels.ToPng());
 
-    private static IEnumerable<(double X, double Y)> Places(Rect part)
+    private static int CountColours(byte[] pixels) => MemoryMarshal.Cast<byte, uint>(pixels).ToArray().Distinct().Count();
+
+    /// <summary>Returns a grid of points that covers an area.</summary>
+    private static IEnumerable<(double X, double Y)> Places(Rect area)
     {
-        const int Fineness = 150;
-        return Enumerable.Range(0, Fineness * Fineness)
-            .Select(i => ((double)part.X + (part.Width * (i % Fineness) / Fineness), part.Y + ((double)part.Height * (i / Fineness) / Fineness)));
+        const int PointsPerSide = 150;
+        for (var row = 0; row < PointsPerSide; row++)
+        {
+            for (var column = 0; column < PointsPerSide; column++)
+            {
+                yield return (area.X + (area.Width * column / PointsPerSide), area.Y + (area.Height * row / PointsPerSide));
+            }
+        }
     }
 
+    /// <summary>Returns the bytes of a pixel, or nothing if the picture is smaller.</summary>
     private ReadOnlySpan<byte> PixelBytes(int start) => start < pixels.Pixels.Length ? pixels.Pixels.AsSpan(start, 4) : [];
 }

@@ -82,13 +82,15 @@ internal sealed class PlayedProgram : IDisposable
     {
         get
         {
-            if (Environment.GetEnvironmentVariable("PLAYED_PROGRAM") is { Length: > 0 } named)
+            var configuredPath = Environment.GetEnvironmentVariable("PLAYED_PROGRAM");
+            if (!string.IsNullOrEmpty(configuredPath))
             {
-                return Path.GetFullPath(named);
+                return Path.GetFullPath(configuredPath);
             }
 
-            var build = new DirectoryInfo(AppContext.BaseDirectory);
-            return Path.Combine(build.Parent!.Parent!.FullName, "Orchado", build.Name, "Orchado");
+            var ownFolder = new DirectoryInfo(AppContext.BaseDirectory);
+            var allPrograms = ownFolder.Parent!.Parent!.FullName;
+            return Path.Combine(allPrograms, "Orchado", ownFolder.Name, "Orchado");
         }
     }
 
@@ -97,10 +99,10 @@ internal sealed class PlayedProgram : IDisposable
     {
         get
         {
-            var lines = Encoding.UTF8.GetString(Tool.Run(_screen, "xdotool", "getwindowgeometry", "--shell", Window)).Split('\n');
-            var place = lines.Select(line => line.Split('=')).Where(parts => parts.Length == 2)
-                .ToDictionary(parts => parts[0], parts => int.Parse(parts[1], CultureInfo.InvariantCulture));
-            return (place["X"], place["Y"], place["WIDTH"], place["HEIGHT"]);
+            var output = Encoding.UTF8.GetString(Tool.Run(_screen, "xdotool", "getwindowgeometry", "--shell", Window));
+            var values = output.Split('\n').Select(static line => line.Split('=')).Where(static parts => parts.Length == 2)
+                .ToDictionary(static parts => parts[0], static parts => int.Parse(parts[1], CultureInfo.InvariantCulture));
+            return (values["X"], values["Y"], values["WIDTH"], values["HEIGHT"]);
         }
     }
 
@@ -113,35 +115,46 @@ internal sealed class PlayedProgram : IDisposable
         return this;
     }
 
-    public void WaitFor(string what, Func<bool> condition) => WaitFor(what, condition, Patience);
+    /// <summary>Waits until the farm has loaded.</summary>
+    public void WaitForFarm() => WaitFor("the farm", () => Output.Contains("can be played", StringComparison.Ordinal));
 
-    public void WaitFor(string what, Func<bool> condition, TimeSpan patience)
+    /// <summary>Waits until the program's log contains a text.</summary>
+    /// <param name="description">What the text means, for the error message.</param>
+    public void WaitForLog(string description, string text) => WaitFor(description, () => Log.Contains(text, StringComparison.Ordinal));
+
+    public void WaitFor(string description, Func<bool> condition) => WaitFor(description, condition, Patience);
+
+    public void WaitFor(string description, Func<bool> condition, TimeSpan timeout)
     {
-        for (var start = Stopwatch.StartNew(); !condition(); Thread.Sleep(50))
+        var stopwatch = Stopwatch.StartNew();
+        while (!condition())
         {
-            if (start.Elapsed > patience)
+            if (stopwatch.Elapsed > timeout)
             {
                 // The constructor's caller does not have the object yet, so it cannot dispose of it.
                 Dispose();
-                throw new TimeoutException($"Waited in vain for: {what}.");
+                throw new TimeoutException($"Waited more than {timeout.TotalSeconds} seconds for {description}.");
             }
+
+            Thread.Sleep(50);
         }
     }
 
     /// <summary>
     /// Waits until the program uses hardly any processor time. Background work continues for a while after the farm has appeared.
     /// </summary>
-    public void WaitForRest() => WaitFor("a program at rest", () =>
+    public void WaitForRest() => WaitFor("an idle program", () =>
     {
+        const double MaxMilliseconds = 150;
         var before = ProcessorTime();
         Thread.Sleep(1000);
-        return (ProcessorTime() - before).TotalMilliseconds < 150;
+        return (ProcessorTime() - before).TotalMilliseconds < MaxMilliseconds;
     });
 
     /// <summary>Waits until the program has ended, and returns its exit code.</summary>
     public int WaitForEnd()
     {
-        WaitFor("the end of the program", () => _process.HasExited);
+        WaitFor("the end of the program", () => HasEnded);
         _process.WaitForExit();
         return _process.ExitCode;
     }
@@ -151,19 +164,21 @@ internal sealed class PlayedProgram : IDisposable
     /// <summary>Takes screenshots until nothing moves any more, and returns the last one. For content that appears gradually.</summary>
     public Picture LookAtRest()
     {
-        var seen = Look();
-        WaitFor("a picture that stands still", () =>
+        var current = Look();
+        WaitFor("a picture without movement", () =>
         {
-            var before = seen;
+            var previous = current;
             Thread.Sleep(500);
-            return (seen = Look()).Change(before) < 0.01;
+            current = Look();
+            return current.Change(previous) < 0.01;
         });
-        return seen;
+        return current;
     }
 
     /// <summary>Takes a screenshot of the whole screen, including other windows than the game's.</summary>
     public Picture LookAtScreen() => Look("root");
 
+    /// <summary>Presses the mouse button at a position and keeps it pressed.</summary>
     public void Press(double x, double y)
     {
         Point(x, y);
@@ -177,6 +192,7 @@ internal sealed class PlayedProgram : IDisposable
         Release();
     }
 
+    /// <summary>Moves the mouse to a position while its button is pressed.</summary>
     public void Drag(double x, double y)
     {
         Point(x - 0.02, y - 0.02);
@@ -201,16 +217,18 @@ internal sealed class PlayedProgram : IDisposable
     public void PressKey(string key) => Hand("key", key);
 
     /// <summary>Presses the Tab key until the named control of the developer panel has the keyboard focus.</summary>
-    public void GoTo(string part)
+    public void GoTo(string control)
     {
-        const int Most = 200;
-        var passed = new List<string>();
-        while (passed.LastOrDefault() != part)
+        const int MaxSteps = 200;
+        var steps = 0;
+        var focused = "";
+        while (focused != control)
         {
-            var before = Log.Length;
+            var logLength = Log.Length;
             PressKey("Tab");
-            WaitFor($"the way to '{part}'", () => passed.Count < Most && Log.IndexOf("The keyboard is at", before, StringComparison.Ordinal) >= 0);
-            passed.Add(LastNamed("The keyboard is at '(.+)'"));
+            WaitFor($"the control '{control}'", () => steps < MaxSteps && Log.IndexOf("The keyboard is at", logLength, StringComparison.Ordinal) >= 0);
+            focused = LastNamed("The keyboard is at '(.+)'");
+            steps++;
         }
     }
 
@@ -251,7 +269,7 @@ internal sealed class PlayedProgram : IDisposable
         }
 
         _process.Dispose();
-        Console.WriteLine($"The program said:\n{Output}{Log}");
+        Console.WriteLine($"Output of the program:\n{Output}{Log}");
     }
 
     private TimeSpan ProcessorTime()
@@ -262,6 +280,7 @@ internal sealed class PlayedProgram : IDisposable
 
     private Picture Look(string window)
     {
+        // Let the program react to the last input first.
         Thread.Sleep(300);
         return new Picture(Texture.FromPng(Tool.Run(_screen, "import", "-window", window, "png:-")));
     }
@@ -270,25 +289,28 @@ internal sealed class PlayedProgram : IDisposable
 
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 
-    private string LastNamed(string sentence) => Regex.Match(Log, sentence, RegexOptions.RightToLeft).Groups[1].Value;
+    /// <summary>Returns the group of the last match of a pattern in the log, or an empty string.</summary>
+    private string LastNamed(string pattern) => Regex.Match(Log, pattern, RegexOptions.RightToLeft).Groups[1].Value;
 
     private void Point(double x, double y)
     {
-        var place = Place;
-        Hand("mousemove", Text(place.X + (int)(x * place.Width)), Text(place.Y + (int)(y * place.Height)));
+        var area = Place;
+        Hand("mousemove", Text(area.X + (int)(x * area.Width)), Text(area.Y + (int)(y * area.Height)));
     }
 
     private void Hand(params string[] arguments) => Tool.Run(_screen, "xdotool", arguments);
 
+    /// <summary>Waits until the program has a visible window, and returns the window's ID.</summary>
     private string WaitForWindow()
     {
-        var found = "";
+        var windows = "";
         WaitFor("a window", () =>
         {
-            found = Encoding.UTF8.GetString(Tool.Run(_screen, "xdotool", "search", "--onlyvisible", "--all", "--pid", Text(_process.Id), "--name", ".")).Trim();
-            return found.Length > 0;
+            var output = Tool.Run(_screen, "xdotool", "search", "--onlyvisible", "--all", "--pid", Text(_process.Id), "--name", ".");
+            windows = Encoding.UTF8.GetString(output).Trim();
+            return windows.Length > 0;
         });
-        return found.Split('\n')[^1];
+        return windows.Split('\n')[^1];
     }
 
     private void Listen(object sender, DataReceivedEventArgs line)

@@ -3,19 +3,21 @@ using Play;
 
 // Plays the real program on a virtual screen. Arguments: a folder for the screenshots (optional), and a part of the names of the steps to
 // play.
-var pictures = Directory.CreateDirectory(args.ElementAtOrDefault(0) ?? Path.Combine(Path.GetTempPath(), "orchado-pictures")).FullName;
-var wanted = args.ElementAtOrDefault(1) ?? "";
-var (passed, failed) = (0, 0);
+var screenshotFolder = args.ElementAtOrDefault(0) ?? Path.Combine(Path.GetTempPath(), "orchado-pictures");
+var pictures = Directory.CreateDirectory(screenshotFolder).FullName;
+var nameFilter = args.ElementAtOrDefault(1) ?? "";
+var passed = 0;
+var failed = 0;
 using var screen = new VirtualScreen();
 if (WindowsGame.IsMeant)
 {
     return WindowsGame.Succeeds(screen.Name, pictures) ? 0 : 1;
 }
 
-foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase)))
+foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(nameFilter, StringComparison.OrdinalIgnoreCase)))
 {
     // The machine may be too busy for the timing of a step, so a failed step is repeated once and marked in the output.
-    if (Succeeds(name, play, "") || Succeeds(name, play, ", at the second try"))
+    if (Succeeds(name, play, remark: "") || Succeeds(name, play, remark: ", at the second try"))
     {
         passed++;
     }
@@ -25,7 +27,7 @@ foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(wanted, 
     }
 }
 
-Console.WriteLine($"Pictures: {pictures}");
+Console.WriteLine($"Screenshots: {pictures}");
 Console.WriteLine($"{passed} passed, {failed} failed");
 return failed == 0 && passed > 0 ? 0 : 1;
 

@@ -8,78 +8,94 @@ namespace Play;
 /// <content>Steps on the farm. After each click or drag, wait for its effect.</content>
 internal sealed partial class Steps
 {
+    private static readonly (double X, double Y) Meadow = (0.5, 0.78);
+
     private void DragPlant()
     {
-        (double X, double Y) meadow = (0.5, 0.78);
         using var game = Start();
         var plant = FindTomato(game);
         game.Press(plant.X, plant.Y);
-        game.Drag(meadow.X, meadow.Y);
-        var dragged = Keep("drag", game.Look());
-        Check(!dragged.Has(IsRed, plant.X, plant.Y), "the plant is still on its tile");
-        Check(dragged.TryFind(IsRed, new Rect(0.35f, 0.65f, 0.3f, 0.15f), out _), "the plant is not where the mouse is");
+        game.Drag(Meadow.X, Meadow.Y);
+        var screenshot = Keep("drag", game.Look());
+        Check(!screenshot.Has(IsRed, plant.X, plant.Y), "the plant is still on its tile");
+        Check(screenshot.TryFind(IsRed, new Rect(0.35f, 0.65f, 0.3f, 0.15f), out _), "the plant is not where the mouse is");
         game.Release();
     }
 
     private void TakeUpAgain()
     {
-        (double X, double Y) meadow = (0.5, 0.78);
         using var game = Start();
         var plant = FindTomato(game);
         game.Press(plant.X, plant.Y);
-        game.Drag(meadow.X, meadow.Y);
+        game.Drag(Meadow.X, Meadow.Y);
         game.Minimise();
         Thread.Sleep(500);
         game.Release();
         game.Activate();
-        game.WaitFor("the plant at home", () => game.Look().Has(IsRed, plant.X, plant.Y));
+        game.WaitFor("the plant on its tile", () => game.Look().Has(IsRed, plant.X, plant.Y));
         game.Press(plant.X, plant.Y);
-        game.Drag(meadow.X, meadow.Y);
+        game.Drag(Meadow.X, Meadow.Y);
         Check(!Keep("again", game.Look()).Has(IsRed, plant.X, plant.Y), "the plant cannot be picked up");
         game.Release();
     }
 
     private void Learn()
     {
-        (double X, double Y) sickle = (0.906, 0.927), firstPlant = (0.5, 0.526), secondPlant = (0.33, 0.615), grass = (0.6, 0.75);
+        (double X, double Y) firstPlant = (0.5, 0.526);
+        (double X, double Y) secondPlant = (0.33, 0.615);
         using var game = Start();
-        void Await(string lesson)
-        {
-            game.WaitFor($"the lesson '{lesson}'", () => game.Lesson == lesson);
-            Thread.Sleep(500);
-            Keep($"lesson-{lesson}", game.Look());
-        }
-
-        Await(Lessons.Harvest);
-        game.Press(sickle.X, sickle.Y);
+        WaitForLesson(game, Lessons.Harvest);
+        game.Press(Sickle.X, Sickle.Y);
         game.Drag(secondPlant.X, secondPlant.Y);
         game.Drag(firstPlant.X, firstPlant.Y);
         game.Release();
-        Await(Lessons.Merge);
-        game.WaitFor("the hand of the lesson", () => game.Look().TryFind(IsCuff, Field, out _));
+
+        WaitForLesson(game, Lessons.Merge);
+        game.WaitFor("the animated hand of the lesson", () => game.Look().TryFind(IsCuff, Field, out _));
         game.Resize(450, 800);
-        game.Press(secondPlant.X, secondPlant.Y);
-        game.Drag(grass.X, grass.Y);
-        Thread.Sleep(1500);
-        var held = Keep("held", game.Look());
-        Check(held.Has(static color => color is { R: > 0.8f, G: < 0.4f }, grass.X, grass.Y - 0.04), "the plant in the hand is in the dark");
-        Check(!held.TryFind(IsCuff, Field, out _), "the hand of the lesson goes on");
+        HoldPlantDuringLesson(game, secondPlant);
         game.Drag(firstPlant.X, firstPlant.Y);
         game.Release();
         game.WaitFor("the discovery", () => game.Menu == MenuType.ItemDiscovered);
         game.Click(0.5, 0.643);
-        Await(Lessons.Order);
+
+        WaitForLesson(game, Lessons.Order);
         game.Click(0.115, 0.183);
-        Await(Lessons.Delivery);
+        WaitForLesson(game, Lessons.Delivery);
         game.Click(0.2, 0.488);
-        Await(Lessons.Seed);
+        WaitForLesson(game, Lessons.Seed);
         game.Click(0.254, 0.92);
-        Await("Goodbye1");
-        Check(!game.Log.Contains("[Banner]", StringComparison.Ordinal), "the banner comes during a lesson");
-        var (veiled, meadow) = (game.Look(), new Rect(0.2f, 0.72f, 0.6f, 0.08f));
+        WaitForLesson(game, "Goodbye1");
+        Check(!game.Log.Contains("[Banner]", StringComparison.Ordinal), "the banner appears during a lesson");
+        EndLessons(game);
+    }
+
+    private void WaitForLesson(PlayedProgram game, string lesson)
+    {
+        game.WaitFor($"the lesson '{lesson}'", () => game.Lesson == lesson);
+        Thread.Sleep(500);
+        Keep($"lesson-{lesson}", game.Look());
+    }
+
+    /// <summary>Drags a plant and checks that it is visible and that the lesson stops showing its animated hand.</summary>
+    private void HoldPlantDuringLesson(PlayedProgram game, (double X, double Y) plant)
+    {
+        (double X, double Y) grass = (0.6, 0.75);
+        game.Press(plant.X, plant.Y);
+        game.Drag(grass.X, grass.Y);
+        Thread.Sleep(1500);
+        var screenshot = Keep("held", game.Look());
+        Check(screenshot.Has(static color => color is { R: > 0.8f, G: < 0.4f }, grass.X, grass.Y - 0.04), "the dragged plant is darkened");
+        Check(!screenshot.TryFind(IsCuff, Field, out _), "the hand of the lesson is still shown");
+    }
+
+    private void EndLessons(PlayedProgram game)
+    {
+        var meadow = new Rect(0.2f, 0.72f, 0.6f, 0.08f);
+        var darkBrightness = game.Look().LightOf(meadow);
         game.Click(0.5, 0.8);
-        game.WaitFor("the farm without a veil", () => game.Look().LightOf(meadow) > 1.3 * veiled.LightOf(meadow));
-        game.WaitFor("the banner", () => game.Log.Contains("[Banner]", StringComparison.Ordinal));
+        game.WaitFor("the farm without a dark overlay", () => game.Look().LightOf(meadow) > 1.3 * darkBrightness);
+        game.WaitForLog("the banner", "[Banner]");
         Keep("over", game.Look());
     }
 
@@ -88,7 +104,7 @@ internal sealed partial class Steps
     {
         var lessons = WideWindow.FindLessons();
         using var game = new PlayedProgram(screen, Path.Combine(folder, "new")).WaitForPicture();
-        game.WaitFor("the question", () => game.Output.Contains("The dialog TOSDialog is open", StringComparison.Ordinal));
+        WaitForTerms(game);
         Thread.Sleep(1000);
         game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
         foreach (var (lesson, from, to) in lessons)
@@ -111,19 +127,18 @@ internal sealed partial class Steps
             }
         }
 
-        game.WaitFor("the last words", () => game.Lesson == Lessons.Goodbye);
+        game.WaitFor("the last lesson", () => game.Lesson == Lessons.Goodbye);
         Keep("wide-over", game.Look());
     }
 
     private void Harvest()
     {
-        (double X, double Y) harvester = (0.905, 0.925);
         using var game = Start();
         var tomato = FindTomato(game);
 
         // Otherwise, the lesson would start in the middle of the harvest.
         game.WaitFor("the first lesson", () => game.Lesson == Lessons.Harvest);
-        game.Press(harvester.X, harvester.Y);
+        game.Press(Sickle.X, Sickle.Y);
         game.Drag(0.33, 0.615);
         game.Drag(tomato.X, tomato.Y);
         game.Drag(0.5, 0.526);
@@ -145,33 +160,35 @@ internal sealed partial class Steps
 
     private void Hesitate()
     {
-        (double X, double Y) sickle = (0.906, 0.927), plant = (0.5, 0.435), other = (0.5, 0.7);
+        (double X, double Y) plant = (0.5, 0.435);
+        (double X, double Y) otherPlant = (0.5, 0.7);
         GrownFarm.Store(folder);
         using var game = StartGrownFarm(out var farm);
-        game.Press(sickle.X, sickle.Y);
+        game.Press(Sickle.X, Sickle.Y);
         Thread.Sleep(1000);
-        game.Drag(other.X, other.Y);
+        game.Drag(otherPlant.X, otherPlant.Y);
         game.Release();
         Thread.Sleep(500);
         Check(Keep("harvested", game.Look()).Change(farm, Field) < 0.5, "the sickle has moved the farm");
 
         game.Press(plant.X, plant.Y);
-        game.Drag(other.X, other.Y);
+        game.Drag(otherPlant.X, otherPlant.Y);
         Thread.Sleep(500);
-        var light = Keep("carried", game.Look()).LightOf(Field) / farm.LightOf(Field);
-        Check(light is > 0.93 and < 1.1, $"the farm has {light:P0} of its light");
+        var relativeBrightness = Keep("carried", game.Look()).LightOf(Field) / farm.LightOf(Field);
+        Check(relativeBrightness is > 0.93 and < 1.1, $"the farm has {relativeBrightness:P0} of its brightness");
         game.Release();
     }
 
     /// <summary>Returns whether a colour is the orange of the sleeve of the lessons' animated hand.</summary>
     private static bool IsCuff(Color color) => color is { R: > 0.95f, G: > 0.55f and < 0.7f, B: < 0.35f };
 
+    /// <summary>Starts the game with a farm that was saved by <see cref="GrownFarm"/>, and takes a screenshot of the farm.</summary>
     private PlayedProgram StartGrownFarm(out Picture farm, bool isWide = false)
     {
         var game = isWide
             ? new PlayedProgram(screen, folder, new ProcessStartInfo(PlayedProgram.ProgramFile), WideWindow.Shape).WaitForPicture()
             : Start();
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        game.WaitForFarm();
         Thread.Sleep(1000);
         farm = Keep("grown", game.Look());
         return game;

@@ -8,6 +8,9 @@ namespace Play;
 /// </summary>
 internal sealed partial class Steps(string screen, string folder, string pictures)
 {
+    private static readonly (double X, double Y) Sickle = (0.906, 0.927);
+
+    /// <summary>The part of the window that shows the middle of the farm.</summary>
     private static readonly Rect Field = new(0.1f, 0.35f, 0.8f, 0.35f);
 
     public static readonly (string Name, Action<Steps> Play)[] All =
@@ -15,38 +18,38 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("The first window is as wide as the display allows and shows the game", steps => steps.Open()),
         ("A new player accepts the terms with the mouse", steps => steps.AcceptTerms()),
         ("A plant follows the mouse", steps => steps.DragPlant()),
-        ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
-        ("A new player learns everything in the window in which the game opens", steps => steps.LearnInFirstWindow()),
-        ("What was harvested is there after the next start", steps => steps.Harvest()),
-        ("Every menu of a grown farm opens, and a tile is bought", steps => steps.VisitMenus()),
+        ("A new player completes all lessons with the mouse, even if the window is resized", steps => steps.Learn()),
+        ("A new player completes all lessons in the window that opens at first", steps => steps.LearnInFirstWindow()),
+        ("Harvested products are still there after a restart", steps => steps.Harvest()),
+        ("Every menu of an advanced farm opens, and a tile is bought", steps => steps.VisitMenus()),
         ("Every menu opens in a wide window", steps => steps.VisitMenusInWideWindow()),
-        ("The panel of the shop outlives a minimised and a smaller window, and what is bought stays", steps => steps.BuyRemovalOfAds()),
-        ("A slow hand on a grown farm moves only what it holds", steps => steps.Hesitate()),
-        ("One merge follows the other while discoveries are shown", steps => steps.MergeOn()),
-        ("Escape puts an open order away, and then opens the settings", steps => steps.PutOrderAway()),
-        ("A double click that closes a menu opens nothing behind it", steps => steps.CloseByDoubleClick()),
-        ("The keyboard alone opens a menu and leads through it", steps => steps.UseKeyboard()),
+        ("The payment panel survives minimising and resizing, and the purchase is kept", steps => steps.BuyRemovalOfAds()),
+        ("Dragging slowly on an advanced farm moves only the dragged item", steps => steps.Hesitate()),
+        ("Plants can be merged while discoveries are shown", steps => steps.MergeOn()),
+        ("Escape closes an open order, and then opens the settings", steps => steps.PutOrderAway()),
+        ("A double click that closes a menu opens nothing behind the menu", steps => steps.CloseByDoubleClick()),
+        ("A menu can be opened and used with the keyboard alone", steps => steps.UseKeyboard()),
         ("A wide window shows more of the island and the water around it", steps => steps.Widen()),
-        ("A minimised game rests and comes back", steps => steps.Minimise()),
-        ("Under Wayland a game that nobody sees rests, and comes back by itself and by a second start", steps => steps.RestUnderWayland()),
-        ("What was in the hand when the window went can be picked up at once", steps => steps.TakeUpAgain()),
-        ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
-        ("What was harvested stays also where no server answers", steps => steps.HarvestAlone()),
-        ("Developers sign a player in while the farm goes on", steps => steps.SignIn()),
-        ("What was paid by card is there after the program was killed", steps => steps.PayByCard()),
-        ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
+        ("A minimised game is idle and continues when it is restored", steps => steps.Minimise()),
+        ("Under Wayland, a hidden game is idle and continues when it is shown or started again", steps => steps.RestUnderWayland()),
+        ("An item that was being dragged when the window was minimised can be picked up again", steps => steps.TakeUpAgain()),
+        ("An overlay over the farm pauses with the window, and the farm continues afterwards", steps => steps.CoverFarm()),
+        ("Harvested products are kept even if no server responds", steps => steps.HarvestAlone()),
+        ("Developers can sign a player in while the farm is running", steps => steps.SignIn()),
+        ("A purchase by card is delivered even if the program was killed", steps => steps.PayByCard()),
+        ("A second start brings the first window to the front and passes its link on", steps => steps.StartTwice()),
         ("A second start brings the game from another desktop", steps => steps.Fetch()),
-        ("Without OpenGL the window opens at the same place", steps => steps.OpenWithoutOpenGL()),
-        ("A link leads into the web store, at the start and while the farm runs", steps => steps.VisitStore()),
-        ("The developers' console opens for nobody else", steps => steps.AskForConsole()),
-        ("Closing the window ends the program well", steps => steps.Close()),
-        ("Loudspeakers that hang keep no window open", steps => steps.CloseBesideHangingLoudspeakers()),
-        ("The system can end the program well", steps => steps.Terminate()),
-        ("After a crash the program starts again", steps => steps.Crash()),
-        ("Without a screen it says so", steps => steps.StartBlind()),
-        ("A terminal gets its answer without a box", steps => steps.Ask()),
-        ("A folder that cannot be used is named in a box", steps => steps.RefuseFolder()),
-        ("A file that another program holds is named in a box", steps => steps.RefuseHeldFile()),
+        ("Without OpenGL, the window opens at the same position", steps => steps.OpenWithoutOpenGL()),
+        ("A link opens the web store, both at the start and while the farm is running", steps => steps.VisitStore()),
+        ("The developer console opens for developers only", steps => steps.AskForConsole()),
+        ("Closing the window ends the program without an error", steps => steps.Close()),
+        ("The window closes even if the sound system hangs", steps => steps.CloseBesideHangingLoudspeakers()),
+        ("The system can end the program without an error", steps => steps.Terminate()),
+        ("The program starts again after a crash", steps => steps.Crash()),
+        ("Without a screen, the program prints the reason and ends", steps => steps.StartBlind()),
+        ("Command-line options print their result to the terminal instead of a dialog", steps => steps.Ask()),
+        ("A dialog names a data folder that cannot be used", steps => steps.RefuseFolder()),
+        ("A dialog names a file that is locked by another program", steps => steps.RefuseHeldFile()),
     ];
 
     private void Open()
@@ -64,13 +67,20 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void AcceptTerms()
     {
         using var game = new PlayedProgram(screen, Path.Combine(folder, "new")).WaitForPicture();
-        game.WaitFor("the question", () => game.Output.Contains("The dialog TOSDialog is open", StringComparison.Ordinal));
-        Thread.Sleep(1000);
+        WaitForTerms(game);
         Keep("terms", game.Look());
-        Check(!game.Output.Contains("can be played", StringComparison.Ordinal), "the farm does not wait for the answer");
+        Check(!game.Output.Contains("can be played", StringComparison.Ordinal), "the farm does not wait until the terms are accepted");
         game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-        Check(game.Output.Split('\n').Length < 10, $"a start without a fault fills the terminal: {game.Output}");
+        game.WaitForFarm();
+        Check(game.Output.Split('\n').Length < 10, $"a normal start prints too many lines to the terminal: {game.Output}");
+    }
+
+    private static void WaitForTerms(PlayedProgram game)
+    {
+        game.WaitFor("the dialog with the terms", () => game.Output.Contains("The dialog TOSDialog is open", StringComparison.Ordinal));
+
+        // Wait until the dialog has finished its opening animation.
+        Thread.Sleep(1000);
     }
 
     private void Widen()
@@ -80,20 +90,21 @@ internal sealed partial class Steps(string screen, string folder, string picture
         using var game = StartGrownFarm(out var portrait);
         game.Resize(1200, 700);
         var wide = Keep("wide", game.Look());
-        Check(wide.Width == 1200 && wide.Height == 700, $"the picture is {wide.Width} x {wide.Height}");
+        Check(wide.Width == 1200 && wide.Height == 700, $"the screenshot is {wide.Width} x {wide.Height}");
         Check(Picture.AreAlike(wide.At(0.5, 0.77), portrait.At(0.5, 0.77)), "the middle shows something else");
-        foreach (var (x, y) in ((double, double)[])[(0.01, 0.01), (0.99, 0.01), (0.01, 0.99), (0.99, 0.99)])
+        (double X, double Y)[] corners = [(0.01, 0.01), (0.99, 0.01), (0.01, 0.99), (0.99, 0.99)];
+        foreach (var (x, y) in corners)
         {
-            Check(IsWater(wide.At(x, y)), $"there is no water at {x}, {y} but {wide.At(x, y)}");
+            Check(IsWater(wide.At(x, y)), $"the colour at {x}, {y} is {wide.At(x, y)}, which is not water");
         }
 
-        Check(new[] { 0.03, 0.97 }.All(x => IsMeadow(wide.At(x, 0.18))), "there is no meadow at the sides");
+        Check(IsMeadow(wide.At(0.03, 0.18)) && IsMeadow(wide.At(0.97, 0.18)), "there is no meadow at the sides");
     }
 
     private void Minimise()
     {
         using var game = Start();
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        game.WaitForFarm();
         game.Minimise();
         game.WaitForRest();
         game.Activate();
@@ -102,14 +113,14 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.Minimise();
         using var second = new PlayedProgram(screen, folder);
         second.WaitForEnd();
-        Check(game.Look().Change(game.Look()) > 0, "a second start does not bring it back");
+        Check(game.Look().Change(game.Look()) > 0, "a second start does not restore the window");
     }
 
     private void RestUnderWayland()
     {
         using var desktop = new WaylandDesktop(screen);
         using var game = desktop.Start(folder);
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        game.WaitForFarm();
         desktop.TurnTo(2);
         game.WaitForRest();
         desktop.TurnTo(1);
@@ -119,7 +130,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.WaitForRest();
         using var second = desktop.Start(folder);
         second.WaitForEnd();
-        Check(Keep("wayland-second", game.LookAtScreen()).Change(game.LookAtScreen()) > 0, "a second start does not bring it back");
+        Check(Keep("wayland-second", game.LookAtScreen()).Change(game.LookAtScreen()) > 0, "a second start does not restore the window");
     }
 
     private void CoverFarm()
@@ -128,10 +139,10 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.GoTo("Practice cover");
         var farm = game.Look();
         game.PressKey("Return");
-        game.WaitFor("the cover", () => game.Look().Change(farm) > 0.2);
+        game.WaitFor("the overlay", () => game.Look().Change(farm) > 0.2);
         var covered = Keep("cover", game.Look());
-        var seconds = covered.Change(game.Look());
-        Check(seconds < 0.05, $"{seconds:P0} of the picture move below the cover");
+        var movingPart = covered.Change(game.Look());
+        Check(movingPart < 0.05, $"{movingPart:P0} of the screenshot move behind the overlay");
 
         game.Minimise();
         game.WaitForRest();
@@ -139,7 +150,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.Resize(450, 800);
         Keep("cover-small", game.Look());
         game.PressKey("Escape");
-        game.WaitFor("the answer", () => game.Log.Contains("The practice cover was closed.", StringComparison.Ordinal));
+        game.WaitForLog("the end of the overlay", "The practice cover was closed.");
         Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
     }
 
@@ -162,7 +173,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         using var game = StartDeveloperPage("Session");
         game.GoTo("Sign in");
         game.PressKey("Return");
-        game.WaitFor("the session", () => game.Log.Contains("is signed in.", StringComparison.Ordinal));
+        game.WaitForLog("the session", "is signed in.");
         Check(Keep("session", game.Look()).Change(game.Look()) > 0, "nothing moves any more");
     }
 
@@ -185,25 +196,25 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
         using var next = StartDeveloperPage("Cards");
         OpenCardStore(next);
-        next.WaitFor("the goods", () => next.Log.Contains("Chest of gold is paid and in the barn.", StringComparison.Ordinal));
+        next.WaitForLog("the goods", "Chest of gold is paid and in the barn.");
     }
 
     private static void OpenCardStore(PlayedProgram game)
     {
         game.GoTo("Open the store");
         game.PressKey("Return");
-        game.WaitFor("the card store", () => game.Log.Contains("The store is open.", StringComparison.Ordinal));
+        game.WaitForLog("the card store", "The store is open.");
         Thread.Sleep(500);
     }
 
     private PlayedProgram StartDeveloperPage(string name, params string[] arguments)
     {
         var game = new PlayedProgram(screen, folder, ["--developer", .. arguments]).WaitForPicture();
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        game.WaitForFarm();
         Thread.Sleep(1000);
         var farm = game.Look();
         game.PressKey("F12");
-        game.WaitFor("the panel", () => game.Look().Change(farm) > 0.3);
+        game.WaitFor("the developer panel", () => game.Look().Change(farm) > 0.3);
         game.GoTo(name);
         game.PressKey("Return");
         return game;
@@ -227,22 +238,22 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var covered = first.Look();
         using var second = new PlayedProgram(screen, folder, "orchado:shop?from=mail");
         Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
-        first.WaitFor("the link", () => first.Log.Contains("orchado:shop", StringComparison.Ordinal));
+        first.WaitForLog("the link", "orchado:shop");
         Check(Keep("front", first.Look()).Change(covered) > 0.3, "the first window is still covered");
     }
 
     private void Fetch()
     {
         using var game = Start();
-        var place = game.Place;
+        var windowArea = game.Place;
         try
         {
             game.TurnTo(1);
             game.WaitForRest();
             using var second = new PlayedProgram(screen, folder);
             Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
-            Check(Keep("fetched", game.LookAtScreen()).Colours > 100, "the game has not come");
-            Check(game.Place == place, $"it has moved from {place} to {game.Place}");
+            Check(Keep("fetched", game.LookAtScreen()).Colours > 100, "the game does not appear on this desktop");
+            Check(game.Place == windowArea, $"the window has moved from {windowArea} to {game.Place}");
         }
         finally
         {
@@ -253,17 +264,18 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void OpenWithoutOpenGL()
     {
         using var game = Start();
-        using var plainScreen = new VirtualScreen("-extension", "GLX");
-        using var plainGame = new PlayedProgram(plainScreen.Name, Directory.CreateDirectory(Path.Combine(folder, "plain")).FullName).WaitForPicture();
-        Keep("plain", plainGame.LookAtScreen());
-        Check(plainGame.Place == game.Place, $"it opens at {plainGame.Place}, and else at {game.Place}");
+        using var screenWithoutOpenGL = new VirtualScreen("-extension", "GLX");
+        var otherFolder = Directory.CreateDirectory(Path.Combine(folder, "plain")).FullName;
+        using var gameWithoutOpenGL = new PlayedProgram(screenWithoutOpenGL.Name, otherFolder).WaitForPicture();
+        Keep("plain", gameWithoutOpenGL.LookAtScreen());
+        Check(gameWithoutOpenGL.Place == game.Place, $"the window opens at {gameWithoutOpenGL.Place}, but with OpenGL at {game.Place}");
     }
 
     private void VisitStore()
     {
         const string Link = "https://store.vrelworks.example/store-open/5120347?qv=spring&duuid=1";
         using var game = StartDeveloperPage("Web store", Link);
-        game.WaitFor("the first link", () => game.Log.Contains("A link has come", StringComparison.Ordinal));
+        game.WaitForLog("the first link", "A link has come");
         Thread.Sleep(2000);
         var store = Keep("web-store", game.LookAtRest());
         game.PressKey("Escape");
@@ -278,8 +290,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
     {
         using var game = Start();
         game.Close();
-        var code = game.WaitForEnd();
-        Check(code == 0, $"it ended with {code}: {game.Output}");
+        CheckExitWithoutError(game);
     }
 
     private void CloseBesideHangingLoudspeakers()
@@ -287,8 +298,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var start = new ProcessStartInfo(PlayedProgram.ProgramFile) { Environment = { ["SDL_AUDIO_DUMMY_TIMESCALE"] = "100000" } };
         using var game = new PlayedProgram(screen, folder, start).WaitForPicture();
         game.Close();
-        var code = game.WaitForEnd();
-        Check(code == 0, $"it ended with {code}: {game.Output}");
+        CheckExitWithoutError(game);
     }
 
     private void Terminate()
@@ -296,8 +306,13 @@ internal sealed partial class Steps(string screen, string folder, string picture
         using var game = Start();
         game.Minimise();
         game.Signal("TERM");
-        var code = game.WaitForEnd();
-        Check(code == 0, $"it ended with {code}: {game.Output}");
+        CheckExitWithoutError(game);
+    }
+
+    private static void CheckExitWithoutError(PlayedProgram game)
+    {
+        var exitCode = game.WaitForEnd();
+        Check(exitCode == 0, $"the exit code is {exitCode}: {game.Output}");
     }
 
     private void Crash()
@@ -314,13 +329,13 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void StartBlind()
     {
         using var game = new PlayedProgram("", folder);
-        Check(game.WaitForEnd() == 1, "it did not fail");
-        Check(game.Output.Contains("needs a screen", StringComparison.Ordinal), $"it said: {game.Output}");
+        Check(game.WaitForEnd() == 1, "the exit code is not 1");
+        Check(game.Output.Contains("needs a screen", StringComparison.Ordinal), $"the output is: {game.Output}");
     }
 
     private void Ask()
     {
-        (string Question, string Answer, int Code)[] talk =
+        (string Option, string ExpectedOutput, int ExpectedExitCode)[] cases =
         [
             ("--help", "--data FOLDER", 0),
             ("--version", "Orchado 1.", 0),
@@ -328,11 +343,12 @@ internal sealed partial class Steps(string screen, string folder, string picture
             ("--data", "behind --data", 1),
             ("help", "'help'", 1),
         ];
-        foreach (var (question, answer, expected) in talk)
+        foreach (var (option, expectedOutput, expectedExitCode) in cases)
         {
-            using var game = new PlayedProgram(screen, folder, question);
-            var code = game.WaitForEnd();
-            Check(code == expected && game.Output.Contains(answer, StringComparison.Ordinal), $"{question} ends with {code}: {game.Output}");
+            using var game = new PlayedProgram(screen, folder, option);
+            var exitCode = game.WaitForEnd();
+            var isExpected = exitCode == expectedExitCode && game.Output.Contains(expectedOutput, StringComparison.Ordinal);
+            Check(isExpected, $"{option} ends with exit code {exitCode}: {game.Output}");
         }
     }
 
@@ -349,31 +365,32 @@ internal sealed partial class Steps(string screen, string folder, string picture
     /// </summary>
     private void RefuseHeldFile()
     {
-        var held = Directory.CreateDirectory(Path.Combine(folder, "held", "preferences"));
-        File.WriteAllText(Path.Combine(held.Parent!.FullName, "erase pending"), "");
-        FailInBox("box-held", held.Parent.FullName, $"another program uses the file {held.FullName}");
+        var lockedFile = Directory.CreateDirectory(Path.Combine(folder, "held", "preferences"));
+        var dataFolder = lockedFile.Parent!.FullName;
+        File.WriteAllText(Path.Combine(dataFolder, "erase pending"), "");
+        FailInBox("box-held", dataFolder, $"another program uses the file {lockedFile.FullName}");
     }
 
-    private void FailInBox(string picture, string data, string reason)
+    private void FailInBox(string screenshot, string dataFolder, string expectedReason)
     {
-        using var game = new PlayedProgram(screen, folder, "--data", data);
-        game.WaitFor("a box with a sentence", () => game.LookAtScreen().Colours > 10);
-        Keep(picture, game.LookAtScreen());
+        using var game = new PlayedProgram(screen, folder, "--data", dataFolder);
+        game.WaitFor("a dialog with a text", () => game.LookAtScreen().Colours > 10);
+        Keep(screenshot, game.LookAtScreen());
         game.PressKey("Return");
-        Check(game.WaitForEnd() == 1, "it did not fail");
-        Check(game.Output.Contains(reason, StringComparison.Ordinal), $"it said: {game.Output}");
+        Check(game.WaitForEnd() == 1, "the exit code is not 1");
+        Check(game.Output.Contains(expectedReason, StringComparison.Ordinal), $"the output is: {game.Output}");
     }
 
     /// <summary>Returns the position of a ripe tomato after the farm has finished its start animation.</summary>
     private static (double X, double Y) FindTomato(PlayedProgram game)
     {
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-        (double X, double Y) place = default;
+        game.WaitForFarm();
+        (double X, double Y) position = default;
 
-        // The hand of a lesson repeatedly covers the tomato, so two successive screenshots may differ.
-        var seen = new HashSet<(double X, double Y)>();
-        game.WaitFor("a tomato", () => game.Look().TryFind(IsRed, Field, out place) && !seen.Add(place));
-        return place;
+        // The hand of a lesson repeatedly covers the tomato, so it may not be found in two successive screenshots.
+        var foundPositions = new HashSet<(double X, double Y)>();
+        game.WaitFor("a tomato", () => game.Look().TryFind(IsRed, Field, out position) && !foundPositions.Add(position));
+        return position;
     }
 
     /// <summary>Returns whether a colour is water, even if darkened by an overlay.</summary>
@@ -386,11 +403,11 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private static bool IsRed(Color color) => color.R > 0.45f && color.G < color.R / 2 && color.B < color.R / 2;
 
-    private static void Check(bool isAsExpected, string otherwise)
+    private static void Check(bool condition, string failureMessage)
     {
-        if (!isAsExpected)
+        if (!condition)
         {
-            throw new InvalidOperationException(otherwise);
+            throw new InvalidOperationException(failureMessage);
         }
     }
 

@@ -34,7 +34,7 @@ internal static class WideWindow
         {
             var lesson = Await(host, lessons.Count);
             var (from, to) = LessonHand.WayOf(lesson);
-            lessons.Add((lesson.id, Share(from), to is { } end ? Share(end) : null));
+            lessons.Add((lesson.id, Share(from), to == null ? null : Share(to.Value)));
             host.Obey(lesson);
         }
 
@@ -52,7 +52,8 @@ internal static class WideWindow
 
         Drawing.SetWindow(Width, Height);
         host.Run(3);
-        var (menus, pool) = (Main.GetInstance().menuManager, Pools.sharedInstance.game!);
+        var menus = Main.GetInstance().menuManager;
+        var pool = Pools.sharedInstance.game!;
         var display = menus.Object.GetInChildren<InGameMenu>(true)!;
         var order = display.OrderScrollRect.GetCurrentListItems()[0].Object;
         return
@@ -69,26 +70,29 @@ internal static class WideWindow
             Through(PlaceOf(order), MenuType.InGame, MenuType.LevelUp, static () => Menu<InGameMenu>().OrderToolTip.Object),
         ];
 
-        (MenuType Opens, (double X, double Y) Place)[] Through((double X, double Y) door, MenuType first, MenuType second, Func<SceneObject> next)
+        // Opens the first menu to find the button of the second one.
+        (MenuType Opens, (double X, double Y) Place)[] Through(
+            (double X, double Y) firstButton, MenuType first, MenuType second, Func<SceneObject> findSecondButton)
         {
             var window = Drawing.Window;
-            host.Tap(new Vector2(window.X + ((float)door.X * window.Width), window.Y + ((1 - (float)door.Y) * window.Height)));
+            host.Tap(new Vector2(window.X + ((float)firstButton.X * window.Width), window.Y + ((1 - (float)firstButton.Y) * window.Height)));
             host.Run(1);
-            var way = new[] { (first, door), (second, PlaceOf(next())) };
+            var secondButton = PlaceOf(findSecondButton());
             menus.PopToRoot();
             host.Run(1);
-            return way;
+            return [(first, firstButton), (second, secondButton)];
         }
     }
 
     private static T Menu<T>()
         where T : Menu => Main.GetInstance().menuManager.Object.GetInChildren<T>(true)!;
 
-    private static TutorialData Await(HeadlessHost host, int had)
+    /// <summary>Runs the game until the next lesson starts.</summary>
+    private static TutorialData Await(HeadlessHost host, int completedLessons)
     {
         for (var waited = 0.0; waited < LongestWait; waited += 0.25)
         {
-            if (Main.tutorialController is { isRunning: true, activeTutorial: { } lesson } && lesson.step > had)
+            if (Main.tutorialController is { isRunning: true, activeTutorial: { } lesson } && lesson.step > completedLessons)
             {
                 return lesson;
             }
@@ -103,19 +107,24 @@ internal static class WideWindow
             host.Run(0.25);
         }
 
-        throw new TimeoutException($"No lesson follows the first {had}.");
+        throw new TimeoutException($"No lesson has started {LongestWait} seconds after lesson {completedLessons}.");
     }
 
-    private static (double X, double Y) PlaceOf(Component part) => PlaceOf(part.Object);
+    private static (double X, double Y) PlaceOf(Component component) => PlaceOf(component.Object);
 
-    private static (double X, double Y) PlaceOf(SceneObject part)
+    private static (double X, double Y) PlaceOf(SceneObject sceneObject)
     {
-        var area = part.Get<Rectangle>()!;
-        return Share(area.ToScreen(area.Area).Center);
+        var rectangle = sceneObject.Get<Rectangle>()!;
+        return Share(rectangle.ToScreen(rectangle.Area).Center);
     }
 
-    private static (double X, double Y) PlaceOf(Entity thing) =>
-        Share(Camera.Main.WorldToScreen(new Vector2(thing.view.controller.position.X, thing.view.controller.position.Y)));
+    private static (double X, double Y) PlaceOf(Entity entity)
+    {
+        var position = entity.view.controller.position;
+        return Share(Camera.Main.WorldToScreen(new Vector2(position.X, position.Y)));
+    }
+
+    /// <summary>Converts a screen position to a position from 0 to 1 in the window.</summary>
 
     private static (double X, double Y) Share(Vector2 point)
     {

@@ -14,24 +14,24 @@ internal static class WindowsGame
 
     public static bool Succeeds(string screen, string pictures)
     {
-        for (var tries = 1; ; tries++)
+        for (var attempt = 1; ; attempt++)
         {
             var folder = Directory.CreateTempSubdirectory("orchado-wine-").FullName;
-            var farm = Path.Combine(folder, "farm");
+            var dataFolder = Path.Combine(folder, "farm");
             try
             {
-                Quietly.Run(_ => Play(screen, folder, farm, pictures));
-                Console.WriteLine("ok      The folder for Windows is played under Wine");
+                Quietly.Run(_ => Play(screen, folder, dataFolder, pictures));
+                Console.WriteLine("ok      The Windows version can be played under Wine");
                 return true;
             }
-            catch (Exception e) when (tries == 1 && !Directory.Exists(farm))
+            catch (Exception e) when (attempt == 1 && !Directory.Exists(dataFolder))
             {
                 // The program creates this folder first, so it had not started yet.
-                Console.WriteLine($"Wine ended before the program began, and is started once more: {e.Message}");
+                Console.WriteLine($"Wine ended before the program started. Trying again: {e.Message}");
             }
             catch (Exception e)
             {
-                Console.WriteLine($"FAILED  The folder for Windows is played under Wine: {e.Message}");
+                Console.WriteLine($"FAILED  The Windows version can be played under Wine: {e.Message}");
                 return false;
             }
             finally
@@ -41,9 +41,10 @@ internal static class WindowsGame
         }
     }
 
-    private static void Play(string screen, string folder, string farm, string pictures)
+    private static void Play(string screen, string folder, string dataFolder, string pictures)
     {
-        using var game = new PlayedProgram(screen, farm, Wine(folder, "wine", PlayedProgram.ProgramFile, "--data", "Z:" + farm.Replace('/', '\\')));
+        var windowsDataFolder = "Z:" + dataFolder.Replace('/', '\\');
+        using var game = new PlayedProgram(screen, dataFolder, Wine(folder, "wine", PlayedProgram.ProgramFile, "--data", windowsDataFolder));
         WaitFor("The dialog TOSDialog is open.");
         Thread.Sleep(1000);
         game.Look().Save(Path.Combine(pictures, "windows-terms.png"));
@@ -51,10 +52,10 @@ internal static class WindowsGame
         WaitFor("The farm can be played.");
         game.Look().Save(Path.Combine(pictures, "windows-farm.png"));
         game.Close();
-        var code = game.WaitForEnd();
-        if (code != 0)
+        var exitCode = game.WaitForEnd();
+        if (exitCode != 0)
         {
-            throw new InvalidOperationException($"it ended with {code}: {game.Output}");
+            throw new InvalidOperationException($"the exit code is {exitCode}: {game.Output}");
         }
 
         void WaitFor(string sentence)
@@ -62,7 +63,7 @@ internal static class WindowsGame
             game.WaitFor(sentence, () => game.HasEnded || game.Output.Contains(sentence, StringComparison.Ordinal), Patience);
             if (game.HasEnded)
             {
-                throw new InvalidOperationException($"it ended with {game.WaitForEnd()}: {game.Output}");
+                throw new InvalidOperationException($"the program ended early with exit code {game.WaitForEnd()}: {game.Output}");
             }
         }
     }
@@ -86,9 +87,9 @@ internal static class WindowsGame
     /// </summary>
     private static void End(string folder)
     {
-        foreach (var how in (string[])["-k", "-w"])
+        foreach (var option in (string[])["-k", "-w"])
         {
-            using var server = Process.Start(Wine(folder, "wineserver", how));
+            using var server = Process.Start(Wine(folder, "wineserver", option));
             server!.WaitForExit(TimeSpan.FromSeconds(20));
         }
 

@@ -6,11 +6,22 @@ namespace Trials;
 internal static class JobFolder
 {
     /// <summary>Returns the events of complete lines only, because the kill may have truncated the last line of a file.</summary>
-    public static IEnumerable<string> Read(string folder) =>
-        from directory in Directory.GetDirectories(folder, "trackCalls*")
-        from file in Directory.GetFiles(directory, "TrackCalls*", SearchOption.AllDirectories)
-        let text = File.ReadAllText(file)
-        from line in text[..(text.LastIndexOf('\n') + 1)].Split('\n', StringSplitOptions.RemoveEmptyEntries)
-        let data = JsonDocument.Parse(line[..line.LastIndexOf(',')]).RootElement
-        select $"{data.GetProperty("bUuid").GetString()}/{data.GetProperty("bIndex").GetInt32()}";
+    public static IEnumerable<string> Read(string folder)
+    {
+        var files = Directory.GetDirectories(folder, "trackCalls*")
+            .SelectMany(static directory => Directory.GetFiles(directory, "TrackCalls*", SearchOption.AllDirectories));
+        foreach (var file in files)
+        {
+            var text = File.ReadAllText(file);
+            var completeLines = text[..(text.LastIndexOf('\n') + 1)];
+            foreach (var line in completeLines.Split('\n', StringSplitOptions.RemoveEmptyEntries))
+            {
+                // A line consists of the event in JSON, a comma and the format version.
+                using var json = JsonDocument.Parse(line[..line.LastIndexOf(',')]);
+                var batchId = json.RootElement.GetProperty("bUuid").GetString();
+                var index = json.RootElement.GetProperty("bIndex").GetInt32();
+                yield return $"{batchId}/{index}";
+            }
+        }
+    }
 }

@@ -10,7 +10,9 @@ namespace Trials;
 /// </summary>
 internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan DeliveryTimeout = TimeSpan.FromMinutes(5);
+
+    /// <summary>The faults of the backend, of which a random one is active for each game. Null means that the backend works.</summary>
 
     private static readonly Fault?[] Faults =
     [
@@ -31,29 +33,30 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
     /// <summary>Returns whether no event was lost, and no event was repeated without a kill or a fault.</summary>
     public bool Run(int kills)
     {
-        using var place = new Place(_folder, isEmbedded);
+        using var backend = new Place(_folder, isEmbedded);
         for (var i = 1; i <= kills; i++)
         {
-            var fault = Faults[_dice.Next(Faults.Length)];
-            place.Misbehave(fault == null ? null : fault with { Address = kind == "tracking" ? "/track/events" : "events.vrelworks" });
-            using var game = Start(place, i, talks: true);
+            backend.Misbehave(ChooseFault());
+            using var game = Start(backend, seed: i, logsEvents: true);
             game.WaitForExit(_dice.Next(300, 3000));
             game.Kill();
             game.WaitForExit();
             _onDisk.UnionWith(ReadDisk(_folder));
         }
 
-        place.Misbehave(null);
-        if (!Deliver(place))
+        backend.Misbehave(null);
+        if (!Deliver(backend))
         {
-            Console.WriteLine("The last game did not get rid of its events.");
+            Console.WriteLine("The last game did not deliver all stored events.");
             return false;
         }
 
-        var (lost, repeated) = Report(place, kills);
-        var isCalm = Deliver(place) && Report(place, kills).Repeated == repeated;
-        Console.WriteLine(isCalm ? "A start without kills and faults repeated nothing." : "A start without kills and faults repeated events!");
-        return lost == 0 && isCalm;
+        var (lost, repeated) = Report(backend, kills);
+        var repeatsNothing = Deliver(backend) && Report(backend, kills).Repeated == repeated;
+        Console.WriteLine(repeatsNothing
+            ? "A start without kills and faults repeated no events."
+            : "A start without kills and faults repeated events!");
+        return lost == 0 && repeatsNothing;
     }
 
     /// <summary>Returns the events that a killed game has stored, by the IDs that the backend uses.</summary>
@@ -62,10 +65,17 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
     /// <summary>Returns the IDs of all events that the backend has received, and the number of repeated events.</summary>
     protected abstract (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world);
 
-    private bool Deliver(Place place)
+    private Fault? ChooseFault()
     {
-        using var game = Start(place, 0, talks: false);
-        if (game.WaitForExit(Patience))
+        var fault = Faults[_dice.Next(Faults.Length)];
+        return fault == null ? null : fault with { Address = kind == "tracking" ? "/track/events" : "events.vrelworks" };
+    }
+
+    /// <summary>Runs a game that logs no events until it has sent all stored ones. Returns false if this takes too long or fails.</summary>
+    private bool Deliver(Place backend)
+    {
+        using var game = Start(backend, seed: 0, logsEvents: false);
+        if (game.WaitForExit(DeliveryTimeout))
         {
             return game.ExitCode == 0;
         }
@@ -74,15 +84,15 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         return false;
     }
 
-    private Process Start(Place place, int seed, bool talks) =>
-        Process.Start(Environment.ProcessPath!, ["game", kind, _folder, place.Server, $"{seed}", $"{talks}"]);
+    private Process Start(Place backend, int seed, bool logsEvents) =>
+        Process.Start(Environment.ProcessPath!, ["game", kind, _folder, backend.Server, $"{seed}", $"{logsEvents}"]);
 
-    private (int Lost, int Repeated) Report(Place place, int kills) => place.Read(world =>
+    private (int Lost, int Repeated) Report(Place backend, int kills) => backend.Read(state =>
     {
-        var (arrived, repeated) = ReadServers(world);
+        var (arrived, repeated) = ReadServers(state);
         var lost = _onDisk.Count(id => !arrived.Contains(id));
         Console.WriteLine(
-            $"{kills} kills: {_onDisk.Count} events were found on the disk, {arrived.Count} arrived, {lost} were lost, {repeated} came again.");
+            $"{kills} kills: {_onDisk.Count} events were found on disk, {arrived.Count} arrived, {lost} were lost, {repeated} arrived more than once.");
         return (lost, repeated);
     });
 
@@ -90,7 +100,7 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
     private sealed class Place : IDisposable
     {
         private readonly string _folder;
-        private readonly BackendState? _world;
+        private readonly BackendState? _state;
         private readonly BackendServer? _server;
 
         public Place(string folder, bool isEmbedded)
@@ -98,39 +108,42 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
             _folder = folder;
             if (!isEmbedded)
             {
-                _world = TalkativeGame.OpenWorld(folder);
-                _server = BackendServer.Start(_world).Result;
+                _state = TalkativeGame.OpenWorld(folder);
+                _server = BackendServer.Start(_state).Result;
             }
         }
 
-        public string Server => _server == null ? TalkativeGame.Embedded : $"{_server.Address} {TalkativeGame.OpenSession(_world!)}";
+        /// <summary>The argument that tells a game how to reach the backend.</summary>
+        public string Server => _server == null ? TalkativeGame.Embedded : $"{_server.Address} {TalkativeGame.OpenSession(_state!)}";
 
-        public void Misbehave(Fault? fault) => Read(world =>
+        /// <summary>Simulates a fault of the backend, or none if the fault is null.</summary>
+        public void Misbehave(Fault? fault) => Read(state =>
         {
-            world.Faults.Clear();
+            state.Faults.Clear();
             if (fault != null)
             {
-                world.Faults.Add(fault);
+                state.Faults.Add(fault);
             }
 
             return true;
         });
 
+        /// <summary>Accesses the state of the backend. An embedded backend is opened for this purpose, so no game may be running.</summary>
         public T Read<T>(Func<BackendState, T> read)
         {
-            if (_world != null)
+            if (_state != null)
             {
-                return read(_world);
+                return read(_state);
             }
 
-            using var world = TalkativeGame.OpenWorld(_folder);
-            return read(world);
+            using var state = TalkativeGame.OpenWorld(_folder);
+            return read(state);
         }
 
         public void Dispose()
         {
             _server?.DisposeAsync().AsTask().Wait();
-            _world?.Dispose();
+            _state?.Dispose();
         }
     }
 }

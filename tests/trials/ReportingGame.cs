@@ -8,35 +8,37 @@ namespace Trials;
 internal static class ReportingGame
 {
     /// <inheritdoc cref="TalkativeGame.Play"/>
-    public static void Play(string folder, string server, int seed, bool talks)
+    public static void Play(string folder, string server, int seed, bool logsEvents)
     {
         using var host = new HeadlessHost(dataFolder: folder, seed: seed) { Now = DateTimeOffset.UtcNow };
-        using var world = server == TalkativeGame.Embedded ? TalkativeGame.OpenWorld(folder) : null;
-        WebGateway.Handler = world?.CreateHandler() ?? new RemoteBackendHandler(new Uri(server.Split(' ')[0]), new SocketsHttpHandler());
+        using var backend = TalkativeGame.ConnectToBackend(folder, server);
         VA.Init(new VAConfig().SetApplicationId("farm").SetUserId("ann").SetApplicationVersion("1").SetBufferType(BufferType.AsyncThreadSqlite)
             .SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(30));
-        var dice = new Random(seed);
-        for (var frame = 0; talks || frame % 1000 != 999 || AnalyticsTrial.ReadDatabase(folder).Length > 0; frame++)
+        var random = new Random(seed);
+        for (var frame = 0; logsEvents || !HasDeliveredAllEvents(folder, frame); frame++)
         {
             // The game may create about as many events as it can send, ten per second.
-            if (talks && dice.Next(150) == 0)
+            if (logsEvents && random.Next(150) == 0)
             {
                 VA.TrackEvent("trial", new Dictionary<string, string?> { ["n"] = $"{seed}/{frame}" });
             }
 
             // The game is paused regularly, but continues to log events.
-            switch (frame % 300)
+            var frameInCycle = frame % 300;
+            if (frameInCycle == 0)
             {
-                case 200 when talks:
-                    GameLoop.Pause();
-                    break;
-                case 0:
-                    GameLoop.Resume();
-                    break;
+                GameLoop.Resume();
+            }
+            else if (frameInCycle == 200 && logsEvents)
+            {
+                GameLoop.Pause();
             }
 
             host.RunFrames();
             Thread.Sleep(1);
         }
     }
+
+    /// <summary>Returns whether no events are stored any more. Checks the database only in every thousandth frame.</summary>
+    private static bool HasDeliveredAllEvents(string folder, int frame) => frame % 1000 == 999 && AnalyticsTrial.ReadDatabase(folder).Length == 0;
 }

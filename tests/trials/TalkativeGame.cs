@@ -33,31 +33,47 @@ internal static class TalkativeGame
     public static string OpenSession(BackendState world) => world.Sessions.SignIn(Player, 47, TimeSpan.FromDays(1));
 
     /// <param name="server">The URL of the backend and a session token, separated by a space, or <see cref="Embedded"/>.</param>
-    /// <param name="talks">
+    /// <param name="logsEvents">
     /// Whether the game logs new events until it is killed. Otherwise, it ends as soon as all stored events are delivered.
     /// </param>
-    public static void Play(string folder, string server, int seed, bool talks)
+    public static void Play(string folder, string server, int seed, bool logsEvents)
     {
         using var host = new HeadlessHost(dataFolder: folder, seed: seed) { Now = DateTimeOffset.UtcNow };
         Config.Current = Config.Load(["/enable/error/.*/console"]).Config;
-        using var world = server == Embedded ? OpenWorld(folder) : null;
-        WebGateway.Handler = world?.CreateHandler() ?? new RemoteBackendHandler(new Uri(server.Split(' ')[0]), new SocketsHttpHandler());
-        var container = BuildContainer();
-        _ = container.Get<ServiceClientBase>().SetSessionFromJwt(world == null ? server.Split(' ')[1] : OpenSession(world));
+        using var backend = ConnectToBackend(folder, server);
+        var token = backend == null ? server.Split(' ')[1] : OpenSession(backend);
+        using var container = BuildContainer();
+        _ = container.Get<ServiceClientBase>().SetSessionFromJwt(token);
         var track = container.Get<TrackServiceBase>();
-        var dice = new Random(seed);
-        for (var frame = 0; talks || frame < FramesToLoad || IsWaiting(container); frame++)
+        var random = new Random(seed);
+        for (var frame = 0; logsEvents || frame < FramesToLoad || IsWaiting(container); frame++)
         {
-            for (var i = talks ? dice.Next(4) : 0; i > 0; i--)
+            var eventsInFrame = logsEvents ? random.Next(4) : 0;
+            for (var i = 0; i < eventsInFrame; i++)
             {
-                Log(track, dice);
+                Log(track, random);
             }
 
             host.RunFrames();
             Thread.Sleep(1);
         }
+    }
 
-        container.Dispose();
+    /// <summary>
+    /// Sends all requests of the game to the given backend. Returns the backend if it is embedded, or null if it runs in another process.
+    /// </summary>
+    public static BackendState? ConnectToBackend(string folder, string server)
+    {
+        if (server == Embedded)
+        {
+            var backend = OpenWorld(folder);
+            WebGateway.Handler = backend.CreateHandler();
+            return backend;
+        }
+
+        var url = new Uri(server.Split(' ')[0]);
+        WebGateway.Handler = new RemoteBackendHandler(url, new SocketsHttpHandler());
+        return null;
     }
 
     private static Qdk BuildContainer()
@@ -79,11 +95,23 @@ internal static class TalkativeGame
         + container.Get<HighPriorityFileTrackStorage>().StoredCount
         + container.Get<SemiStructuredEventFileTrackStorage>().StoredCount > 0;
 
-    private static void Log(TrackServiceBase track, Random dice) => _ = dice.Next(4) switch
+    private static void Log(TrackServiceBase track, Random random)
     {
-        0 => track.LogCount("bread"),
-        1 => track.LogMilestone("barn"),
-        2 => track.LogEvent("trial", "bread", new Dictionary<string, object?> { ["frame"] = 1 }),
-        _ => (Task)track.LogEvent(new TrackEvent("bread", "", """{"a":1}""", dice.Next(2) == 0)),
-    };
+        switch (random.Next(4))
+        {
+            case 0:
+                track.LogCount("bread");
+                break;
+            case 1:
+                track.LogMilestone("barn");
+                break;
+            case 2:
+                track.LogEvent("trial", "bread", new Dictionary<string, object?> { ["frame"] = 1 });
+                break;
+            default:
+                var isHighPriority = random.Next(2) == 0;
+                track.LogEvent(new TrackEvent("bread", "", """{"a":1}""", isHighPriority));
+                break;
+        }
+    }
 }

@@ -8,6 +8,10 @@ internal sealed class TrackingTrial(bool isEmbedded) : KillTrial("tracking", isE
 {
     protected override IEnumerable<string> ReadDisk(string folder) => JobFolder.Read(folder);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world) => (
-        world.Records<JsonElement>("events").AllById().Keys.ToHashSet(), world.Records<int>("repeated events").All().Sum());
+    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState backend)
+    {
+        var arrived = backend.Records<JsonElement>("events").AllById().Keys.ToHashSet();
+        var repeated = backend.Records<int>("repeated events").All().Sum();
+        return (arrived, repeated);
+    }
 }

@@ -23,18 +23,19 @@ internal static class Bakery
     {
         if (!Directory.Exists(assets))
         {
-            throw new AssetException(assets, "there is no such folder of assets");
+            throw new AssetException(assets, "this folder of assets does not exist");
         }
 
-        using var turn = Turn.Await(target);
-        var wanted = new HashSet<string>(StringComparer.Ordinal);
+        using var buildLock = Turn.Await(target);
+        var bakedFiles = new HashSet<string>(StringComparer.Ordinal);
         foreach (var folder in Directory.GetDirectories(assets).Order(StringComparer.Ordinal))
         {
             var name = Path.GetFileName(folder);
-            wanted.UnionWith(Kinds.GetValueOrDefault(name, Other).Bake(folder, Path.Combine(target, name)));
+            var baker = Kinds.GetValueOrDefault(name, Other);
+            bakedFiles.UnionWith(baker.Bake(folder, Path.Combine(target, name)));
         }
 
-        RemoveOthers(target, wanted);
+        RemoveOthers(target, bakedFiles);
     }
 
     /// <summary>
@@ -43,13 +44,13 @@ internal static class Bakery
     public static void Write(string path, Action<Stream> write)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        var aside = path + ".new";
-        using (var stream = File.Create(aside))
+        var temporaryPath = path + ".new";
+        using (var stream = File.Create(temporaryPath))
         {
             write(stream);
         }
 
-        File.Move(aside, path, true);
+        File.Move(temporaryPath, path, overwrite: true);
     }
 
     /// <summary>Writes a file only if its content has changed, so that later build steps are not repeated.</summary>
@@ -61,14 +62,15 @@ internal static class Bakery
         }
     }
 
-    private static void RemoveOthers(string target, HashSet<string> wanted)
+    private static void RemoveOthers(string target, HashSet<string> bakedFiles)
     {
         if (!Directory.Exists(target))
         {
             return;
         }
 
-        foreach (var file in Directory.GetFiles(target, "*", SearchOption.AllDirectories).Where(f => !wanted.Contains(f)))
+        var obsoleteFiles = Directory.GetFiles(target, "*", SearchOption.AllDirectories).Where(file => !bakedFiles.Contains(file));
+        foreach (var file in obsoleteFiles)
         {
             File.Delete(file);
         }

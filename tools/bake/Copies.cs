@@ -5,14 +5,17 @@ internal sealed class Copies : IAssetKind
 {
     public IEnumerable<string> Bake(string source, string target)
     {
-        var names = new Dictionary<string, string>(StringComparer.Ordinal);
-        var files = Directory.GetFiles(source, "*", SearchOption.AllDirectories).Where(static f => !f.EndsWith(".md", StringComparison.Ordinal));
-        foreach (var file in files.Order(StringComparer.Ordinal))
+        var pathsByName = new Dictionary<string, string>(StringComparer.Ordinal);
+        var files = Directory.GetFiles(source, "*", SearchOption.AllDirectories)
+            .Where(static file => !file.EndsWith(".md", StringComparison.Ordinal))
+            .Order(StringComparer.Ordinal);
+        foreach (var file in files)
         {
             var path = Path.GetRelativePath(source, file);
-            if (!names.TryAdd(Path.ChangeExtension(path, null), path))
+            var name = Path.ChangeExtension(path, null);
+            if (!pathsByName.TryAdd(name, path))
             {
-                throw new AssetException(file, $"the program could not tell it from '{names[Path.ChangeExtension(path, null)]}', as endings do not count");
+                throw new AssetException(file, $"the name is already used by '{pathsByName[name]}', because the program ignores file extensions");
             }
 
             var copy = Path.Combine(target, path);

@@ -9,7 +9,8 @@ internal sealed class NaturalOrder : IComparer<string>
 
     private static string Padded(string name)
     {
-        var digits = name.Length - name.TrimEnd(['0', '1', '2', '3', '4', '5', '6', '7', '8', '9']).Length;
-        return name[..^digits] + name[^digits..].PadLeft(4, '0');
+        const int NumberLength = 4;
+        var textLength = name.AsSpan().TrimEnd("0123456789").Length;
+        return name[..textLength] + name[textLength..].PadLeft(NumberLength, '0');
     }
 }

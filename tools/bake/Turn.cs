@@ -17,7 +17,7 @@ internal static class Turn
         {
             try
             {
-                return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1);
+                return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, bufferSize: 1);
             }
             catch (IOException e) when (IsTaken(e.HResult))
             {
@@ -26,11 +26,11 @@ internal static class Turn
         }
     }
 
-    private static bool IsTaken(int code)
+    private static bool IsTaken(int errorCode)
     {
-        const int Windows = unchecked((int)0x80070020);
-        const int Linux = 11;
-        const int Mac = 35;
-        return code is Windows or Linux or Mac;
+        const int WindowsSharingViolation = unchecked((int)0x80070020);
+        const int LinuxWouldBlock = 11;
+        const int MacWouldBlock = 35;
+        return errorCode is WindowsSharingViolation or LinuxWouldBlock or MacWouldBlock;
     }
 }

@@ -135,13 +135,13 @@ public sealed class PicturesTests : IDisposable
     [Theory]
     [InlineData("", "nothing of it can be seen")]
     [InlineData("<g>", "broken")]
-    [InlineData("<use href='#carrot'/>", "'#carrot', which is nowhere")]
-    [InlineData("<rect width='9' height='9' class='mauve'/>", "'mauve', which is nowhere")]
-    [InlineData("<rect width='9' height='9' fill='url(#mauve)'/>", "'#mauve', which is nowhere")]
+    [InlineData("<use href='#carrot'/>", "'#carrot', which does not exist")]
+    [InlineData("<rect width='9' height='9' class='mauve'/>", "'mauve', which does not exist")]
+    [InlineData("<rect width='9' height='9' fill='url(#mauve)'/>", "'#mauve', which does not exist")]
     [InlineData("<g id='a'><use href='#a'/></g>", "inside itself")]
     [InlineData("<text y='9'>12</text>", "draw paths")]
     [InlineData("<rect width='20' height='10'/>", "cut off", "viewBox='0 0 20 10' data-pivot='origin'")]
-    [InlineData("<rect width='20' height='10'/>", "data-border wants 4 numbers", "viewBox='0 0 20 10' data-border='1'")]
+    [InlineData("<rect width='20' height='10'/>", "data-border needs 4 numbers", "viewBox='0 0 20 10' data-border='1'")]
     [InlineData("<rect width='20' height='10'/>", "no viewBox", "")]
     public void A_faulty_picture_is_named_with_its_fault(string drawing, string fault, string attributes = "viewBox='0 0 20 10'")
     {

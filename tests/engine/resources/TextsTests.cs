@@ -25,9 +25,9 @@ public sealed class TextsTests : IDisposable
 
     [Theory]
     [InlineData("a = 1", "(1): error ASSET: 'b' is missing")]
-    [InlineData("a = 1\nb = 2\nc = 3", "(3): error ASSET: 'c' is not a text of the original")]
-    [InlineData("a = 1\na = 2", "(2): error ASSET: 'a' stands here for the second time")]
-    [InlineData("# remark\na", "(2): error ASSET: a line is 'key = text'")]
+    [InlineData("a = 1\nb = 2\nc = 3", "(3): error ASSET: 'c' does not exist in the original language")]
+    [InlineData("a = 1\na = 2", "(2): error ASSET: 'a' is defined twice")]
+    [InlineData("# remark\na", "(2): error ASSET: write each line as 'key = text'")]
     public void A_faulty_translation_is_named_with_its_line(string german, string fault)
     {
         _assets.With("localization/farm/en_US.txt", "a = 1\nb = 2").With("localization/farm/de_DE.txt", german);

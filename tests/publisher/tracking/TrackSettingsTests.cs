@@ -35,10 +35,11 @@ public class TrackSettingsTests : KernelTest
     [Fact]
     public void EachServiceGetsBatcherSettingsOfItsOwn()
     {
-        var (one, other) = (BatchedTrackSettings.DefaultBuilder, BatchedTrackSettings.DefaultBuilder);
-        one.NormalPrioritySettings!.MaxBatchSize = 1;
+        var first = BatchedTrackSettings.DefaultBuilder;
+        var second = BatchedTrackSettings.DefaultBuilder;
+        first.NormalPrioritySettings!.MaxBatchSize = 1;
 
-        Assert.Equal(1000, other.NormalPrioritySettings!.MaxBatchSize);
-        Assert.Equal(1000, one.HighPrioritySettings!.MaxBatchSize);
+        Assert.Equal(1000, second.NormalPrioritySettings!.MaxBatchSize);
+        Assert.Equal(1000, first.HighPrioritySettings!.MaxBatchSize);
     }
 }

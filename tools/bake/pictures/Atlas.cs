@@ -15,66 +15,77 @@ internal static class Atlas
     /// </summary>
     private const int Padding = 4;
 
-    public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Pictures) Make(IReadOnlyList<Picture> pictures)
+    public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Pictures) Make(IReadOnlyList<Picture> drawings)
     {
-        var painted = Pictures.Each(pictures, Painted.From);
-        var sheets = new List<Sheet>();
-        var places = new Dictionary<Painted, (int Page, int X, int Y)>();
-        foreach (var picture in painted.OrderByDescending(p => p.Full.Height).ThenBy(p => p.Picture.Name, StringComparer.Ordinal))
+        var sprites = Pictures.Each(drawings, Painted.From);
+        var pages = new List<Page>();
+        var positions = new Dictionary<Painted, Position>();
+        foreach (var sprite in sprites.OrderByDescending(sprite => sprite.Full.Height).ThenBy(sprite => sprite.Picture.Name, StringComparer.Ordinal))
         {
-            places[picture] = Place(sheets, picture);
+            positions[sprite] = Place(pages, sprite);
         }
 
-        var pages = Enumerable.Range(0, sheets.Count).AsParallel().AsOrdered().Select(page =>
+        var images = Enumerable.Range(0, pages.Count).AsParallel().AsOrdered().Select(page => RenderPage(page, pages[page].Size, positions)).ToList();
+        var atlasSprites = Array.ConvertAll(sprites, sprite =>
         {
-            var (width, height) = sheets[page].Size;
-            var own = painted.Where(p => places[p].Page == page).ToArray();
-            var full = Compose(width, height, own.Select(p => (p.Full, places[p].X, places[p].Y)), Padding);
-            var half = Compose(width / 2, height / 2, own.Select(p => (p.Half, places[p].X / 2, places[p].Y / 2)), Padding / 2);
-            return (width, height, PixelCodec.Pack(full), PixelCodec.Pack(half));
-        }).ToList();
-        return (pages, Array.ConvertAll(painted, p =>
-            new AtlasSprite(p.Picture.Name, places[p].Page, new Vector2(places[p].X, places[p].Y), p.Size, p.Pivot, p.Picture.Border)));
+            var position = positions[sprite];
+            var corner = new Vector2(position.X, position.Y);
+            return new AtlasSprite(sprite.Picture.Name, position.Page, corner, sprite.Size, sprite.Pivot, sprite.Picture.Border);
+        });
+        return (images, atlasSprites);
     }
 
-    private static (int Page, int X, int Y) Place(List<Sheet> sheets, Painted picture)
+    private static Position Place(List<Page> pages, Painted sprite)
     {
-        var width = picture.Full.Width + (2 * Padding);
-        var height = picture.Full.Height + (2 * Padding);
+        var width = sprite.Full.Width + (2 * Padding);
+        var height = sprite.Full.Height + (2 * Padding);
         if (Math.Max(width, height) > LongestSide)
         {
-            throw new AssetException(picture.Picture.File, $"'{picture.Picture.Name}' is larger than {LongestSide - (2 * Padding)} units");
+            throw new AssetException(sprite.Picture.File, $"'{sprite.Picture.Name}' is larger than {LongestSide - (2 * Padding)} units");
         }
 
         for (var page = 0; ; page++)
         {
-            if (page == sheets.Count)
+            if (page == pages.Count)
             {
-                sheets.Add(new Sheet(LongestSide));
+                pages.Add(new Page(LongestSide));
             }
 
-            if (sheets[page].Reserve(width, height) is var (x, y))
+            if (pages[page].Reserve(width, height) is var (x, y))
             {
-                return (page, x + Padding, y + Padding);
+                return new Position(page, x + Padding, y + Padding);
             }
         }
     }
 
-    private static byte[] Compose(int width, int height, IEnumerable<(SKBitmap Bitmap, int X, int Y)> pictures, int padding)
+    private static (int Width, int Height, byte[] Full, byte[] Half) RenderPage(
+        int page, (int Width, int Height) size, Dictionary<Painted, Position> positions)
     {
-        var pixels = new byte[width * height * 4];
-        foreach (var (bitmap, x, y) in pictures)
+        var sprites = positions.Where(entry => entry.Value.Page == page).ToArray();
+        var full = Compose(size.Width, size.Height, sprites.Select(entry => (entry.Key.Full, entry.Value.X, entry.Value.Y)), Padding);
+        var half = Compose(size.Width / 2, size.Height / 2, sprites.Select(entry => (entry.Key.Half, entry.Value.X / 2, entry.Value.Y / 2)), Padding / 2);
+        return (size.Width, size.Height, PixelCodec.Pack(full), PixelCodec.Pack(half));
+    }
+
+    private static byte[] Compose(int width, int height, IEnumerable<(SKBitmap Bitmap, int X, int Y)> sprites, int padding)
+    {
+        const int BytesPerPixel = 4;
+        var pixels = new byte[width * height * BytesPerPixel];
+        foreach (var (bitmap, x, y) in sprites)
         {
             var source = bitmap.GetPixelSpan();
             for (var row = -padding; row < bitmap.Height + padding; row++)
             {
-                var from = source.Slice(Math.Clamp(row, 0, bitmap.Height - 1) * bitmap.RowBytes, bitmap.Width * 4);
-                var to = pixels.AsSpan((((y + row) * width) + x - padding) * 4, from.Length + (padding * 8));
-                from.CopyTo(to[(padding * 4)..]);
+                // Rows outside the sprite repeat its first or last row.
+                var sourceRow = Math.Clamp(row, 0, bitmap.Height - 1);
+                var from = source.Slice(sourceRow * bitmap.RowBytes, bitmap.Width * BytesPerPixel);
+                var firstPixel = ((y + row) * width) + x - padding;
+                var to = pixels.AsSpan(firstPixel * BytesPerPixel, from.Length + (2 * padding * BytesPerPixel));
+                from.CopyTo(to[(padding * BytesPerPixel)..]);
                 for (var i = 0; i < padding; i++)
                 {
-                    from[..4].CopyTo(to[(i * 4)..]);
-                    from[^4..].CopyTo(to[^((i + 1) * 4)..]);
+                    from[..BytesPerPixel].CopyTo(to[(i * BytesPerPixel)..]);
+                    from[^BytesPerPixel..].CopyTo(to[^((i + 1) * BytesPerPixel)..]);
                 }
             }
         }
@@ -82,29 +93,35 @@ internal static class Atlas
         return pixels;
     }
 
+    /// <summary>The position of a sprite without its padding, in pixels from the upper left corner of an atlas page.</summary>
+    private readonly record struct Position(int Page, int X, int Y);
+
     /// <summary>
     /// An atlas page that is filled in rows. Sprites must be added in descending height, because the first one sets the height of its row.
     /// </summary>
-    private sealed class Sheet(int side)
+    private sealed class Page(int maxSize)
     {
-        private readonly List<(int Top, int Height, int Used)> _rows = [];
+        private readonly List<(int Top, int Height, int UsedWidth)> _rows = [];
 
-        public (int Width, int Height) Size => (_rows.Max(r => r.Used), _rows[^1].Top + _rows[^1].Height);
+        public (int Width, int Height) Size => (_rows.Max(row => row.UsedWidth), Bottom);
 
+        private int Bottom => _rows.Count == 0 ? 0 : _rows[^1].Top + _rows[^1].Height;
+
+        /// <summary>Reserves an area and returns its upper left corner, or null if the page is full.</summary>
         public (int X, int Y)? Reserve(int width, int height)
         {
             for (var i = 0; i < _rows.Count; i++)
             {
                 var row = _rows[i];
-                if (row.Used + width <= side && height <= row.Height)
+                if (row.UsedWidth + width <= maxSize && height <= row.Height)
                 {
-                    _rows[i] = row with { Used = row.Used + width };
-                    return (row.Used, row.Top);
+                    _rows[i] = row with { UsedWidth = row.UsedWidth + width };
+                    return (row.UsedWidth, row.Top);
                 }
             }
 
-            var top = _rows.Count == 0 ? 0 : _rows[^1].Top + _rows[^1].Height;
-            if (top + height > side)
+            var top = Bottom;
+            if (top + height > maxSize)
             {
                 return null;
             }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.RegularExpressions;
 using System.Xml;
 using System.Xml.Linq;
@@ -15,30 +14,33 @@ namespace Bake;
 /// </remarks>
 internal sealed partial class Flattening(string file, string name, SharedParts parts)
 {
+    private const int MaxNestedUses = 40;
     private static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
     private static readonly XNamespace Link = "http://www.w3.org/1999/xlink";
-    private static readonly Func<string, string> Unchanged = static value => value;
+    private static readonly Func<string, string> KeepUnchanged = static value => value;
 
     private readonly Dictionary<string, XElement> _definitions = new(StringComparer.Ordinal);
-    private int _depth;
+    private int _nestedUses;
 
     public XElement Flatten(XElement element)
     {
         var result = new XElement(Svg + "svg");
         if (element.Name.LocalName == "svg")
         {
-            result.Add(element.Elements().Select(e => Copy(e, Unchanged)));
+            result.Add(element.Elements().Select(child => Copy(child, KeepUnchanged)));
         }
         else
         {
-            result.Add(Copy(element, Unchanged));
+            result.Add(Copy(element, KeepUnchanged));
         }
 
-        result.AddFirst(new XElement(Svg + "defs", _definitions.OrderBy(d => d.Key, StringComparer.Ordinal).Select(d => d.Value)));
+        var definitions = _definitions.OrderBy(definition => definition.Key, StringComparer.Ordinal).Select(definition => definition.Value);
+        result.AddFirst(new XElement(Svg + "defs", definitions));
         return result;
     }
 
-    private XElement? Copy(XElement element, Func<string, string> exchange)
+    /// <param name="replace">Returns the replacement of an element, class or gradient name.</param>
+    private XElement? Copy(XElement element, Func<string, string> replace)
     {
         switch (element.Name.LocalName)
         {
@@ -47,88 +49,107 @@ internal sealed partial class Flattening(string file, string name, SharedParts p
             case "text" or "image":
                 throw Fault(element, $"uses <{element.Name.LocalName}>, which would look different on each machine; draw paths");
             case "use":
-                return Used(element, exchange);
+                return CopyUse(element, replace);
         }
 
         var copy = new XElement(Svg + element.Name.LocalName);
-        CopyAttributes(element, copy, exchange);
-        copy.Add(element.Elements().Select(e => Copy(e, exchange)));
+        CopyAttributes(element, copy, replace);
+        copy.Add(element.Elements().Select(child => Copy(child, replace)));
         return copy;
     }
 
-    private XElement Used(XElement use, Func<string, string> exchange)
+    private XElement CopyUse(XElement use, Func<string, string> replace)
     {
-        var asked = (use.Attribute("href") ?? use.Attribute(Link + "href"))?.Value.TrimStart('#') ?? "";
-        var id = exchange(asked);
-        var target = parts.Element(id) ?? throw Fault(use, $"uses '#{id}', which is nowhere");
-        if (++_depth > 40)
+        var requestedId = GetLink(use) ?? "";
+        var id = replace(requestedId);
+        var target = parts.Element(id) ?? throw Fault(use, $"uses '#{id}', which does not exist");
+        _nestedUses++;
+        if (_nestedUses > MaxNestedUses)
         {
             throw Fault(use, $"uses '#{id}' inside itself");
         }
 
         var group = new XElement(Svg + "g");
-        CopyAttributes(use, group, exchange);
-        var move = $"{group.Attribute("transform")?.Value} translate({use.Attribute("x")?.Value ?? "0"} {use.Attribute("y")?.Value ?? "0"})";
-        group.SetAttributeValue("transform", move.Trim());
+        CopyAttributes(use, group, replace);
+        var transform = group.Attribute("transform")?.Value;
+        var x = use.Attribute("x")?.Value ?? "0";
+        var y = use.Attribute("y")?.Value ?? "0";
+        group.SetAttributeValue("transform", $"{transform} translate({x} {y})".Trim());
+
         // Replacements apply to the requested element, but not inside a replacement: it may itself be built from the element that it
         // replaces.
-        group.Add(Copy(target, Exchanged(use, id == asked ? exchange : Unchanged)));
-        _depth--;
+        var isReplaced = id != requestedId;
+        var innerReplace = CreateReplacement(use, isReplaced ? KeepUnchanged : replace);
+        group.Add(Copy(target, innerReplace));
+        _nestedUses--;
         return group;
     }
 
-    private Func<string, string> Exchanged(XElement use, Func<string, string> outer)
+    /// <summary>Returns the ID to which an element links, or null if it has no link.</summary>
+    private static string? GetLink(XElement element) => (element.Attribute("href") ?? element.Attribute(Link + "href"))?.Value.TrimStart('#');
+
+    /// <summary>Combines the replacements in the attribute "data-with" of an element with those of the surrounding elements.</summary>
+    private Func<string, string> CreateReplacement(XElement use, Func<string, string> outerReplace)
     {
         if (use.Attribute("data-with")?.Value is not { } text)
         {
-            return outer;
+            return outerReplace;
         }
 
-        var pairs = text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(p => p.Split('=')).ToArray();
-        if (pairs.Any(p => p.Length != 2))
+        var pairs = text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(pair => pair.Split('=')).ToArray();
+        if (pairs.Any(pair => pair.Length != 2))
         {
-            throw Fault(use, $"data-with wants pairs such as red=gold, not '{text}'");
+            throw Fault(use, $"has the invalid data-with '{text}'; write pairs such as red=gold");
         }
 
-        var changes = pairs.ToDictionary(p => p[0], p => p[1], StringComparer.Ordinal);
-        return value => outer(changes.GetValueOrDefault(value, value));
+        var replacements = pairs.ToDictionary(pair => pair[0], pair => pair[1], StringComparer.Ordinal);
+        return value => outerReplace(replacements.GetValueOrDefault(value, value));
     }
 
-    private void CopyAttributes(XElement from, XElement to, Func<string, string> exchange)
+    private void CopyAttributes(XElement from, XElement to, Func<string, string> replace)
     {
-        foreach (var className in (from.Attribute("class")?.Value ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        var classNames = (from.Attribute("class")?.Value ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        foreach (var className in classNames.Select(replace))
         {
-            var rules = parts.Class(exchange(className)) ?? throw Fault(from, $"has the class '{exchange(className)}', which is nowhere");
-            foreach (var (key, value) in rules)
+            var attributes = parts.Class(className) ?? throw Fault(from, $"has the class '{className}', which does not exist");
+            foreach (var (name, value) in attributes)
             {
-                to.SetAttributeValue(key, Resolve(from, value, Unchanged));
+                to.SetAttributeValue(name, Resolve(from, value, KeepUnchanged));
             }
         }
 
-        foreach (var attribute in from.Attributes())
+        foreach (var attribute in from.Attributes().Where(IsCopied))
         {
-            var key = attribute.Name.LocalName;
-            var skipped = attribute.IsNamespaceDeclaration || attribute.Name.Namespace != XNamespace.None || key is "class" or "id" or "href"
-                || key.StartsWith("data-", StringComparison.Ordinal) || (from.Name.LocalName == "use" && key is "x" or "y");
-            if (!skipped)
-            {
-                to.SetAttributeValue(key, Resolve(from, attribute.Value, exchange));
-            }
+            to.SetAttributeValue(attribute.Name.LocalName, Resolve(from, attribute.Value, replace));
         }
+    }
+
+    /// <summary>Returns whether an attribute is copied as it is. Others are namespaces or are handled separately.</summary>
+    private static bool IsCopied(XAttribute attribute)
+    {
+        var name = attribute.Name.LocalName;
+        if (attribute.IsNamespaceDeclaration || attribute.Name.Namespace != XNamespace.None)
+        {
+            return false;
+        }
+
+        var isPositionOfUse = attribute.Parent!.Name.LocalName == "use" && name is "x" or "y";
+        return !isPositionOfUse && name is not ("class" or "id" or "href") && !name.StartsWith("data-", StringComparison.Ordinal);
     }
 
     /// <summary>
     /// Applies replacements to an attribute value. If the value references a gradient, clip path or mask, its definition is added to the
     /// drawing.
     /// </summary>
-    private string Resolve(XElement element, string value, Func<string, string> exchange)
+    private string Resolve(XElement element, string value, Func<string, string> replace)
     {
-        if (Reference().Match(value) is not { Success: true } match)
+        var reference = Reference().Match(value);
+        if (!reference.Success)
         {
-            return exchange(value);
+            return replace(value);
         }
 
-        var id = exchange(match.Groups["id"].Value);
+        var id = replace(reference.Groups["id"].Value);
         Define(element, id);
         return $"url(#{id})";
     }
@@ -140,20 +161,25 @@ internal sealed partial class Flattening(string file, string name, SharedParts p
             return;
         }
 
-        var definition = parts.Element(id) ?? throw Fault(element, $"is painted with '#{id}', which is nowhere");
+        var definition = parts.Element(id) ?? throw Fault(element, $"is painted with '#{id}', which does not exist");
+
+        // Added before it is copied, so that a definition that refers to itself does not cause endless recursion.
         _definitions[id] = definition;
-        var copy = Copy(definition, Unchanged)!;
+        var copy = Copy(definition, KeepUnchanged)!;
         copy.SetAttributeValue("id", id);
         _definitions[id] = copy;
-        if ((definition.Attribute("href") ?? definition.Attribute(Link + "href"))?.Value.TrimStart('#') is { } pattern)
+        if (GetLink(definition) is { } baseId)
         {
-            Define(element, pattern);
-            copy.SetAttributeValue(Link + "href", "#" + pattern);
+            Define(element, baseId);
+            copy.SetAttributeValue(Link + "href", "#" + baseId);
         }
     }
 
-    private AssetException Fault(XElement element, string fault) =>
-        new(file, string.Create(CultureInfo.InvariantCulture, $"'{name}' {fault}"), Math.Max(1, ((IXmlLineInfo)element).LineNumber));
+    private AssetException Fault(XElement element, string problem)
+    {
+        var line = Math.Max(1, ((IXmlLineInfo)element).LineNumber);
+        return new AssetException(file, $"'{name}' {problem}", line);
+    }
 
     [GeneratedRegex(@"^url\(#(?<id>[^)]+)\)$")]
     private static partial Regex Reference();

@@ -13,64 +13,91 @@ namespace Bake;
 /// </remarks>
 internal static partial class NeededPictures
 {
-    private const string File = "needed.txt";
+    private const string ListFile = "needed.txt";
 
     /// <summary>Returns an error message for each required sprite that has not been drawn.</summary>
-    public static IEnumerable<string> Faults(string source, IReadOnlyCollection<string> drawn)
+    public static IEnumerable<string> Faults(string artFolder, IReadOnlyCollection<string> existingNames)
     {
-        var file = Path.Combine(source, File);
-        var data = Path.Combine(source, "..", "data");
-        var lines = System.IO.File.Exists(file) ? System.IO.File.ReadAllLines(file) : [];
+        var listPath = Path.Combine(artFolder, ListFile);
+        if (!File.Exists(listPath))
+        {
+            yield break;
+        }
+
+        var dataFolder = Path.Combine(artFolder, "..", "data");
+        var lines = File.ReadAllLines(listPath);
         for (var i = 0; i < lines.Length; i++)
         {
-            if (lines[i].Length > 0 && lines[i][0] != '#')
+            if (lines[i].Length == 0 || lines[i][0] == '#')
             {
-                foreach (var name in Names(lines[i].Trim(), data).Where(n => !drawn.Contains(n)))
-                {
-                    yield return new AssetException(file, $"the picture '{name}' is missing; draw it in '{name}.svg'", i + 1).Faults[0];
-                }
+                continue;
+            }
+
+            var missingNames = Names(lines[i].Trim(), dataFolder).Where(name => !existingNames.Contains(name));
+            foreach (var name in missingNames)
+            {
+                var error = new AssetException(listPath, $"the picture '{name}' is missing; draw it in '{name}.svg'", line: i + 1);
+                yield return error.Message;
             }
         }
     }
 
-    private static IEnumerable<string> Names(string line, string data)
+    /// <summary>Returns all names that match a pattern, by replacing each choice in braces with all of its values.</summary>
+    private static IEnumerable<string> Names(string pattern, string dataFolder)
     {
-        if (Choice().Match(line) is not { Success: true } choice)
+        var choice = Choice().Match(pattern);
+        if (!choice.Success)
         {
-            return [line];
+            return [pattern];
         }
 
-        return Values(choice, data).SelectMany(value => Names(line[..choice.Index] + value + line[(choice.Index + choice.Length)..], data));
+        var start = pattern[..choice.Index];
+        var end = pattern[(choice.Index + choice.Length)..];
+        return Values(choice, dataFolder).SelectMany(value => Names(start + value + end, dataFolder));
     }
 
-    private static IEnumerable<string> Values(Match choice, string data)
+    private static IEnumerable<string> Values(Match choice, string dataFolder)
     {
         if (choice.Groups["first"].Success)
         {
             var first = int.Parse(choice.Groups["first"].Value, CultureInfo.InvariantCulture);
             var last = int.Parse(choice.Groups["last"].Value, CultureInfo.InvariantCulture);
-            return Enumerable.Range(first, last - first + 1).Select(n => n.ToString(CultureInfo.InvariantCulture));
+            return Enumerable.Range(first, last - first + 1).Select(static number => number.ToString(CultureInfo.InvariantCulture));
         }
 
-        return choice.Groups["words"].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Aggregate(
-            Enumerable.Empty<string>(),
-            (values, word) => !word.EndsWith(".json", StringComparison.Ordinal) ? values.Append(word)
-                : word[0] == '-' ? values.Except(Ids(Path.Combine(data, word[1..])))
-                : values.Concat(Ids(Path.Combine(data, word))));
+        var values = Enumerable.Empty<string>();
+        foreach (var word in choice.Groups["words"].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (!word.EndsWith(".json", StringComparison.Ordinal))
+            {
+                values = values.Append(word);
+            }
+            else if (word[0] == '-')
+            {
+                values = values.Except(Ids(Path.Combine(dataFolder, word[1..])));
+            }
+            else
+            {
+                values = values.Concat(Ids(Path.Combine(dataFolder, word)));
+            }
+        }
+
+        return values;
     }
 
-    private static string[] Ids(string file)
+    /// <summary>Reads the IDs in a data file, which contains either an array of IDs or an object with an entry for each ID.</summary>
+    private static string[] Ids(string path)
     {
         try
         {
-            using var json = JsonDocument.Parse(System.IO.File.ReadAllBytes(file));
+            using var json = JsonDocument.Parse(File.ReadAllBytes(path));
             return json.RootElement.ValueKind == JsonValueKind.Array
                 ? [.. json.RootElement.EnumerateArray().Select(static id => id.GetString()!)]
                 : [.. json.RootElement.EnumerateObject().Select(static entry => entry.Name)];
         }
         catch (JsonException e)
         {
-            throw new AssetException(file, e.Message, (int)(e.LineNumber ?? 0) + 1);
+            throw new AssetException(path, e.Message, (int)(e.LineNumber ?? 0) + 1);
         }
     }
 

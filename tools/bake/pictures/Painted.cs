@@ -9,44 +9,50 @@ namespace Bake;
 /// </summary>
 internal sealed record Painted(Picture Picture, Vector2 Size, Vector2 Pivot, SKBitmap Full, SKBitmap Half)
 {
-    public static Painted From(Picture picture)
+    public static Painted From(Picture source)
     {
         using var svg = new SKSvg();
-        SKPicture drawing;
+        var drawing = Load(svg, source);
+        var viewBox = new SKRectI(0, 0, RoundUpToEven(source.Size.X), RoundUpToEven(source.Size.Y));
+        var full = Paint(drawing, viewBox, scale: 1);
+        var drawnArea = DrawnArea(full);
+        if (drawnArea.IsEmpty)
+        {
+            throw new AssetException(source.File, $"'{source.Name}' is empty: nothing of it can be seen");
+        }
+
+        if (source.Pivot is { } pivot)
+        {
+            return new Painted(source, source.Size, pivot, full, Paint(drawing, viewBox, scale: 0.5f));
+        }
+
+        if (drawnArea.Left == 0 || drawnArea.Top == 0 || drawnArea.Right == viewBox.Right || drawnArea.Bottom == viewBox.Bottom)
+        {
+            throw new AssetException(source.File, $"'{source.Name}' is cut off at the edge of its viewBox");
+        }
+
+        // A margin of at least one pixel keeps the edges smooth.
+        var area = new SKRectI((drawnArea.Left - 1) & ~1, (drawnArea.Top - 1) & ~1, (drawnArea.Right + 2) & ~1, (drawnArea.Bottom + 2) & ~1);
+        var size = new Vector2(area.Width, area.Height);
+        var origin = (-source.Corner - new Vector2(area.Left, area.Top)) / size;
+        var originAsPivot = new Vector2(origin.X, 1 - origin.Y);
+        return new Painted(source, size, originAsPivot, Paint(drawing, area, scale: 1), Paint(drawing, area, scale: 0.5f));
+    }
+
+    private static SKPicture Load(SKSvg svg, Picture source)
+    {
         try
         {
-            drawing = svg.FromSvg(picture.Svg) ?? throw new InvalidDataException("it cannot be drawn");
+            return svg.FromSvg(source.Svg) ?? throw new InvalidDataException("it cannot be drawn");
         }
         catch (Exception e)
         {
-            throw new AssetException(picture.File, $"'{picture.Name}' is broken: {e.Message}");
+            throw new AssetException(source.File, $"'{source.Name}' is broken: {e.Message}");
         }
-
-        var whole = new SKRectI(0, 0, Even(picture.Size.X), Even(picture.Size.Y));
-        var full = Paint(drawing, whole, 1);
-        var drawn = DrawnArea(full);
-        if (drawn.IsEmpty)
-        {
-            throw new AssetException(picture.File, $"'{picture.Name}' is empty: nothing of it can be seen");
-        }
-
-        if (picture.Pivot is { } pivot)
-        {
-            return new Painted(picture, picture.Size, pivot, full, Paint(drawing, whole, 0.5f));
-        }
-
-        if (drawn.Left == 0 || drawn.Top == 0 || drawn.Right == whole.Right || drawn.Bottom == whole.Bottom)
-        {
-            throw new AssetException(picture.File, $"'{picture.Name}' is cut off at the edge of its viewBox");
-        }
-
-        var area = new SKRectI((drawn.Left - 1) & ~1, (drawn.Top - 1) & ~1, (drawn.Right + 2) & ~1, (drawn.Bottom + 2) & ~1);
-        var size = new Vector2(area.Width, area.Height);
-        var origin = (-picture.Corner - new Vector2(area.Left, area.Top)) / size;
-        return new Painted(picture, size, new Vector2(origin.X, 1 - origin.Y), Paint(drawing, area, 1), Paint(drawing, area, 0.5f));
     }
 
-    private static int Even(float length) => ((int)MathF.Ceiling(length) + 1) & ~1;
+    private static int RoundUpToEven(float length) => ((int)MathF.Ceiling(length) + 1) & ~1;
+
 
     private static SKBitmap Paint(SKPicture drawing, SKRectI area, float scale)
     {
@@ -59,21 +65,29 @@ internal sealed record Painted(Picture Picture, Vector2 Size, Vector2 Pivot, SKB
         return bitmap;
     }
 
+    /// <summary>Returns the smallest area that contains all visible pixels, or an empty area if there are none.</summary>
     private static SKRectI DrawnArea(SKBitmap bitmap)
     {
+        const int BytesPerPixel = 4;
         var pixels = bitmap.GetPixelSpan();
-        var (left, top, right, bottom) = (bitmap.Width, bitmap.Height, 0, 0);
+        var left = bitmap.Width;
+        var top = bitmap.Height;
+        var right = 0;
+        var bottom = 0;
         for (var y = 0; y < bitmap.Height; y++)
         {
-            var row = pixels.Slice(y * bitmap.RowBytes, bitmap.Width * 4);
-            var first = row.IndexOfAnyExcept((byte)0);
-            if (first >= 0)
+            var row = pixels.Slice(y * bitmap.RowBytes, bitmap.Width * BytesPerPixel);
+            var firstVisible = row.IndexOfAnyExcept((byte)0);
+            if (firstVisible < 0)
             {
-                left = Math.Min(left, first / 4);
-                right = Math.Max(right, (row.LastIndexOfAnyExcept((byte)0) / 4) + 1);
-                top = Math.Min(top, y);
-                bottom = y + 1;
+                continue;
             }
+
+            var lastVisible = row.LastIndexOfAnyExcept((byte)0);
+            left = Math.Min(left, firstVisible / BytesPerPixel);
+            right = Math.Max(right, (lastVisible / BytesPerPixel) + 1);
+            top = Math.Min(top, y);
+            bottom = y + 1;
         }
 
         return right == 0 ? SKRectI.Empty : new SKRectI(left, top, right, bottom);

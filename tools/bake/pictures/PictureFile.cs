@@ -19,52 +19,71 @@ internal static class PictureFile
         }
 
         var root = SharedParts.Load(file);
-        var parts = shared.With(root, file);
-        var sheet = root.Elements().Where(e => e.Attribute("data-picture") != null).ToArray();
-        if (sheet.Length == 0)
+        var definitions = shared.With(root, file);
+        var spriteElements = root.Elements().Where(element => element.Attribute("data-picture") != null).ToArray();
+        if (spriteElements.Length == 0)
         {
-            return [Make(file, name, root, root, parts)];
+            return [Make(file, name, root, root, definitions)];
         }
 
         var folder = name[..(name.LastIndexOf('/') + 1)];
-        return Array.ConvertAll(sheet, e => Make(file, folder + e.Attribute("data-picture")!.Value, root, e, parts));
+        return Array.ConvertAll(spriteElements, element =>
+            Make(file, folder + element.Attribute("data-picture")!.Value, root, element, definitions));
     }
 
-    private static Picture Make(string file, string name, XElement root, XElement element, SharedParts parts)
+    private static Picture Make(string file, string name, XElement root, XElement element, SharedParts definitions)
     {
-        var line = Math.Max(1, ((IXmlLineInfo)element).LineNumber);
-        string? Setting(string key) => (element.Attribute(key) ?? root.Attribute(key))?.Value;
-        float[] Numbers(string key, int count)
+        var attributes = new SpriteAttributes(file, name, root, element);
+        if (attributes.Find("viewBox") == null)
         {
-            var numbers = Setting(key)!.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
-                .Select(n => float.TryParse(n, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : float.NaN).ToArray();
-            return numbers.Length == count && numbers.All(float.IsFinite)
-                ? numbers
-                : throw new AssetException(file, $"'{name}': {key} wants {count} numbers, not '{Setting(key)}'", line);
+            throw attributes.CreateError("has no viewBox");
         }
 
-        if (Setting("viewBox") == null)
+        var viewBox = attributes.ReadNumbers("viewBox", count: 4);
+        var corner = new Vector2(viewBox[0], viewBox[1]);
+        var size = new Vector2(viewBox[2], viewBox[3]);
+        if (size.X <= 0 || size.Y <= 0)
         {
-            throw new AssetException(file, $"'{name}' has no viewBox", line);
+            throw attributes.CreateError("has an empty viewBox");
         }
 
-        var box = Numbers("viewBox", 4);
-        if (box[2] <= 0 || box[3] <= 0)
-        {
-            throw new AssetException(file, $"'{name}' has an empty viewBox", line);
-        }
-
-        var pivot = Setting("data-pivot") switch
+        Vector2? pivot = attributes.Find("data-pivot") switch
         {
             null => new Vector2(0.5f, 0.5f),
-            "origin" => (Vector2?)null,
-            _ => new Vector2(Numbers("data-pivot", 2)),
+            "origin" => null,
+            _ => new Vector2(attributes.ReadNumbers("data-pivot", count: 2)),
         };
-        var border = Setting("data-border") == null ? Vector4.Zero : new Vector4(Numbers("data-border", 4));
-        var svg = new Flattening(file, name, parts).Flatten(element);
-        svg.SetAttributeValue("viewBox", string.Join(' ', box.Select(n => n.ToString(CultureInfo.InvariantCulture))));
-        svg.SetAttributeValue("width", box[2].ToString(CultureInfo.InvariantCulture));
-        svg.SetAttributeValue("height", box[3].ToString(CultureInfo.InvariantCulture));
-        return new Picture(name, file, svg.ToString(SaveOptions.DisableFormatting), pivot, border, new Vector2(box[0], box[1]), new Vector2(box[2], box[3]));
+        var border = attributes.Find("data-border") == null ? Vector4.Zero : new Vector4(attributes.ReadNumbers("data-border", count: 4));
+
+        var svg = new Flattening(file, name, definitions).Flatten(element);
+        svg.SetAttributeValue("viewBox", string.Join(' ', viewBox.Select(static number => number.ToString(CultureInfo.InvariantCulture))));
+        svg.SetAttributeValue("width", size.X.ToString(CultureInfo.InvariantCulture));
+        svg.SetAttributeValue("height", size.Y.ToString(CultureInfo.InvariantCulture));
+        return new Picture(name, file, svg.ToString(SaveOptions.DisableFormatting), pivot, border, corner, size);
+    }
+
+    /// <summary>Reads the attributes of a sprite. If the sprite's element lacks an attribute, that of the root element applies.</summary>
+    private sealed class SpriteAttributes(string file, string name, XElement root, XElement element)
+    {
+        public string? Find(string key) => (element.Attribute(key) ?? root.Attribute(key))?.Value;
+
+        public float[] ReadNumbers(string key, int count)
+        {
+            var text = Find(key)!;
+            var numbers = text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(ParseNumber).ToArray();
+            if (numbers.Length != count || !numbers.All(float.IsFinite))
+            {
+                throw new AssetException(file, $"'{name}': {key} needs {count} numbers, not '{text}'", GetLine());
+            }
+
+            return numbers;
+        }
+
+        public AssetException CreateError(string problem) => new(file, $"'{name}' {problem}", GetLine());
+
+        private int GetLine() => Math.Max(1, ((IXmlLineInfo)element).LineNumber);
+
+        private static float ParseNumber(string text) =>
+            float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : float.NaN;
     }
 }

@@ -10,19 +10,18 @@ namespace Bake;
 /// </summary>
 internal sealed class Pictures : IAssetKind
 {
-    private const string Shared = "shared";
+    private const string SharedFolder = "shared/";
 
     public IEnumerable<string> Bake(string source, string target)
     {
-        var folders = Read(source);
-        foreach (var (folder, pictures) in folders)
+        foreach (var (folder, drawings) in Read(source))
         {
             var atlas = Path.Combine(target, folder + ".atlas");
-            var key = KeyOf(pictures);
+            var key = KeyOf(drawings);
             if (!IsUpToDate(atlas, key))
             {
-                var (pages, places) = Atlas.Make(pictures);
-                Bakery.Write(atlas, stream => AtlasFile.Write(stream, key, pages, places));
+                var (pages, sprites) = Atlas.Make(drawings);
+                Bakery.Write(atlas, stream => AtlasFile.Write(stream, key, pages, sprites));
             }
 
             yield return atlas;
@@ -33,49 +32,50 @@ internal sealed class Pictures : IAssetKind
     public static SortedDictionary<string, List<Picture>> Read(string source)
     {
         var files = Directory.GetFiles(source, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
-        var shared = SharedParts.Read(files.Where(f => NameOf(source, f).StartsWith(Shared + "/", StringComparison.Ordinal)));
-        var pictures = Each(
-            files.Where(f => !NameOf(source, f).StartsWith(Shared + "/", StringComparison.Ordinal)),
-            file => PictureFile.Read(file, NameOf(source, file), shared)).SelectMany(p => p);
+        var filesByRole = files.ToLookup(file => NameOf(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
+        var sharedDefinitions = SharedParts.Read(filesByRole[true]);
+        var sprites = Each(filesByRole[false], file => PictureFile.Read(file, NameOf(source, file), sharedDefinitions)).SelectMany(static list => list);
 
-        var folders = new SortedDictionary<string, List<Picture>>(StringComparer.Ordinal);
-        var names = new Dictionary<string, string>(StringComparer.Ordinal);
-        foreach (var picture in pictures.OrderBy(p => p.Name, StringComparer.Ordinal))
+        var spritesByFolder = new SortedDictionary<string, List<Picture>>(StringComparer.Ordinal);
+        var filesByName = new Dictionary<string, string>(StringComparer.Ordinal);
+        foreach (var sprite in sprites.OrderBy(static sprite => sprite.Name, StringComparer.Ordinal))
         {
-            if (!names.TryAdd(picture.Name, picture.File))
+            if (!filesByName.TryAdd(sprite.Name, sprite.File))
             {
-                throw new AssetException(picture.File, $"the picture '{picture.Name}' is also in '{names[picture.Name]}'");
+                throw new AssetException(sprite.File, $"the picture '{sprite.Name}' is also in '{filesByName[sprite.Name]}'");
             }
 
-            var folder = picture.Name.Split('/')[0];
-            if (!folders.TryGetValue(folder, out var list))
+            var folder = sprite.Name.Split('/')[0];
+            if (!spritesByFolder.TryGetValue(folder, out var folderSprites))
             {
-                folders[folder] = list = [];
+                folderSprites = [];
+                spritesByFolder.Add(folder, folderSprites);
             }
 
-            list.Add(picture);
+            folderSprites.Add(sprite);
         }
 
-        var missing = NeededPictures.Faults(source, names.Keys).ToArray();
-        return missing.Length == 0 ? folders : throw new AssetException(missing);
+        var errors = NeededPictures.Faults(source, filesByName.Keys).ToArray();
+        return errors.Length == 0 ? spritesByFolder : throw new AssetException(errors);
     }
 
     /// <summary>Processes all items in parallel. If items fail, throws a single exception with the errors of all of them.</summary>
-    public static TResult[] Each<T, TResult>(IEnumerable<T> items, Func<T, TResult> work)
+    public static TResult[] Each<T, TResult>(IEnumerable<T> items, Func<T, TResult> convert)
     {
         var results = items.AsParallel().AsOrdered().Select(item =>
         {
             try
             {
-                return (Result: work(item), Faults: (IReadOnlyList<string>)[]);
+                return (Value: convert(item), Errors: (IReadOnlyList<string>)[]);
             }
             catch (AssetException e)
             {
-                return (Result: default(TResult)!, e.Faults);
+                return (Value: default(TResult)!, Errors: e.Faults);
             }
         }).ToArray();
-        var faults = results.SelectMany(r => r.Faults).ToArray();
-        return faults.Length == 0 ? Array.ConvertAll(results, r => r.Result) : throw new AssetException(faults);
+
+        var errors = results.SelectMany(static result => result.Errors).ToArray();
+        return errors.Length == 0 ? Array.ConvertAll(results, static result => result.Value) : throw new AssetException(errors);
     }
 
     private static string NameOf(string source, string file) => Path.ChangeExtension(Path.GetRelativePath(source, file), null).Replace('\\', '/');
@@ -93,14 +93,14 @@ internal sealed class Pictures : IAssetKind
     }
 
     /// <summary>Computes a hash of the sprites and of the baker's version. The atlas is rebuilt if the hash has changed.</summary>
-    private static string KeyOf(List<Picture> pictures)
+    private static string KeyOf(List<Picture> drawings)
     {
-        var all = new StringBuilder(typeof(Pictures).Module.ModuleVersionId.ToString());
-        foreach (var picture in pictures)
+        var content = new StringBuilder(typeof(Pictures).Module.ModuleVersionId.ToString());
+        foreach (var drawing in drawings)
         {
-            all.Append(CultureInfo.InvariantCulture, $"{picture.Name} {picture.Pivot} {picture.Border} {picture.Svg}");
+            content.Append(CultureInfo.InvariantCulture, $"{drawing.Name} {drawing.Pivot} {drawing.Border} {drawing.Svg}");
         }
 
-        return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(all.ToString())));
+        return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(content.ToString())));
     }
 }

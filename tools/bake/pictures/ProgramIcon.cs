@@ -12,26 +12,38 @@ internal static class ProgramIcon
     public static void Bake(string art, string name, string target)
     {
         var file = Path.Combine(art, name + ".svg");
-        var shared = SharedParts.Read(Directory.GetFiles(Path.Combine(art, "shared"), "*.svg", SearchOption.AllDirectories));
+        var sharedFiles = Directory.GetFiles(Path.Combine(art, "shared"), "*.svg", SearchOption.AllDirectories);
+        var drawing = PictureFile.Read(file, name, SharedParts.Read(sharedFiles))[0];
         using var svg = new SKSvg();
-        var picture = svg.FromSvg(PictureFile.Read(file, name, shared)[0].Svg) ?? throw new AssetException(file, "it cannot be drawn");
+        var picture = svg.FromSvg(drawing.Svg) ?? throw new AssetException(file, "it cannot be drawn");
         var images = Array.ConvertAll(Sizes, size => Paint(picture, size));
+
+        using var buildLock = Turn.Await(target);
+        Bakery.WriteIfChanged(target, CreateIcoFile(images));
+    }
+
+    /// <summary>Creates a file in the ICO format from PNG images in the order of <see cref="Sizes"/>.</summary>
+    private static byte[] CreateIcoFile(byte[][] images)
+    {
+        const int HeaderLength = 6;
+        const int EntryLength = 16;
+        const int BitsPerPixel = 32;
         var icon = new MemoryStream();
         using var writer = new BinaryWriter(icon);
-        writer.Write([0, 0, 1, 0, (byte)Sizes.Length, 0]);
-        var place = 6 + (16 * Sizes.Length);
-        for (var i = 0; i < Sizes.Length; i++)
+        writer.Write([0, 0, 1, 0, (byte)images.Length, 0]);
+        var offset = HeaderLength + (EntryLength * images.Length);
+        for (var i = 0; i < images.Length; i++)
         {
             // The size is stored in a single byte, so 256 is written as 0.
-            writer.Write([(byte)Sizes[i], (byte)Sizes[i], 0, 0, 1, 0, 32, 0]);
+            var size = (byte)Sizes[i];
+            writer.Write([size, size, 0, 0, 1, 0, BitsPerPixel, 0]);
             writer.Write(images[i].Length);
-            writer.Write(place);
-            place += images[i].Length;
+            writer.Write(offset);
+            offset += images[i].Length;
         }
 
         Array.ForEach(images, writer.Write);
-        using var turn = Turn.Await(target);
-        Bakery.WriteIfChanged(target, icon.ToArray());
+        return icon.ToArray();
     }
 
     private static byte[] Paint(SKPicture picture, int size)

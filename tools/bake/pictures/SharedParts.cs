@@ -18,13 +18,13 @@ internal sealed partial class SharedParts
 
     public static SharedParts Read(IEnumerable<string> files)
     {
-        var parts = new SharedParts(null);
+        var definitions = new SharedParts(null);
         foreach (var file in files)
         {
-            parts.Add(Load(file), file);
+            definitions.Add(Load(file), file);
         }
 
-        return parts;
+        return definitions;
     }
 
     public static XElement Load(string file)
@@ -42,9 +42,9 @@ internal sealed partial class SharedParts
     /// <summary>Creates a copy of these definitions that also contains those of another file.</summary>
     public SharedParts With(XElement root, string file)
     {
-        var parts = new SharedParts(this);
-        parts.Add(root, file);
-        return parts;
+        var definitions = new SharedParts(this);
+        definitions.Add(root, file);
+        return definitions;
     }
 
     public XElement? Element(string id) => _elements.GetValueOrDefault(id) ?? _outer?.Element(id);
@@ -54,30 +54,37 @@ internal sealed partial class SharedParts
     /// </summary>
     public (string Name, string Value)[]? Class(string name)
     {
-        var shared = _outer?.Class(name);
-        return _classes.TryGetValue(name, out var own) ? [.. shared ?? [], .. own] : shared;
+        var sharedAttributes = _outer?.Class(name);
+        return _classes.TryGetValue(name, out var ownAttributes) ? [.. sharedAttributes ?? [], .. ownAttributes] : sharedAttributes;
     }
 
     private void Add(XElement root, string file)
     {
-        foreach (var element in root.DescendantsAndSelf().Where(e => e.Attribute("id") != null))
+        foreach (var element in root.DescendantsAndSelf())
         {
-            if (!_elements.TryAdd(element.Attribute("id")!.Value, element))
+            var id = element.Attribute("id")?.Value;
+            if (id != null && !_elements.TryAdd(id, element))
             {
-                throw new AssetException(file, $"the id '{element.Attribute("id")!.Value}' is used twice", ((IXmlLineInfo)element).LineNumber);
+                throw new AssetException(file, $"the id '{id}' is used twice", ((IXmlLineInfo)element).LineNumber);
             }
         }
 
-        foreach (var style in root.Descendants().Where(e => e.Name.LocalName == "style"))
+        var styles = root.Descendants().Where(static element => element.Name.LocalName == "style");
+        foreach (var rule in styles.SelectMany(static style => Rule().Matches(style.Value)))
         {
-            foreach (Match rule in Rule().Matches(style.Value))
-            {
-                var attributes = Split(rule.Groups["body"].Value, ';').Select(p => Split(p, ':')).Select(p => (p[0], p[^1])).ToArray();
-                foreach (var name in Split(rule.Groups["names"].Value, ','))
-                {
-                    _classes[name.TrimStart('.')] = [.. _classes.GetValueOrDefault(name.TrimStart('.')) ?? [], .. attributes];
-                }
-            }
+            AddClassRule(rule.Groups["names"].Value, rule.Groups["body"].Value);
+        }
+    }
+
+    /// <summary>Adds a CSS rule such as ".ripe, .red { fill: #f00; stroke: none }" without its braces.</summary>
+    private void AddClassRule(string selectors, string body)
+    {
+        var attributes = Split(body, ';').Select(static declaration => Split(declaration, ':')).Select(static parts => (parts[0], parts[^1])).ToArray();
+        foreach (var selector in Split(selectors, ','))
+        {
+            var className = selector.TrimStart('.');
+            var earlierAttributes = _classes.GetValueOrDefault(className) ?? [];
+            _classes[className] = [.. earlierAttributes, .. attributes];
         }
     }
 

@@ -11,6 +11,7 @@ namespace Bake;
 internal sealed class Effects
 {
     private readonly Dictionary<string, Effect> _effects = new(StringComparer.Ordinal);
+    private Effect? _lastEffect;
 
     private Effects()
     {
@@ -21,35 +22,17 @@ internal sealed class Effects
     public static Effects Read(string path)
     {
         var effects = new Effects();
-        Effect? current = null;
-        var number = 0;
+        var lineNumber = 0;
         foreach (var line in File.ReadLines(path))
         {
-            number++;
-            var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            lineNumber++;
             try
             {
-                switch (words)
-                {
-                    case [] or ["#", ..]:
-                        break;
-                    case ["effect", var name]:
-                        effects._effects.Add(name, current = new Effect());
-                        break;
-                    case ["turns", .. var turns]:
-                        current!.Turns = [.. turns.Select(t => double.Parse(t, CultureInfo.InvariantCulture))];
-                        break;
-                    case ["level", var level]:
-                        current!.Level = float.Parse(level, CultureInfo.InvariantCulture);
-                        break;
-                    default:
-                        current!.Layers.Add(Layer.Read(words));
-                        break;
-                }
+                effects.ReadLine(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
-            catch (Exception e) when (e is FormatException or ArgumentException or NullReferenceException or IndexOutOfRangeException or KeyNotFoundException)
+            catch (Exception e) when (e is FormatException or ArgumentException or IndexOutOfRangeException or KeyNotFoundException)
             {
-                throw new AssetException(path, $"'{line.Trim()}' cannot be read: {e.Message}", number);
+                throw new AssetException(path, $"'{line.Trim()}' cannot be read: {e.Message}", lineNumber);
             }
         }
 
@@ -61,36 +44,66 @@ internal sealed class Effects
     /// <summary>Synthesises all variants of an effect at their final loudness.</summary>
     public IEnumerable<float[]> Play(string name)
     {
+        const int MaxVariants = 8;
         var effect = _effects[name];
+        var nameHash = name.Aggregate(7, static (hash, letter) => (hash * 31) + letter);
         for (var variant = 0; variant < effect.Turns.Length; variant++)
         {
-            var random = new Random((name.Aggregate(7, (sum, letter) => (sum * 31) + letter) * 8) + variant);
+            // A fixed seed makes every build produce the same sounds.
+            var random = new Random((nameHash * MaxVariants) + variant);
             yield return Mastering.Finish(effect.Mix(effect.Turns[variant], random), effect.Level);
         }
     }
+
+    private void ReadLine(string[] words)
+    {
+        switch (words)
+        {
+            case [] or ["#", ..]:
+                break;
+            case ["effect", var name]:
+                _lastEffect = new Effect();
+                _effects.Add(name, _lastEffect);
+                break;
+            case ["turns", .. var semitones]:
+                GetLastEffect().Turns = [.. semitones.Select(static text => double.Parse(text, CultureInfo.InvariantCulture))];
+                break;
+            case ["level", var level]:
+                GetLastEffect().Level = float.Parse(level, CultureInfo.InvariantCulture);
+                break;
+            default:
+                GetLastEffect().Layers.Add(Layer.Read(words));
+                break;
+        }
+    }
+
+    private Effect GetLastEffect() => _lastEffect ?? throw new FormatException("a line 'effect NAME' must come first");
 
     private sealed class Effect
     {
         public List<Layer> Layers { get; } = [];
 
+        /// <summary>The transposition of each variant in semitones.</summary>
         public double[] Turns { get; set; } = [0, 1, -1];
 
+        /// <summary>The loudness. The default is 0.5.</summary>
         public float Level { get; set; } = 0.5f;
 
-        public float[] Mix(double turn, Random random)
+        public float[] Mix(double semitones, Random random)
         {
-            var factor = Math.Pow(2, turn / 12);
-            var played = Layers.ConvertAll(layer => (Start: (int)(layer.At * Voices.SampleRate), Samples: layer.Play(factor, random), layer.Gain));
-            var mixed = new float[played.Max(p => p.Start + p.Samples.Length)];
-            foreach (var (start, samples, gain) in played)
+            var frequencyFactor = Math.Pow(2, semitones / 12);
+            var layers = Layers.ConvertAll(layer =>
+                (Start: (int)(layer.At * Voices.SampleRate), Samples: layer.Play(frequencyFactor, random), layer.Gain));
+            var mix = new float[layers.Max(static layer => layer.Start + layer.Samples.Length)];
+            foreach (var (start, samples, gain) in layers)
             {
                 for (var i = 0; i < samples.Length; i++)
                 {
-                    mixed[start + i] += gain * samples[i];
+                    mix[start + i] += gain * samples[i];
                 }
             }
 
-            return mixed;
+            return mix;
         }
     }
 
@@ -98,22 +111,26 @@ internal sealed class Effects
     {
         public static Layer Read(string[] words)
         {
+            var voice = Voices.All[words[0]];
             var frequency = Notes.Frequency(words[1]);
-            var layer = new Layer(Voices.All[words[0]], frequency, frequency, double.Parse(words[2], CultureInfo.InvariantCulture), 0, 1);
+            var seconds = double.Parse(words[2], CultureInfo.InvariantCulture);
+            var layer = new Layer(voice, frequency, GlideTo: frequency, seconds, At: 0, Gain: 1);
             for (var i = 3; i < words.Length; i += 2)
             {
-                layer = words[i] switch
+                var option = words[i];
+                var value = words[i + 1];
+                layer = option switch
                 {
-                    "at" => layer with { At = double.Parse(words[i + 1], CultureInfo.InvariantCulture) },
-                    "gain" => layer with { Gain = float.Parse(words[i + 1], CultureInfo.InvariantCulture) },
-                    "to" => layer with { GlideTo = Notes.Frequency(words[i + 1]) },
-                    _ => throw new FormatException($"'{words[i]}' is none of at, gain, to"),
+                    "at" => layer with { At = double.Parse(value, CultureInfo.InvariantCulture) },
+                    "gain" => layer with { Gain = float.Parse(value, CultureInfo.InvariantCulture) },
+                    "to" => layer with { GlideTo = Notes.Frequency(value) },
+                    _ => throw new FormatException($"'{option}' is unknown; write at, gain or to"),
                 };
             }
 
             return layer;
         }
 
-        public float[] Play(double factor, Random random) => Voice(Frequency * factor, GlideTo * factor, Seconds, random);
+        public float[] Play(double frequencyFactor, Random random) => Voice(Frequency * frequencyFactor, GlideTo * frequencyFactor, Seconds, random);
     }
 }

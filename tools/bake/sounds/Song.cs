@@ -17,28 +17,34 @@ internal sealed class Song
     /// The RMS amplitude of every piece: about 14 dB below the effects, whose loudness is measured at their loudest moment.
     /// </summary>
     private const float Level = 0.024f;
+    private const float ReverbAmount = 0.16f;
+
+    /// <summary>The names of the chords of each bar.</summary>
     private readonly List<string[]> _chords = [];
     private readonly List<Track> _tracks = [];
-    private double _eighth = 0.3;
-    private double _swing;
-    private int _rest;
+    private double _secondsPerEighth = 0.3;
 
-    private int Length => (int)((_chords.Count + _rest) * Eighths * _eighth * Voices.SampleRate);
+    /// <summary>The delay of every second eighth note, as a fraction of its duration.</summary>
+    private double _swing;
+    private int _restBars;
+
+    /// <summary>The number of samples of each channel.</summary>
+    private int Length => (int)((_chords.Count + _restBars) * Eighths * _secondsPerEighth * Voices.SampleRate);
 
     public static Song Read(string path)
     {
         var song = new Song();
-        var number = 0;
+        var lineNumber = 0;
         foreach (var line in File.ReadLines(path))
         {
-            number++;
+            lineNumber++;
             try
             {
-                song.Read(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+                song.ReadLine(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
             catch (Exception e) when (e is FormatException or ArgumentException or KeyNotFoundException or IndexOutOfRangeException)
             {
-                throw new AssetException(path, $"'{line.Trim()}' cannot be read: {e.Message}", number);
+                throw new AssetException(path, $"'{line.Trim()}' cannot be read: {e.Message}", lineNumber);
             }
         }
 
@@ -48,95 +54,127 @@ internal sealed class Song
     /// <summary>Synthesises the music as interleaved stereo samples.</summary>
     public float[] Play()
     {
-        var (left, right) = (new float[Length], new float[Length]);
+        var left = new float[Length];
+        var right = new float[Length];
         foreach (var track in _tracks)
         {
-            Play(track, left, right);
+            AddTrack(track, left, right);
         }
 
-        Room.Fill(left, 0.16f, 1);
-        Room.Fill(right, 0.16f, 1.07);
-        var both = new float[2 * Length];
+        // Slightly different rooms for both channels make the reverb sound wide.
+        Room.Fill(left, ReverbAmount, 1);
+        Room.Fill(right, ReverbAmount, 1.07);
+        var stereo = new float[2 * Length];
         for (var i = 0; i < Length; i++)
         {
-            both[2 * i] = left[i];
-            both[(2 * i) + 1] = right[i];
+            stereo[2 * i] = left[i];
+            stereo[(2 * i) + 1] = right[i];
         }
 
-        var gain = Level / Mastering.Power(both);
-        return Array.ConvertAll(both, sample => sample * gain);
+        var gain = Level / Mastering.Power(stereo);
+        return Array.ConvertAll(stereo, sample => sample * gain);
     }
 
-    private void Read(string[] words)
+    private void ReadLine(string[] words)
     {
         switch (words)
         {
             case [] or ["#", ..]:
                 break;
-            case ["tempo", var tempo]:
-                _eighth = 30 / double.Parse(tempo, CultureInfo.InvariantCulture);
+            case ["tempo", var quartersPerMinute]:
+                _secondsPerEighth = 30 / double.Parse(quartersPerMinute, CultureInfo.InvariantCulture);
                 break;
             case ["swing", var swing]:
                 _swing = double.Parse(swing, CultureInfo.InvariantCulture);
                 break;
             case ["rest", var bars]:
-                _rest = int.Parse(bars, CultureInfo.InvariantCulture);
+                _restBars = int.Parse(bars, CultureInfo.InvariantCulture);
                 break;
             case ["chords", .. var chords]:
-                _chords.AddRange(chords.Select(c => c.Split('/')));
+                _chords.AddRange(chords.Select(static bar => bar.Split('/')));
                 break;
-            case ["track", var voice, .. var settings]:
-                _tracks.Add(Track.Read(voice, settings));
+            case ["track", var voice, .. var options]:
+                _tracks.Add(Track.Read(voice, options));
                 break;
             default:
-                foreach (var bar in string.Join(' ', words).Split('|', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
-                {
-                    var notes = bar.Split(' ');
-                    if (notes.Length != Eighths)
-                    {
-                        throw new FormatException($"the bar '{bar}' has {notes.Length} eighths instead of {Eighths}");
-                    }
-
-                    _tracks[^1].Bars.Add(notes);
-                }
-
+                ReadBars(string.Join(' ', words));
                 break;
         }
     }
 
-    private void Play(Track track, float[] left, float[] right)
+    private void ReadBars(string line)
     {
+        foreach (var bar in line.Split('|', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        {
+            var notes = bar.Split(' ');
+            if (notes.Length != Eighths)
+            {
+                throw new FormatException($"the bar '{bar}' has {notes.Length} eighths instead of {Eighths}");
+            }
+
+            _tracks[^1].Bars.Add(notes);
+        }
+    }
+
+    private void AddTrack(Track track, float[] left, float[] right)
+    {
+        if (track.Bars.Count == 0)
+        {
+            return;
+        }
+
+        // A fixed seed makes every build produce the same music.
         var random = new Random(track.Bars.Count + (int)(track.Gain * 1000));
-        for (var bar = 0; bar < _chords.Count && track.Bars.Count > 0; bar++)
+        for (var bar = 0; bar < _chords.Count; bar++)
         {
             var notes = track.Bars[bar % track.Bars.Count];
-            for (var i = 0; i < Eighths; i++)
+            for (var eighth = 0; eighth < Eighths; eighth++)
             {
-                if (notes[i] == ".")
+                if (notes[eighth] != ".")
                 {
-                    continue;
+                    AddNote(track, bar, eighth, GetNoteNumber(notes[eighth], bar, eighth) + track.Shift, random, left, right);
                 }
-
-                var chords = _chords[bar];
-                var number = char.IsAsciiDigit(notes[i][0])
-                    ? Notes.Chord(chords[i * chords.Length / Eighths])[notes[i][0] - '0'] + track.Shift
-                    : Notes.Number(notes[i]) + track.Shift;
-                var late = (i % 2 == 1 ? _swing * _eighth : 0) + (random.NextDouble() * 0.006);
-                var start = (int)(((((bar * Eighths) + i) * _eighth) + late) * Voices.SampleRate);
-                var touch = track.Gain * (float)((i % 4 == 0 ? 1 : 0.8) * (0.9 + (0.2 * random.NextDouble())));
-                Add(track.Voice(Notes.Frequency(number), Notes.Frequency(number), track.Seconds, random), start, touch, track.Pan, left, right);
             }
         }
     }
 
-    // Notes that last beyond the end continue at the beginning, because the music loops.
-    private void Add(float[] samples, int start, float gain, float pan, float[] left, float[] right)
+    /// <summary>Returns the MIDI note number of a note, or of a tone of the current chord if the text is a digit.</summary>
+    private int GetNoteNumber(string text, int bar, int eighth)
     {
+        if (!char.IsAsciiDigit(text[0]))
+        {
+            return Notes.Number(text);
+        }
+
+        var chords = _chords[bar];
+        var chord = Notes.Chord(chords[eighth * chords.Length / Eighths]);
+        return chord[text[0] - '0'];
+    }
+
+    /// <summary>Synthesises a note with small random variations of its time and loudness, as a musician would play it.</summary>
+    private void AddNote(Track track, int bar, int eighth, int noteNumber, Random random, float[] left, float[] right)
+    {
+        var swingDelay = eighth % 2 == 1 ? _swing * _secondsPerEighth : 0;
+        var randomDelay = random.NextDouble() * 0.006;
+        var seconds = (((bar * Eighths) + eighth) * _secondsPerEighth) + (swingDelay + randomDelay);
+        var start = (int)(seconds * Voices.SampleRate);
+        var accent = eighth % 4 == 0 ? 1 : 0.8;
+        var gain = track.Gain * (float)(accent * (0.9 + (0.2 * random.NextDouble())));
+        var frequency = Notes.Frequency(noteNumber);
+        var samples = track.Voice(frequency, frequency, track.Seconds, random);
+        Mix(samples, start, gain, track.Pan, left, right);
+    }
+
+    // Notes that last beyond the end continue at the beginning, because the music loops.
+    private void Mix(float[] samples, int start, float gain, float pan, float[] left, float[] right)
+    {
+        var leftFactor = Math.Min(1, 1 - pan);
+        var rightFactor = Math.Min(1, 1 + pan);
         for (var i = 0; i < samples.Length; i++)
         {
-            var at = (start + i) % Length;
-            left[at] += samples[i] * gain * Math.Min(1, 1 - pan);
-            right[at] += samples[i] * gain * Math.Min(1, 1 + pan);
+            var position = (start + i) % Length;
+            left[position] += samples[i] * gain * leftFactor;
+            right[position] += samples[i] * gain * rightFactor;
         }
     }
 
@@ -148,20 +186,22 @@ internal sealed class Song
 
         public float Gain { get; private set; } = 0.3f;
 
+        /// <summary>The position from -1 (left) to 1 (right).</summary>
         public float Pan { get; private set; }
 
+        /// <summary>The duration of each note.</summary>
         public double Seconds { get; private set; } = 1;
 
         /// <summary>The transposition in semitones.</summary>
         public int Shift { get; private set; }
 
-        public static Track Read(string voice, string[] settings)
+        public static Track Read(string voice, string[] options)
         {
             var track = new Track(Voices.All[voice]);
-            for (var i = 0; i < settings.Length; i += 2)
+            for (var i = 0; i < options.Length; i += 2)
             {
-                var value = float.Parse(settings[i + 1], CultureInfo.InvariantCulture);
-                switch (settings[i])
+                var value = float.Parse(options[i + 1], CultureInfo.InvariantCulture);
+                switch (options[i])
                 {
                     case "gain":
                         track.Gain = value;
@@ -176,7 +216,7 @@ internal sealed class Song
                         track.Shift = (int)value;
                         break;
                     default:
-                        throw new FormatException($"'{settings[i]}' is none of gain, pan, length, shift");
+                        throw new FormatException($"'{options[i]}' is unknown; write gain, pan, length or shift");
                 }
             }
 
@@ -188,34 +228,41 @@ internal sealed class Song
 /// <summary>Adds the reverb of a small wooden room.</summary>
 internal static class Room
 {
-    private static readonly double[] Ways = [0.0297, 0.0371, 0.0411, 0.0437];
+    /// <summary>The times after which the sound returns from the walls.</summary>
+    private static readonly double[] EchoSeconds = [0.0297, 0.0371, 0.0411, 0.0437];
 
     /// <summary>Adds reverb to samples that are played in a loop.</summary>
-    public static void Fill(float[] samples, float amount, double size)
+    /// <param name="roomSize">The size of the room, relative to its normal size of 1.</param>
+    public static void Fill(float[] samples, float amount, double roomSize)
     {
-        var echoes = new float[samples.Length];
-        foreach (var way in Ways)
+        var reverb = new float[samples.Length];
+        foreach (var seconds in EchoSeconds)
         {
-            var loop = new float[(int)(way * size * Voices.SampleRate)];
-            var soft = 0f;
-
-            // The first pass only fills the delay line, so that the reverb of the end is heard at the beginning.
-            for (var i = 0; i < 2 * samples.Length; i++)
-            {
-                ref var echo = ref loop[i % loop.Length];
-                soft += 0.4f * (echo - soft);
-                var heard = echo;
-                echo = samples[i % samples.Length] + (0.74f * soft);
-                if (i >= samples.Length)
-                {
-                    echoes[i - samples.Length] += heard;
-                }
-            }
+            AddEcho(samples, reverb, delay: (int)(seconds * roomSize * Voices.SampleRate));
         }
 
         for (var i = 0; i < samples.Length; i++)
         {
-            samples[i] += amount * echoes[i];
+            samples[i] += amount * reverb[i];
+        }
+    }
+
+    /// <summary>Adds a repeating echo that becomes quieter and duller each time (a comb filter with a low-pass filter).</summary>
+    private static void AddEcho(float[] samples, float[] reverb, int delay)
+    {
+        var delayLine = new float[delay];
+        var lowPass = 0f;
+
+        // The first pass only fills the delay line, so that the reverb of the end is heard at the beginning.
+        for (var i = 0; i < 2 * samples.Length; i++)
+        {
+            var echo = delayLine[i % delay];
+            lowPass += 0.4f * (echo - lowPass);
+            delayLine[i % delay] = samples[i % samples.Length] + (0.74f * lowPass);
+            if (i >= samples.Length)
+            {
+                reverb[i - samples.Length] += echo;
+            }
         }
     }
 }

@@ -5,25 +5,25 @@ internal sealed class Sounds : IAssetKind
 {
     public IEnumerable<string> Bake(string source, string target)
     {
-        var effects = Effects.Read(Path.Combine(source, "effects.txt"));
         var files = new List<string>();
         var work = new List<Action>();
         foreach (var recipe in Directory.GetFiles(Path.Combine(source, "music"), "*.txt"))
         {
-            var music = Path.Combine(target, "music", Path.GetFileNameWithoutExtension(recipe) + ".wav");
-            files.Add(music);
-            if (IsOld(music, recipe))
+            var path = Path.Combine(target, "music", Path.GetFileNameWithoutExtension(recipe) + ".wav");
+            files.Add(path);
+            if (IsOld(path, recipe))
             {
-                work.Add(() => Bakery.Write(music, file => Mastering.WriteSoft(file, 2, Song.Read(recipe).Play())));
+                work.Add(() => Bakery.Write(path, file => Mastering.WriteSoft(file, channels: 2, Song.Read(recipe).Play())));
             }
         }
 
+        var effectsRecipe = Path.Combine(source, "effects.txt");
+        var effects = Effects.Read(effectsRecipe);
         foreach (var name in effects.Names)
         {
-            var variants = effects.VariantsOf(name);
-            var paths = Enumerable.Range(1, variants).Select(i => Path.Combine(target, "effects", $"{name}-{i}.wav")).ToArray();
+            var paths = Enumerable.Range(1, effects.VariantsOf(name)).Select(variant => Path.Combine(target, "effects", $"{name}-{variant}.wav")).ToArray();
             files.AddRange(paths);
-            if (paths.Any(path => IsOld(path, Path.Combine(source, "effects.txt"))))
+            if (paths.Any(path => IsOld(path, effectsRecipe)))
             {
                 work.Add(() => Write(effects, name, paths));
             }
@@ -37,12 +37,14 @@ internal sealed class Sounds : IAssetKind
     {
         foreach (var (samples, path) in effects.Play(name).Zip(paths))
         {
-            Bakery.Write(path, file => Mastering.Write(file, 1, samples));
+            Bakery.Write(path, file => Mastering.Write(file, channels: 1, samples));
         }
     }
 
     /// <summary>Whether the recipe or the synthesiser has changed since the sound file was written.</summary>
-    private static bool IsOld(string made, string recipe) =>
-        File.GetLastWriteTimeUtc(made) < File.GetLastWriteTimeUtc(recipe)
-        || File.GetLastWriteTimeUtc(made) < File.GetLastWriteTimeUtc(typeof(Sounds).Assembly.Location);
+    private static bool IsOld(string soundFile, string recipe)
+    {
+        var writeTime = File.GetLastWriteTimeUtc(soundFile);
+        return writeTime < File.GetLastWriteTimeUtc(recipe) || writeTime < File.GetLastWriteTimeUtc(typeof(Sounds).Assembly.Location);
+    }
 }

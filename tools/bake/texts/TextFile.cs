@@ -16,26 +16,14 @@ internal sealed class TextFile
     public static TextFile Read(string path)
     {
         var file = new TextFile(path);
-        var number = 0;
+        var lineNumber = 0;
         foreach (var line in File.ReadLines(path))
         {
-            number++;
-            if (line.Length == 0 || line[0] == '#')
+            lineNumber++;
+            if (line.Length > 0 && line[0] != '#')
             {
-                continue;
+                file.ReadLine(line, lineNumber);
             }
-
-            if (line.Split('=', 2, StringSplitOptions.TrimEntries) is not [{ Length: > 0 } key, { Length: > 0 } text])
-            {
-                throw new AssetException(path, "a line is 'key = text'", number);
-            }
-
-            if (!file._texts.TryAdd(key, text))
-            {
-                throw new AssetException(path, $"'{key}' stands here for the second time", number);
-            }
-
-            file._lines[key] = number;
         }
 
         return file;
@@ -44,14 +32,31 @@ internal sealed class TextFile
     /// <summary>Throws an exception if the file does not contain exactly the given keys.</summary>
     public void DemandKeys(IReadOnlyCollection<string> keys)
     {
-        if (keys.Except(_texts.Keys).FirstOrDefault() is { } missing)
+        var missingKey = keys.Except(_texts.Keys).FirstOrDefault();
+        if (missingKey != null)
         {
-            throw new AssetException(_path, $"'{missing}' is missing");
+            throw new AssetException(_path, $"'{missingKey}' is missing");
         }
 
-        if (_texts.Keys.Except(keys).FirstOrDefault() is { } unknown)
+        var unknownKey = _texts.Keys.Except(keys).FirstOrDefault();
+        if (unknownKey != null)
         {
-            throw new AssetException(_path, $"'{unknown}' is not a text of the original", _lines[unknown]);
+            throw new AssetException(_path, $"'{unknownKey}' does not exist in the original language", _lines[unknownKey]);
         }
+    }
+
+    private void ReadLine(string line, int lineNumber)
+    {
+        if (line.Split('=', 2, StringSplitOptions.TrimEntries) is not [{ Length: > 0 } key, { Length: > 0 } text])
+        {
+            throw new AssetException(_path, "write each line as 'key = text'", lineNumber);
+        }
+
+        if (!_texts.TryAdd(key, text))
+        {
+            throw new AssetException(_path, $"'{key}' is defined twice", lineNumber);
+        }
+
+        _lines[key] = lineNumber;
     }
 }

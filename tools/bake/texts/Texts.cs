@@ -19,22 +19,22 @@ internal sealed partial class Texts : IAssetKind
         foreach (var folder in Directory.GetDirectories(source).Order(StringComparer.Ordinal))
         {
             var bundle = Path.GetFileName(folder);
-            var keys = TextFile.Read(Path.Combine(folder, $"{Original}.txt")).Texts.Keys;
+            var requiredKeys = TextFile.Read(Path.Combine(folder, $"{Original}.txt")).Texts.Keys.ToArray();
             foreach (var path in Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal))
             {
-                var file = TextFile.Read(path);
-                file.DemandKeys([.. keys]);
+                var translation = TextFile.Read(path);
+                translation.DemandKeys(requiredKeys);
                 var package = Path.Combine(target, bundle, $"{Path.GetFileNameWithoutExtension(path)}.package");
-                Bakery.WriteIfChanged(package, Pack(bundle, file.Texts));
+                Bakery.WriteIfChanged(package, Pack(bundle, translation.Texts));
                 yield return package;
             }
 
             manifest.Append("Localization/").Append(bundle).Append('\n');
         }
 
-        var list = Path.Combine(target, "manifest.txt");
-        Bakery.WriteIfChanged(list, Encoding.UTF8.GetBytes(manifest.ToString()));
-        yield return list;
+        var manifestPath = Path.Combine(target, "manifest.txt");
+        Bakery.WriteIfChanged(manifestPath, Encoding.UTF8.GetBytes(manifest.ToString()));
+        yield return manifestPath;
     }
 
     private static byte[] Pack(string bundleName, IReadOnlyDictionary<string, string> texts)
@@ -44,13 +44,14 @@ internal sealed partial class Texts : IAssetKind
         package.Bundles.Add(bundleName, bundle);
         foreach (var (key, text) in texts)
         {
-            var names = new OrderedDictionary<string, int>();
-            var numbered = Placeholder().Replace(text, place =>
+            var numbersByName = new OrderedDictionary<string, int>();
+            var numberedText = Placeholder().Replace(text, placeholder =>
             {
-                names.TryAdd(place.Groups[1].Value, names.Count);
-                return $"{{{names[place.Groups[1].Value]}}}";
+                var name = placeholder.Groups[1].Value;
+                numbersByName.TryAdd(name, numbersByName.Count);
+                return $"{{{numbersByName[name]}}}";
             });
-            bundle.Strings.Add(key, new LocString { Value = package.AddStringData(numbered), NamedParameters = names });
+            bundle.Strings.Add(key, new LocString { Value = package.AddStringData(numberedText), NamedParameters = numbersByName });
         }
 
         var stream = new MemoryStream();

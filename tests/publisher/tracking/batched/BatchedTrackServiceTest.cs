@@ -42,11 +42,25 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
     protected List<string> Told { get; } = [];
 
     /// <summary>The names of all stored events, sorted.</summary>
-    protected string[] Stored => [.. Enumerable.Range(0, 3).SelectMany(lane => Enumerable.Range(0, 2)
-        .SelectMany(batch => Medium.GetString($"{lane}-PreferencesTrackStorage-{batch}", "").Split('\n'))
-        .Where(line => line.Length > 0)
-        .Select(line => new TrackJobSerializer(new JsonTrackCallFactory()).Deserialize(
-            line[..line.LastIndexOf(',')], line[(line.LastIndexOf(',') + 1)..])!.EventName!)).Order()];
+    protected string[] Stored
+    {
+        get
+        {
+            const int Queues = 3;
+            const int BatchesPerQueue = 2;
+            var names = new List<string>();
+            for (var queue = 0; queue < Queues; queue++)
+            {
+                for (var batch = 0; batch < BatchesPerQueue; batch++)
+                {
+                    var lines = Medium.GetString($"{queue}-PreferencesTrackStorage-{batch}", "").Split('\n', StringSplitOptions.RemoveEmptyEntries);
+                    names.AddRange(lines.Select(ReadEventName));
+                }
+            }
+
+            return [.. names.Order()];
+        }
+    }
 
     /// <summary>Starts the service. If it was started before, this simulates a restart.</summary>
     protected BatchedTrackServiceBase Start(bool signedIn = true, bool inFiles = false)
@@ -102,6 +116,16 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
     }
 
     protected static TrackEvent Event(string name, string data = "{}", bool highPriority = false) => new("space", name, "", data, highPriority);
+
+    /// <summary>
+    /// Returns the name of the event in a stored line, which consists of the event in JSON, a comma and the format version.
+    /// </summary>
+    private static string ReadEventName(string line)
+    {
+        var comma = line.LastIndexOf(',');
+        var serializer = new TrackJobSerializer(new JsonTrackCallFactory());
+        return serializer.Deserialize(line[..comma], line[(comma + 1)..])!.EventName!;
+    }
 
     private IBatchedTrackStorage CreateStorage(string lane, bool inFiles) => inFiles
         ? new FileTrackStorage(Dispatcher, new JsonTrackCallFactory(), Path.Combine(Host.DataFolder, lane), Limits.NormalPrioritySettings)

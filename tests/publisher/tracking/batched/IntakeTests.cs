@@ -58,7 +58,8 @@ public class IntakeTests : BatchedTrackServiceTest
     public void AnEventThatIsLoggedTwiceArrivesTwice()
     {
         using var track = Start();
-        var (plain, call) = (Event("a"), new JsonTrackCallFactory().FromString("", "visit", TrackCallTag.None)!);
+        var plain = Event("a");
+        var call = new JsonTrackCallFactory().FromString("", "visit", TrackCallTag.None)!;
         track.LogEvents([plain, plain]);
         track.LogBatch([call, call]);
         Wait(5);

@@ -200,7 +200,8 @@ public class SendingTests : BatchedTrackServiceTest
         {
             foreach (var call in e.TrackCalls!)
             {
-                (call.IsCanceled, call.CancelReason) = (true, "no calls");
+                call.IsCanceled = true;
+                call.CancelReason = "no calls";
             }
 
             e.TrackEvents!.First().IsCanceled = true;

@@ -15,13 +15,13 @@ public class HeartbeatTests : BatchedTrackServiceTest
     public void SomePlayersAndAllServersReportTheirCalls(int? player, bool isServer, int beats)
     {
         using var track = Start();
-        if (player is { } id)
+        if (player == null)
         {
-            SignIn(id);
+            Services.SetSession(null);
         }
         else
         {
-            Services.SetSession(null);
+            SignIn(player.Value);
         }
 
         using var heartbeat = CreateHeartbeat(track, isServer);

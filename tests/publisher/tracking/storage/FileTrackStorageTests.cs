@@ -118,7 +118,8 @@ public class FileTrackStorageTests : TrackStorageTest
     [Fact]
     public void WhoEndsBeforeTheEventsHaveComeBackKeepsThem()
     {
-        Store(Start().Storage, 5);
+        var (firstStorage, _) = Start();
+        Store(firstStorage, 5);
         var main = new ManualThreadDispatcher(false);
         var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), Folder, Settings);
         var announced = 0;

@@ -39,7 +39,9 @@ internal sealed class VolatileDisk : IFileSystem
 
         public Opened(VolatileDisk owner, string path, IFileStreamWrapper file)
         {
-            (_owner, _path, _file) = (owner, path, file);
+            _owner = owner;
+            _path = path;
+            _file = file;
             owner._safe.TryAdd(path, file.Stream.Length);
             owner._opened.Add(file);
         }

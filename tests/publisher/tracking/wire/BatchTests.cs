@@ -12,7 +12,9 @@ public class BatchTests : WireTest
     public void EventsTravelInTheBatchesInWhichTheyWereFirstSent()
     {
         SignIn();
-        var (first, unstamped, second) = (CreateEvent("a", 0), CreateEvent("", -1), CreateEvent("a", 1));
+        var first = CreateEvent("a", 0);
+        var unstamped = CreateEvent("", -1);
+        var second = CreateEvent("a", 1);
         Wire.LogEvents([first, unstamped, second]);
         Assert.Equal(Base + "track/events", Last.Url);
         Assert.Equal(
