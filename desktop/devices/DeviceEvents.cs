@@ -130,14 +130,15 @@ internal sealed class DeviceEvents(GameWindow window)
             SDL_EventType.SDL_EVENT_FINGER_UP => InputKind.PointerUp,
             _ => InputKind.PointerCanceled,
         };
-        Send(new InputEvent(kind, index + 1, position));
+        var pointer = index + 1;
+        Send(new InputEvent(kind, pointer, position));
         if (kind != InputKind.PointerMoved)
         {
             _activeFingers[index] = null;
         }
     }
 
-    /// <summary>Assigns the lowest free number to a new finger, starting at 1.</summary>
+    /// <summary>Assigns the lowest free pointer number to a new finger, starting at 1.</summary>
     private int AddFinger(SDL_FingerID finger)
     {
         var freeIndex = _activeFingers.IndexOf(null);

@@ -32,11 +32,12 @@ internal static unsafe class GraphicsInfo
             return card;
         }
 
+        var memoryBytes = Registry.GetValue(AdapterKey, "HardwareInformation.qwMemorySize", null) as long? ?? 0;
         return card with
         {
             Vendor = Registry.GetValue(AdapterKey, "ProviderName", null) as string ?? UnknownText,
             Name = Registry.GetValue(AdapterKey, "DriverDesc", null) as string ?? UnknownText,
-            Megabytes = Registry.GetValue(AdapterKey, "HardwareInformation.qwMemorySize", null) is long bytes ? (int)(bytes >> 20) : 0,
+            Megabytes = (int)(memoryBytes >> 20),
         };
     }
 

@@ -18,33 +18,33 @@ internal static class StartupProfile
     /// <summary>Uses the profile of the last start and records a new one.</summary>
     public static void Start(string dataFolder)
     {
-        var profile = Path.Combine(dataFolder, FileName);
-        var checksum = Path.Combine(dataFolder, $"{FileName}.seal");
+        var profileFile = Path.Combine(dataFolder, FileName);
+        var checksumFile = Path.Combine(dataFolder, $"{FileName}.seal");
         IgnoreFileErrors(() =>
         {
-            var isProfileValid = File.Exists(checksum) && File.ReadAllBytes(checksum).SequenceEqual(ComputeChecksum(profile));
+            var isProfileValid = File.Exists(checksumFile) && File.ReadAllBytes(checksumFile).SequenceEqual(ComputeChecksum(profileFile));
             if (!isProfileValid)
             {
-                File.Delete(profile);
+                File.Delete(profileFile);
             }
 
-            File.Delete(checksum);
+            File.Delete(checksumFile);
             ProfileOptimization.SetProfileRoot(dataFolder);
             ProfileOptimization.StartProfile(FileName);
-            _ = EndRecordingLater(profile, checksum);
+            _ = EndRecordingLater(profileFile, checksumFile);
         });
     }
 
-    private static async Task EndRecordingLater(string profile, string checksum)
+    private static async Task EndRecordingLater(string profileFile, string checksumFile)
     {
         await Task.Delay(RecordingTime).ConfigureAwait(false);
-        IgnoreFileErrors(() => EndRecording(profile, checksum));
+        IgnoreFileErrors(() => EndRecording(profileFile, checksumFile));
     }
 
-    private static void EndRecording(string profile, string checksum)
+    private static void EndRecording(string profileFile, string checksumFile)
     {
         ProfileOptimization.StartProfile(null);
-        File.WriteAllBytes(checksum, ComputeChecksum(profile));
+        File.WriteAllBytes(checksumFile, ComputeChecksum(profileFile));
     }
 
     private static byte[] ComputeChecksum(string path) => SHA256.HashData(File.ReadAllBytes(path));

@@ -11,6 +11,7 @@ namespace Orchado;
 /// <param name="usesStraightAlpha">Whether the copies use straight alpha instead of premultiplied alpha.</param>
 internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStraightAlpha)
 {
+    private const int BytesPerPixel = 4;
     private const int MaxUnusedFrames = 3600;
 
     private readonly Dictionary<Texture, CachedTexture> _coloredTextures = [];
@@ -51,7 +52,8 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         var handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TextureAccess.SDL_TEXTUREACCESS_STATIC, texture.Width, texture.Height);
         if (handle == null)
         {
-            throw new InvalidOperationException($"The texture '{texture.Name}' ({texture.Width} x {texture.Height}) could not be created: {SDL_GetError()}");
+            throw new InvalidOperationException(
+                $"The texture '{texture.Name}' ({texture.Width} x {texture.Height}) could not be created: {SDL_GetError()}");
         }
 
         if (usesStraightAlpha)
@@ -72,7 +74,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
 
     private void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) rows)
     {
-        var pitch = texture.Width * 4;
+        var pitch = texture.Width * BytesPerPixel;
         ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(rows.First * pitch, rows.Count * pitch);
         if (material == Material.Greyscale)
         {

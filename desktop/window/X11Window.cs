@@ -69,7 +69,7 @@ internal sealed unsafe partial class X11Window
         }
 
         // A window that is rolled up would show only its title bar.
-        SendRequest("_NET_WM_STATE", RemoveState, GetAtom("_NET_WM_STATE_SHADED"), 0, RequestedByUser);
+        SendRequest("_NET_WM_STATE", RemoveState, GetAtom("_NET_WM_STATE_SHADED"), third: 0, fourth: RequestedByUser);
         SendRequest("_NET_ACTIVE_WINDOW", RequestedByUser);
         _ = XFlush(_display);
     }
@@ -82,7 +82,19 @@ internal sealed unsafe partial class X11Window
         nint* value;
         nint type, count, remainingBytes;
         int format;
-        var error = XGetWindowProperty(_display, window, GetAtom(name), 0, 1, 0, 0, &type, &format, &count, &remainingBytes, &value);
+        var error = XGetWindowProperty(
+            _display,
+            window,
+            GetAtom(name),
+            offset: 0,
+            length: 1,
+            delete: 0,
+            requestedType: 0,
+            &type,
+            &format,
+            &count,
+            &remainingBytes,
+            &value);
         if (error != 0 || value == null)
         {
             return null;
@@ -128,13 +140,15 @@ internal sealed unsafe partial class X11Window
     [StructLayout(LayoutKind.Sequential, Size = 192)]
     private readonly struct ClientMessage(nint window, nint type, nint first, nint second, nint third, nint fourth)
     {
-        private readonly int _eventType = 33;
+        private const int ClientMessageEvent = 33;
+        private const int BitsPerValue = 32;
+        private readonly int _eventType = ClientMessageEvent;
         private readonly nint _serialNumber;
         private readonly int _isSynthetic;
         private readonly nint _display;
         private readonly nint _window = window;
         private readonly nint _type = type;
-        private readonly int _format = 32;
+        private readonly int _format = BitsPerValue;
         private readonly nint _first = first;
         private readonly nint _second = second;
         private readonly nint _third = third;

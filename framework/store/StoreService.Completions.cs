@@ -186,6 +186,7 @@ public partial class StoreService
         }
     }
 
+    /// <summary>Returns the fields of the revenue event: the receipt, the product and the changes that the game makes.</summary>
     private IDictionary<string, string?> GetServerRevenueEvent(StoreProduct product, IDictionary<string, string?> receipt)
     {
         var definition = product.StoreProductDefinition;

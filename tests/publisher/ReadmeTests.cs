@@ -6,25 +6,28 @@ using Xunit;
 
 namespace Publisher.Tests;
 
-/// <summary>The example of the README, which must be identical to this one.</summary>
-public sealed class ReadmeTests : ServiceClientTest
+/// <summary>Contains the client from the README word for word.</summary>
+public sealed class ReadmeTests : ServiceClientTestBase
 {
     [Fact]
-    public void TheGuestBookClientSendsAnEntry()
+    public void TheReadmeClientSendsItsRequest()
     {
         var builder = new Qdk.Builder(new QdkSettings("77", "1"));
         builder.Set<ServiceClientBase>(Services);
         builder.SetFactory(static container => new GuestBookClient(container.Get<ServiceClientBase>()));
         Services.SetSession(CreateSession());
 
-        var request = builder.Build(validateDependencyUnions: true).Get<GuestBookClient>().AddEntry("summer", "What a harvest!");
-        Assert.Equal(("POST", $"{Base}guestbook/v1/summer/entries", """{"text":"What a harvest!"}"""), (Last.Method, Last.Url, SentText));
-        Answer(200, """{"status_code":0}""");
-        Assert.True(request.Result.IsSuccessful);
+        var response = builder.Build(true).Get<GuestBookClient>().AddEntry("summer", "What a harvest!");
+        Assert.Equal(
+            ("POST", $"{BaseUrl}guestbook/v1/summer/entries", """{"text":"What a harvest!"}"""),
+            (LastAttempt.Method, LastAttempt.Url, LastRequestBody));
+
+        Respond(200, """{"status_code":0}""");
+        Assert.True(response.Result.IsSuccessful);
     }
 
     [Fact]
-    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.Missing("../../publisher/README.md"));
+    public void TheReadmeContainsThisClient() => Assert.Empty(ReadmeExamples.Missing("../../publisher/README.md"));
 
     /// <summary>Reads and writes the guest book on behalf of the signed-in player.</summary>
     public sealed class GuestBookClient(ServiceClientBase serviceClient)

@@ -52,7 +52,7 @@ public sealed class BufferSync : AbstractBuffer
         if (!_isInProgress && _buffer.Count > 0)
         {
             _isInProgress = true;
-            _httpAdapter.SendEvent(_config, _buffer[0], OnSuccess, OnFailure, 0);
+            _httpAdapter.SendEvent(_config, _buffer[0], OnSuccess, OnFailure, uid: 0);
         }
     }
 

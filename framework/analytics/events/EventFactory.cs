@@ -68,6 +68,7 @@ public static class EventFactory
         _ => new(2) { ["amount"] = FormatNumber(amount), ["app_version"] = config.ApplicationVersion },
     };
 
+    /// <summary>Adds the parameters from the settings, the online status and the time to the caller's parameters.</summary>
     private static OrderedDictionary<string, object?> CompletePayload(IDictionary<string, string?> payload, VAConfig config, long now)
     {
         foreach (var (key, valueMethod) in config.PayloadAdditions)

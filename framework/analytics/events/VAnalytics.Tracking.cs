@@ -166,6 +166,7 @@ public sealed partial class VAnalytics
         var created = EventFactory.CreateEvent((_session ?? _lastSession)!, type, payload, eventName, amount, _config, mapping);
         if (_isPaused)
         {
+            // An event during a pause prolongs the last session.
             _lastSession?.PersistEndSessionTime();
         }
 

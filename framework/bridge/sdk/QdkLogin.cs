@@ -22,7 +22,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private TaskCompletionSource<Result<LoginError>>? _currentLogin;
     private QJwtToken? _token;
     private bool _hasCompletedLogin;
-    private bool _hasSessionExpired;
+    private bool _isSessionExpired;
 
     /// <summary>
     /// The session that expired last. Any later session is valid, regardless of who opened it and of failed logins since.
@@ -38,7 +38,7 @@ internal sealed partial class QdkLogin(Logger logger)
     public AccountDetails? AccountDetails => _identityService?.AccountDetails;
 
     /// <summary>Whether there is a session and no session has expired in this run.</summary>
-    public bool IsLoggedIn => !_hasSessionExpired && HasSession;
+    public bool IsLoggedIn => !_isSessionExpired && HasSession;
 
     /// <summary>Whether requests can be sent on behalf of the player.</summary>
     private bool IsReady => HasSession && _client!.Session != _expiredSession;
@@ -144,7 +144,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private void HandleSessionExpired()
     {
         logger.Warn("QDK Service session has expired.");
-        _hasSessionExpired = true;
+        _isSessionExpired = true;
         _expiredSession = _client!.Session;
         _ = RefreshLogin();
     }

@@ -19,7 +19,7 @@ public interface ISubContextDef
 /// <summary>Runs several initializers in order. If one fails, the others still run.</summary>
 public class ContextInitializerArray : IContextInitializer
 {
-    private readonly List<IContextInitializer> _initializers = [];
+    private readonly List<IContextInitializer> _list = [];
     private readonly Logger _logger = Logger.Factory.Create<ContextInitializerArray>();
 
     public ContextInitializerArray(IContextInitializer[]? contextInitializers = null)
@@ -37,19 +37,19 @@ public class ContextInitializerArray : IContextInitializer
             throw new NotSupportedException("Nested ContextInitializerArray is not supported.");
         }
 
-        if (_initializers.Contains(contextInitializer))
+        if (_list.Contains(contextInitializer))
         {
             _logger.Debug("Context initializer has been added already: " + GetTypeName(contextInitializer));
             return;
         }
 
         _logger.Debug("Adding new context initializer: " + GetTypeName(contextInitializer));
-        _initializers.Add(contextInitializer);
+        _list.Add(contextInitializer);
     }
 
     public void Remove(IContextInitializer contextInitializer)
     {
-        var isRemoved = _initializers.Remove(contextInitializer);
+        var isRemoved = _list.Remove(contextInitializer);
         var result = isRemoved
             ? "Context initializer removed from initialization list: "
             : "Context initializer is not found to be removed: ";
@@ -58,13 +58,13 @@ public class ContextInitializerArray : IContextInitializer
 
     public void Initialize()
     {
-        if (_initializers.Count == 0)
+        if (_list.Count == 0)
         {
             _logger.Debug("No IContextInitializer instances found to be initialize.");
             return;
         }
 
-        foreach (var initializer in _initializers.ToArray())
+        foreach (var initializer in _list.ToArray())
         {
             _logger.Debug("Initializing the ContextInitializer: " + GetTypeName(initializer));
             try

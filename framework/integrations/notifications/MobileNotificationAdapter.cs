@@ -19,7 +19,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
 
     private readonly Logger _logger = Logger.Factory.Create<MobileNotificationAdapter>();
     private readonly INotificationCentre _notificationCentre = PlatformServices.Notifications;
-    private readonly Queue<Action> _waitingCompleters = [];
+    private readonly Queue<Action> _completers = [];
     private bool _isProcessInAskPermission;
 
     /// <summary>
@@ -93,7 +93,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         else if (completer != null)
         {
             _logger.Info("Ask permission is in process. Completer added to queue.");
-            _waitingCompleters.Enqueue(completer);
+            _completers.Enqueue(completer);
         }
     }
 
@@ -159,10 +159,10 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             Storage.PersistData();
         }
 
-        if (_waitingCompleters.Count > 0)
+        if (_completers.Count > 0)
         {
             _logger.Info("AllCompleter are dequeuing.");
-            while (_waitingCompleters.TryDequeue(out var waitingCompleter))
+            while (_completers.TryDequeue(out var waitingCompleter))
             {
                 Guard.Run(waitingCompleter);
             }

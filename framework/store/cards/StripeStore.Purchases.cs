@@ -51,6 +51,7 @@ public sealed partial class StripeStore
         }
     }
 
+    /// <summary>Checks whether the player may buy the product, and then opens the form of the payment plug-in.</summary>
     private async Task StartPurchase(StoreArticle product, string requestId)
     {
         Track("initiated", product.StoreId, milestone: requestId);

@@ -94,7 +94,8 @@ internal sealed class UnfinishedPurchases
 
         var wasEmpty = list.Count == 0;
         change(list);
-        if (!wasEmpty || list.Count > 0)
+        var isStillEmpty = wasEmpty && list.Count == 0;
+        if (!isStillEmpty)
         {
             Write(list);
         }

@@ -88,23 +88,25 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
         }
     }
 
-    private async Task UpdateCache(long? version, EncryptedFile cache)
+    /// <summary>Stores the server's catalogue in the cache if it is newer than the local one.</summary>
+    private async Task UpdateCache(long? localVersion, EncryptedFile cache)
     {
-        var (catalog, error) = await GetUnprocessedCatalog(false, StoreType.DirectPayAndroid);
+        var (catalog, error) = await GetUnprocessedCatalog(useMemoryCache: false, StoreType.DirectPayAndroid);
         if (catalog == null)
         {
             logger.Error("Remote catalog api has failed: {0}", error);
+            return;
         }
-        else if (version >= catalog.Version)
+
+        if (localVersion >= catalog.Version)
         {
-            logger.Debug("Remote catalog version ({0}) is lower or equal than local one ({1}). Skipping cache.", catalog.Version, version);
+            logger.Debug("Remote catalog version ({0}) is lower or equal than local one ({1}). Skipping cache.", catalog.Version, localVersion);
+            return;
         }
-        else
-        {
-            logger.Debug("Remote catalog version ({0}) is higher than local one ({1}). Creating cache...", catalog.Version, version);
-            cache.WriteAllText(catalog.ToJson());
-            logger.Debug("Cache has been synchronized.");
-        }
+
+        logger.Debug("Remote catalog version ({0}) is higher than local one ({1}). Creating cache...", catalog.Version, localVersion);
+        cache.WriteAllText(catalog.ToJson());
+        logger.Debug("Cache has been synchronized.");
     }
 
     /// <summary>Returns the catalogue, or null and the error if the request fails.</summary>

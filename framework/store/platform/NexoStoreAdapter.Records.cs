@@ -84,6 +84,7 @@ public partial class NexoStoreAdapter
             _ => StoreProductType.Consumable,
         };
         var orderId = ParseReceiptObject(product.Receipt)?.androidReceipt?.jsonObject?.orderId;
+        var transactionId = string.IsNullOrEmpty(orderId) ? product.TransactionId : orderId;
         return new StoreProduct(
             new StoreProductDefinition(product.Id, type, product.StoreId, product.StoreId, product.StoreId),
             product.IsEnabled,
@@ -95,7 +96,7 @@ public partial class NexoStoreAdapter
             product.Price)
         {
             Receipt = product.Receipt ?? "",
-            TransactionId = string.IsNullOrEmpty(orderId) ? product.TransactionId ?? "" : orderId,
+            TransactionId = transactionId ?? "",
         };
     }
 }

@@ -208,17 +208,25 @@ public sealed partial class QWebStoreServiceInternal
     /// <summary>Grants test gifts after a simulated visit. Real purchases arrive as gifts when the game resumes.</summary>
     private void CheckPurchaseReceived(Action completer, bool isSimulation)
     {
-        if (isSimulation && _context!.TryGet(
-            CRMServiceConsts.Context.Name, CRMServiceConsts.Context.KeyRedeemGiftImplementation, out ICRMServiceRedeemGift? game))
+        if (isSimulation)
         {
-            game!.CompleteRedeem([
+            GrantTestGifts();
+        }
+
+        completer();
+    }
+
+    private void GrantTestGifts()
+    {
+        const string SettingName = CRMServiceConsts.Context.KeyRedeemGiftImplementation;
+        if (_context!.TryGet(CRMServiceConsts.Context.Name, SettingName, out ICRMServiceRedeemGift? giftReceiver))
+        {
+            giftReceiver!.CompleteRedeem([
                 CreateTestGift("15102", 1, "golemix_webstore_item1"),
                 CreateTestGift("15103", 3, "golemix_webstore_item2"),
                 CreateTestGift("15104", 2, "golemix_webstore_item3"),
             ]);
         }
-
-        completer();
 
         static RedeemGiftData CreateTestGift(string id, int amount, string product) => new()
         {

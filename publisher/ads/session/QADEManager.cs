@@ -89,7 +89,7 @@ public sealed partial class QADEManager : Component, IDisposable
 
     private static bool TestMode { get; set; }
 
-    /// <summary>Whether <see cref="Instance"/> searches the scene for a manager.</summary>
+    /// <summary>Sets whether <see cref="Instance"/> searches the scene for a manager.</summary>
     public static void SetTestMode(bool isOn) => TestMode = isOn;
 
     public static string GetSDKVersion() => QADEConstants.SdkVersion;

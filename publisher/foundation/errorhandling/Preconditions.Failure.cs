@@ -22,18 +22,18 @@ public static partial class Preconditions
     /// </summary>
     /// <param name="customMessage">A format string for the arguments, which is added after the default message.</param>
     public static PreconditionsResult CheckForFailure(bool b, string defaultMessage, string? customMessage = null) =>
-        b ? default : ReportFailure(defaultMessage, customMessage, []);
+        b ? default : LogFailure(defaultMessage, customMessage, []);
 
     public static PreconditionsResult CheckForFailure<A>(bool b, string defaultMessage, string? customMessage, A a) =>
-        b ? default : ReportFailure(defaultMessage, customMessage, [a]);
+        b ? default : LogFailure(defaultMessage, customMessage, [a]);
 
     public static PreconditionsResult CheckForFailure<A, B>(bool b, string defaultMessage, string? customMessage, A a1, B a2) =>
-        b ? default : ReportFailure(defaultMessage, customMessage, [a1, a2]);
+        b ? default : LogFailure(defaultMessage, customMessage, [a1, a2]);
 
     public static PreconditionsResult CheckForFailure(bool b, string defaultMessage, string? customMessage, params object?[]? args) =>
-        b ? default : ReportFailure(defaultMessage, customMessage, args ?? []);
+        b ? default : LogFailure(defaultMessage, customMessage, args ?? []);
 
-    private static PreconditionsResult ReportFailure(string defaultMessage, string? customMessage, object?[] args)
+    private static PreconditionsResult LogFailure(string defaultMessage, string? customMessage, object?[] args)
     {
         string text;
         if (string.IsNullOrEmpty(customMessage))

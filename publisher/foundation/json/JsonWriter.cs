@@ -196,7 +196,7 @@ public class JsonWriter : IJsonWriter
         AfterValue();
     }
 
-    /// <summary>Whether a member name is allowed at this position: inside an object or at the top level.</summary>
+    /// <summary>Returns whether a member name is allowed at this position: inside an object or at the top level.</summary>
     internal bool CanWriteKey() => !_groups.TryPeek(out var group) || group == GroupType.Object;
 
     internal void OpenGroup(GroupType group, char bracket)

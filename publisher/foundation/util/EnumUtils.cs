@@ -10,7 +10,7 @@ public static class EnumUtils
     public static IEnumerable<Enum> GetFlags(Enum value, bool includeZero, bool includeUnions)
     {
         var bits = ConvertInvariant.ToUInt64(value);
-        var members = includeUnions ? Enum.GetValues(value.GetType()).Cast<Enum>() : GetSingleBitFlags(value);
+        var members = includeUnions ? Enum.GetValues(value.GetType()).Cast<Enum>() : GetFlagsIndividual(value);
         foreach (var member in members)
         {
             var memberBits = ConvertInvariant.ToUInt64(member);
@@ -22,6 +22,6 @@ public static class EnumUtils
         }
     }
 
-    private static IEnumerable<Enum> GetSingleBitFlags(Enum value) =>
+    private static IEnumerable<Enum> GetFlagsIndividual(Enum value) =>
         Enum.GetValues(value.GetType()).Cast<Enum>().Where(static member => BitOperations.PopCount(ConvertInvariant.ToUInt64(member)) <= 1);
 }

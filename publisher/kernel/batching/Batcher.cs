@@ -5,7 +5,7 @@ namespace Quenza.Core.Util;
 
 /// <summary>Collects jobs and sends them in batches, triggered by a heartbeat.</summary>
 /// <remarks>
-/// Every added job is either completed as part of a batch, reported by <see cref="OnJobDropped"/>, or returned by
+/// Every added job is either still queued, completed as part of a batch, reported by <see cref="OnJobDropped"/>, or returned by
 /// <see cref="DrainBatches"/>. Jobs can be added and batches completed from any thread. Events and the run function are called on the
 /// thread that triggers them, never while the lock is held.
 /// </remarks>

@@ -23,7 +23,7 @@ public class NexoThreadDispatcherScript : Component
     public Thread? NexoThread { get; set; }
 
     /// <summary>
-    /// Whether the calling thread is <see cref="NexoThread"/>. Setting true makes the calling thread the <see cref="NexoThread"/>.
+    /// Whether the calling thread is <see cref="NexoThread"/>. Setting true stores the calling thread there, and setting false stores null.
     /// </summary>
     public bool IsNexoThread
     {

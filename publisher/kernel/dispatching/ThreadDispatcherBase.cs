@@ -11,9 +11,8 @@ public abstract class ThreadDispatcherBase : IDisposable
         set => _isDisposed = value;
     }
 
-    /// <summary>
-    /// Runs an action on the dispatcher's thread. If the dispatcher is disposed, logs a message and does not run the action.
-    /// </summary>
+    /// <summary>Runs an action, immediately or later, on the thread that the dispatcher determines.</summary>
+    /// <remarks>If the dispatcher is disposed, logs a message and does not run the action.</remarks>
     public abstract void Invoke(Action action);
 
     /// <summary>Starts a timer that runs an action once. Returns null if the dispatcher is disposed.</summary>

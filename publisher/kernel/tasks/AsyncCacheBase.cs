@@ -114,7 +114,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
     /// <summary>Fetches several values from the source. Keys without a value are left out of the result.</summary>
     protected abstract Task<IReadOnlyDictionary<TKey, TValue>?> Fetch(IReadOnlySet<TKey> keys);
 
-    /// <summary>Whether the candidate should replace the cached value.</summary>
+    /// <summary>Returns whether the candidate should replace the cached value.</summary>
     protected abstract bool IsNewer(TValue cached, TValue candidate);
 
     private Option<TValue> FindCached(TKey key)

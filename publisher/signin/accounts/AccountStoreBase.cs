@@ -21,7 +21,8 @@ public abstract class AccountStoreBase : IDisposable
     public abstract void Save(AccountDetails? accountDetails);
 
     /// <summary>
-    /// Marks a stored account as the last one that signed in. By default, that is the account with the newest token.
+    /// Marks a stored account as the last one that signed in. If none is marked, <see cref="GetLastUsedAccount"/> returns the one with the
+    /// newest token.
     /// </summary>
     public virtual void SetLastUsedAccount(AccountDetails accountDetails)
     {

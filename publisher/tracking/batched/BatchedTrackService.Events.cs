@@ -9,7 +9,7 @@ public partial class BatchedTrackService
     private const string DisposedMessage = "BatchedTrackService disposed";
     private const string DisposedCauseMessage = "BatchedTrackService is disposed";
     private const string PreconditionFailedMessage = "Precondition failed";
-    private const string ExceptionMessage = "Exception has been thrown in BatchedTrackService.";
+    private const string ExceptionDescriptionText = "Exception has been thrown in BatchedTrackService.";
 
     public override Task<Result<TrackEventError>> LogEvent(TrackEventBase? trackEvent)
     {
@@ -27,8 +27,8 @@ public partial class BatchedTrackService
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionMessage);
-            return CreateEventError(ExceptionMessage, exception: e);
+            Logger.Error(e, ExceptionDescriptionText);
+            return CreateEventError(ExceptionDescriptionText, exception: e);
         }
     }
 
@@ -55,8 +55,8 @@ public partial class BatchedTrackService
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionMessage);
-            return CreateEventError(ExceptionMessage, exception: e);
+            Logger.Error(e, ExceptionDescriptionText);
+            return CreateEventError(ExceptionDescriptionText, exception: e);
         }
     }
 
@@ -156,8 +156,8 @@ public partial class BatchedTrackService
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionMessage);
-            return Task.FromResult(createError(null, ExceptionMessage, e));
+            Logger.Error(e, ExceptionDescriptionText);
+            return Task.FromResult(createError(null, ExceptionDescriptionText, e));
         }
     }
 
@@ -189,8 +189,8 @@ public partial class BatchedTrackService
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionMessage);
-            return Task.FromResult(createError(new ErrorInfo(null, ExceptionMessage)));
+            Logger.Error(e, ExceptionDescriptionText);
+            return Task.FromResult(createError(new ErrorInfo(null, ExceptionDescriptionText)));
         }
     }
 }

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads
 {
-    /// <summary>Who keeps publishing events: an optional module, or nobody.</summary>
+    /// <summary>Tests the optional module that logs publishing events, and its replacement.</summary>
     public sealed class EventLoggerTests : IDisposable
     {
         private readonly HeadlessHost _host = new();
@@ -17,32 +17,38 @@ namespace Publisher.Tests.Ads
             false,
             "Error: Exception creating instance via ReflectionHelper.TryResolve():",
             "Warning: Couldn't resolve Quenza.Ads.Publishing.PublishingEventLogger, fallback to DefaultEventLogger")]
-        public void AModuleThatCannotStartIsAnErrorAndReplaced(bool isSound, params string[] expected)
+        public void AModuleThatCannotStartIsReplacedByTheDefault(bool canStart, params string[] expected)
         {
-            PublishingEventLogger.IsSound = isSound;
-            var told = new List<string>();
-            EngineConsole.MessageLogged += (message, _, kind) => told.AddRange(kind is MessageKind.Error or MessageKind.Warning ? [$"{kind}: {message}"] : []);
+            PublishingEventLogger.CanStart = canStart;
+            var messages = new List<string>();
+            EngineConsole.MessageLogged += (message, _, kind) =>
+            {
+                if (kind is MessageKind.Error or MessageKind.Warning)
+                {
+                    messages.Add($"{kind}: {message}");
+                }
+            };
             EventLogger.Instance.PublishingSdkEnabled = true;
-            Assert.Equal(isSound, EventLogger.Instance.EventLoggerImp is PublishingEventLogger);
-            Assert.Equal(expected, told);
+            Assert.Equal(canStart, EventLogger.Instance.EventLoggerImp is PublishingEventLogger);
+            Assert.Equal(expected, messages);
         }
     }
 }
 
 namespace Quenza.Ads.Publishing
 {
-    /// <summary>The module that is looked up by this name.</summary>
+    /// <summary>The optional module. The SDK finds this class by its full name.</summary>
     public sealed class PublishingEventLogger : IEventLogger
     {
         public PublishingEventLogger()
         {
-            if (!IsSound)
+            if (!CanStart)
             {
                 throw new InvalidOperationException("It cannot start.");
             }
         }
 
-        public static bool IsSound { get; set; }
+        public static bool CanStart { get; set; }
 
         public void Initialize()
         {

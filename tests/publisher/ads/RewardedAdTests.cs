@@ -6,21 +6,23 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>An ad that pays, and the claim behind it.</summary>
-public sealed class RewardedAdTests : AdEngineTest
+/// <summary>Tests rewarded ads and the validation of their rewards.</summary>
+public sealed class RewardedAdTests : AdTestBase
 {
-    private readonly List<string> _told = [];
+    private readonly List<string> _events = [];
 
     public RewardedAdTests()
     {
-        Facade.OnRewardedAdLoaded.AddListener((_, args) => _told.Add($"loaded {args.LoadedAdDetails?.SlotName}"));
-        Facade.OnRewardedAdDisplayed.AddListener((_, args) => _told.Add($"displayed {args.SurfaceName}"));
-        Facade.OnRewardedAdDismissedWithResult.AddListener((_, args) => _told.Add($"dismissed {args.DidReceiveCredit} {args.SurfaceName} {args.ImpressionId?.Length}"));
-        Facade.OnRewardedAdFailedToDisplay.AddListener((_, args) => _told.Add($"not displayed {args.SurfaceName}"));
-        Facade.OnRewardedAdFailedToLoad.AddListener((_, args) => _told.Add($"not loaded {args.AdLifeCycleCallbackDetails?.ErrorCode}"));
-        Facade.OnRewardedAdFailedMemoryThreshold.AddListener((_, args) => _told.Add($"low memory {args.Stage} {args.SurfaceName}"));
-        Facade.OnCreditValidationSuccess.AddListener(args => _told.Add($"credit {args.SlotName} {args.RewardType}"));
-        Facade.OnCreditValidationFailure.AddListener(args => _told.Add($"no credit {args.ErrorCode}{args.ErrorMessage}"));
+        AdManager.OnRewardedAdLoaded.AddListener((_, args) => _events.Add($"loaded {args.LoadedAdDetails?.SlotName}"));
+        AdManager.OnRewardedAdDisplayed.AddListener((_, args) => _events.Add($"displayed {args.SurfaceName}"));
+        AdManager.OnRewardedAdDismissedWithResult.AddListener(
+            (_, args) => _events.Add($"dismissed {args.DidReceiveCredit} {args.SurfaceName} {args.ImpressionId?.Length}"));
+        AdManager.OnRewardedAdFailedToDisplay.AddListener((_, args) => _events.Add($"not displayed {args.SurfaceName}"));
+        AdManager.OnRewardedAdFailedToLoad.AddListener(
+            (_, args) => _events.Add($"not loaded {args.AdLifeCycleCallbackDetails?.ErrorCode}"));
+        AdManager.OnRewardedAdFailedMemoryThreshold.AddListener((_, args) => _events.Add($"low memory {args.Stage} {args.SurfaceName}"));
+        AdManager.OnCreditValidationSuccess.AddListener(args => _events.Add($"credit {args.SlotName} {args.RewardType}"));
+        AdManager.OnCreditValidationFailure.AddListener(args => _events.Add($"no credit {args.ErrorCode}{args.ErrorMessage}"));
     }
 
     [Theory]
@@ -29,33 +31,34 @@ public sealed class RewardedAdTests : AdEngineTest
     [InlineData(AdOutcome.Succeeded, AdOutcome.Failed, AdViewer.WatchesToEnd, "loaded slot, not displayed gate")]
     [InlineData(AdOutcome.Succeeded, AdOutcome.LowMemory, AdViewer.WatchesToEnd, "loaded slot, low memory show gate")]
     [InlineData(AdOutcome.Failed, AdOutcome.Succeeded, AdViewer.WatchesToEnd, "not loaded 204, not displayed gate")]
-    public void ItsLifeIsToldInOrder(AdOutcome load, AdOutcome show, AdViewer viewer, string expected)
+    public void EventsAreRaisedInOrder(AdOutcome load, AdOutcome show, AdViewer viewer, string expected)
     {
-        Begin();
-        Behave(manners => manners with { Load = load, Show = show, Viewer = viewer });
-        Facade.PrecacheRewardedAd("slot");
+        StartSessionAndWait();
+        ChangeAdSettings(settings => settings with { Load = load, Show = show, Viewer = viewer });
+        AdManager.PrecacheRewardedAd("slot");
         Host.RunFrames(4);
-        Assert.Equal(load == AdOutcome.Succeeded, Facade.IsRewardedAdAvailable("slot"));
-        Facade.ShowRewardedAd("slot", "gate");
+        Assert.Equal(load == AdOutcome.Succeeded, AdManager.IsRewardedAdAvailable("slot"));
+
+        AdManager.ShowRewardedAd("slot", "gate");
         Host.RunFrames(12);
-        Assert.Equal(expected, string.Join(", ", _told));
+        Assert.Equal(expected, string.Join(", ", _events));
     }
 
-    /// <summary>The plug-in knows ads by codes, of which every second is below 0.</summary>
+    /// <summary>The plugin identifies ads by numbers, every second of which is negative.</summary>
     [Fact]
-    public void ACultureWithAMinusOfItsOwnLosesNoMessage()
+    public void NegativeAdIdsAreParsedInEveryCulture()
     {
         var culture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("sv-SE");
-        Begin();
-        Facade.PrecacheRewardedAd("slot");
-        Facade.PrecacheRewardedAd("other");
+        StartSessionAndWait();
+        AdManager.PrecacheRewardedAd("slot");
+        AdManager.PrecacheRewardedAd("other");
         Host.RunFrames(4);
         CultureInfo.CurrentCulture = culture;
-        Assert.Equal(["loaded other", "loaded slot"], _told.Order());
+        Assert.Equal(["loaded other", "loaded slot"], _events.Order());
     }
 
-    /// <summary>The plug-in writes the fields of these messages without any protection.</summary>
+    /// <summary>The plugin does not escape the fields of these messages.</summary>
     [Theory]
     [InlineData("OnRewardedAdDismissed", "{0}:1:surf:imp", "dismissed True surf 3")]
     [InlineData("OnRewardedAdDismissed", "{0}:yes:surf:imp", "dismissed False surf 3")]
@@ -67,71 +70,78 @@ public sealed class RewardedAdTests : AdEngineTest
     [InlineData("OnRewardedAdFailedMemoryThreshold", "{0}:soon:surf", "low memory soon surf")]
     [InlineData("OnCreditAvailable", "[1", "")]
     [InlineData("OnMediatorSdkInitializationFinished", "{{", "")]
-    public void MessagesAreReadWithCare(string message, string text, string expected)
+    public void MalformedMessagesAreHandled(string message, string text, string expected)
     {
-        Begin();
-        Facade.CreateRewardedAd("other");
-        Facade.CreateRewardedAd("slot");
+        StartSessionAndWait();
+        AdManager.CreateRewardedAd("other");
+        AdManager.CreateRewardedAd("slot");
+
+        // The plugin knows the ad by a negative number, which the test has to find.
         var code = -Enumerable.Range(1, 1000).First(code => IsAd(-code));
         NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{code}", StringComparison.Ordinal));
         Host.RunFrames(2);
-        Assert.Equal(expected, string.Join(", ", _told));
+        Assert.Equal(expected, string.Join(", ", _events));
 
         bool IsAd(int code)
         {
             NativeMessages.Send("QuenzaMobileAdsObject", "OnRewardedAdFailedMemoryThreshold", $"{code}:a:b");
             Host.RunFrames(2);
-            var isFound = _told.Count > 0;
-            _told.Clear();
+            var isFound = _events.Count > 0;
+            _events.Clear();
             return isFound;
         }
     }
 
-    /// <summary>What is claimed in vain for ever is given back; the rest is tried again at the next start, and never pays.</summary>
+    /// <summary>
+    /// A reward that can never be validated is discarded. After other errors, the validation is repeated at the next start.
+    /// </summary>
     [Theory]
     [InlineData("", "credit slot VIDEO", 0)]
     [InlineData("40963", "no credit Validation Error", 0)]
     [InlineData("500", "no credit Validation Error", 1)]
-    public void EachClaimIsCheckedOnce(string error, string expected, int left)
+    public void EachRewardIsValidatedOnce(string error, string expected, int remainingCredits)
     {
-        Begin();
-        Behave(manners => manners with { CreditError = error });
-        Facade.PrecacheRewardedAd("slot");
+        StartSessionAndWait();
+        ChangeAdSettings(settings => settings with { CreditError = error });
+        AdManager.PrecacheRewardedAd("slot");
         Host.RunFrames(4);
-        Facade.ShowRewardedAd("slot", "gate");
+        AdManager.ShowRewardedAd("slot", "gate");
         Host.RunFrames(12);
-        Assert.Equal(expected, _told[^1]);
-        var credits = RecordJson.Read<List<AdCredit>>(Preferences.GetText("practice_ad_credits")!)!;
-        Assert.Equal(left, credits.Count);
+        Assert.Equal(expected, _events[^1]);
 
-        var impression = Ads.Events.Last(static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal)).Split('"')[3];
-        _told.Clear();
+        var credits = RecordJson.Read<List<AdCredit>>(Preferences.GetText("practice_ad_credits")!)!;
+        Assert.Equal(remainingCredits, credits.Count);
+
+        var impression = SimulatedAds.Events.Last(
+            static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal)).Split('"')[3];
+        _events.Clear();
         NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationFailure", $$"""{"impressionId":"{{impression}}","errorCode":"1"}""");
         NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationSuccess", $$$"""{"impressionId":"{{{impression}}}","reward":{}}""");
         Host.RunFrames(3);
-        Assert.Empty(_told);
+        Assert.Empty(_events);
     }
 
-    /// <summary>A reward of which nothing is said is none.</summary>
+    /// <summary>A validation without reward details grants nothing.</summary>
     [Fact]
-    public void AClaimWithoutARewardIsRefused()
+    public void AValidationWithoutARewardFails()
     {
-        Begin();
+        StartSessionAndWait();
         NativeMessages.Send("QuenzaMobileAdsObject", "OnCreditAvailable", """{"impressionId":"7","slotName":"slot"}""");
         NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationSuccess", """{"impressionId":"7","reward":{}}""");
         Host.RunFrames(3);
-        Assert.Equal(["no credit Validation Error"], _told);
+        Assert.Equal(["no credit Validation Error"], _events);
     }
 
     [Fact]
-    public void BeforeASessionThereAreNoAds()
+    public void AdsAreUnavailableBeforeASession()
     {
-        Facade.PrecacheRewardedAd("slot");
-        Facade.ShowRewardedAd("slot", "gate");
-        Facade.CreateBannerAd("slot", BannerPosition.Top, true);
-        Assert.Null(Facade.GetRewardedAd("slot"));
-        Assert.False(Facade.IsBannerAdExists("slot"));
+        AdManager.PrecacheRewardedAd("slot");
+        AdManager.ShowRewardedAd("slot", "gate");
+        AdManager.CreateBannerAd("slot", BannerPosition.Top, true);
+        Assert.Null(AdManager.GetRewardedAd("slot"));
+        Assert.False(AdManager.IsBannerAdExists("slot"));
+
         Host.RunFrames(5);
-        Assert.Empty(_told);
+        Assert.Empty(_events);
     }
 }

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Device;
 
-public class DeviceInfoCacheTests : KernelTest
+public class DeviceInfoCacheTests : PublisherTestBase
 {
     private static readonly Exception Failure = new InvalidOperationException("broken");
 
@@ -26,17 +26,17 @@ public class DeviceInfoCacheTests : KernelTest
 
     [Theory]
     [MemberData(nameof(Rules), DisableDiscoveryEnumeration = true)]
-    public void EachFactIsCheckedAndKeptByItsOwnRule(string member, object?[] answers, object?[] expected, string complaint)
+    public void EachPropertyIsValidatedAndCachedByItsOwnRule(string member, object?[] values, object?[] expected, string expectedLog)
     {
-        var device = new DeviceInfoCacheDecorator(new ScriptedDevice(member, answers), prePopulateCache: false);
-        var read = typeof(DeviceInfoBase).GetProperty(member)!;
+        var device = new DeviceInfoCacheDecorator(new ScriptedDevice(member, values), prePopulateCache: false);
+        var property = typeof(DeviceInfoBase).GetProperty(member)!;
 
-        Assert.Equal(expected, expected.Select(_ => read.GetValue(device)));
-        Assert.Equal(complaint.Length == 0 ? [] : [$"{typeof(ScriptedDevice).FullName}.{member} {complaint}"], Logged);
+        Assert.Equal(expected, expected.Select(_ => property.GetValue(device)));
+        Assert.Equal(expectedLog.Length == 0 ? [] : [$"{typeof(ScriptedDevice).FullName}.{member} {expectedLog}"], LoggedMessages);
     }
 
     [Fact]
-    public void RememberedFactsCostNothing()
+    public void CachedPropertiesAllocateNoMemory()
     {
         var device = new DeviceInfoBuilder().BuildCaching();
 
@@ -48,49 +48,53 @@ public class DeviceInfoCacheTests : KernelTest
     }
 
     [Fact]
-    public void AProcessorThatCannotBeAskedHasNoLoad()
+    public void TheCpuLoadIsMinusOneIfItCannotBeRead()
     {
-        var device = new DeviceInfoCacheDecorator(new ScriptedDevice(nameof(DeviceInfoBase.CPULoadPercentage), [Failure]), prePopulateCache: false);
+        var device = new DeviceInfoCacheDecorator(
+            new ScriptedDevice(nameof(DeviceInfoBase.CPULoadPercentage), [Failure]), prePopulateCache: false);
 
         Assert.Equal(-1, device.CPULoadPercentage().Result);
     }
 
     [Fact]
-    public void AMissingPlatformIsReplaced()
+    public void AMissingPlatformClassIsReplacedByTheDefault()
     {
         Assert.IsType<DeviceInfoDefault>(DeviceInfoBuilder.ReflectPlatformDeviceInfo("Quenza.Core.Platform.Nothing"));
-        Assert.Equal(["Attempt to reflect Quenza.Core.Platform.Nothing failed.  Returning DeviceInfoDefault."], Logged);
+        Assert.Equal(["Attempt to reflect Quenza.Core.Platform.Nothing failed.  Returning DeviceInfoDefault."], LoggedMessages);
     }
 
-    /// <summary>Answers one member from a list, and fails where the list holds an error.</summary>
-    private sealed class ScriptedDevice(string member, object?[] answers) : DeviceInfoDefault
+    /// <summary>Returns the given values of one property in order. Values that are exceptions are thrown.</summary>
+    private sealed class ScriptedDevice(string member, object?[] values) : DeviceInfoDefault
     {
-        private int _next;
+        private int _nextIndex;
 
-        public override string UserAgent => Next<string>();
+        public override string UserAgent => GetNextValue<string>();
 
-        public override string CarrierName => Next<string>();
+        public override string CarrierName => GetNextValue<string>();
 
-        public override string LocaleCode => Next<string>();
+        public override string LocaleCode => GetNextValue<string>();
 
-        public override string PersistentDataPath => Next<string>();
+        public override string PersistentDataPath => GetNextValue<string>();
 
-        public override Platform Platform => Next<Platform>();
+        public override Platform Platform => GetNextValue<Platform>();
 
-        public override int ScreenWidth => Next<int>();
+        public override int ScreenWidth => GetNextValue<int>();
 
-        public override float TemperatureInCelsius => Next<float>();
+        public override float TemperatureInCelsius => GetNextValue<float>();
 
-        public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos => Next<IReadOnlyList<PhysicalMemoryInfo>>();
+        public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos => GetNextValue<IReadOnlyList<PhysicalMemoryInfo>>();
 
-        public override Version? OperatingSystemVersion => Next<Version?>();
+        public override Version? OperatingSystemVersion => GetNextValue<Version?>();
 
-        public override Task<int> CPULoadPercentage() => Task.Run(() => Next<int>(nameof(CPULoadPercentage)));
+        public override Task<int> CPULoadPercentage() => Task.Run(() => GetNextValue<int>(nameof(CPULoadPercentage)));
 
-        private T Next<T>([CallerMemberName] string caller = "")
+        private T GetNextValue<T>([CallerMemberName] string caller = "")
         {
             Assert.Equal(member, caller);
-            return answers[_next++] is Exception e ? throw e : (T)answers[_next - 1]!;
+
+            var value = values[_nextIndex];
+            _nextIndex++;
+            return value is Exception exception ? throw exception : (T)value!;
         }
     }
 }

@@ -11,7 +11,7 @@ public class JavaBridgeTests
     public JavaBridgeTests() => _bridge.Register("com.example.Adder", new Adder());
 
     [Fact]
-    public void CallsFindTheirMethodByNameAndKeepTheirTypes()
+    public void MethodsAreCalledByNameAndArgumentTypes()
     {
         var adder = _bridge.GetClass("com/example/Adder");
 
@@ -23,7 +23,7 @@ public class JavaBridgeTests
     }
 
     [Fact]
-    public void WhatThePhoneDoesNotHaveIsAJavaException()
+    public void MissingClassesAndMethodsThrowAJavaException()
     {
         var adder = _bridge.GetClass("com.example.Adder");
 
@@ -35,7 +35,7 @@ public class JavaBridgeTests
     }
 
     [Fact]
-    public void ACallAllocatesNothingOfItsOwn()
+    public void ACallAllocatesNoMemory()
     {
         var adder = _bridge.GetClass("com.example.Adder");
         object two = 2;

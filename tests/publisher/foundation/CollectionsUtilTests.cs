@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Foundation;
 
-public class CollectionsUtilTests : KernelTest
+public class CollectionsUtilTests : PublisherTestBase
 {
     private static readonly Dictionary<string, object?> Data = new()
     {
@@ -49,31 +49,31 @@ public class CollectionsUtilTests : KernelTest
 
     [Theory]
     [MemberData(nameof(Reads))]
-    public void LooseValuesAreReadAsWhatIsWanted(Func<object?> read, object? expected) => Assert.Equal(expected, read());
+    public void ValuesAreConvertedToTheRequestedType(Func<object?> read, object? expected) => Assert.Equal(expected, read());
 
     [Theory]
     [MemberData(nameof(Failures))]
-    public void StrictReadsSayWhatIsWrong(Action read, string message) =>
+    public void StrictReadsReportTheProblem(Action read, string message) =>
         Assert.Equal(message, Assert.Throws<InvalidOperationException>(read).Message);
 
     [Fact]
-    public void StrictReadsPassOnWhatAConversionThrows()
+    public void StrictReadsThrowConversionErrors()
     {
         Assert.Throws<FormatException>(() => CollectionsUtil.GetListOrThrow<int>(Data, "list"));
         Assert.Throws<InvalidCastException>(() => CollectionsUtil.GetDictionaryOrDefault<int>(Data, "map"));
     }
 
     [Fact]
-    public void AMissingKeyIsReportedAndNeverThrown()
+    public void ANullKeyIsLoggedWithoutAnException()
     {
         Assert.Equal("", CollectionsUtil.GetStringOrThrow(Data, null));
         Assert.Null(CollectionsUtil.GetListOrThrow<int>(Data, null));
         Assert.Equal(7, CollectionsUtil.GetInt(Data, null, 7));
-        Assert.Equal(3, Logged.Length);
+        Assert.Equal(3, LoggedMessages.Length);
     }
 
     [Fact]
-    public void ACopyOfATreeIsIndependent()
+    public void AClonedDictionaryIsIndependent()
     {
         var copy = CollectionsUtil.CloneDictionary(Data);
         ((Dictionary<string, object?>)copy["map"]!)["a"] = 2;
@@ -83,32 +83,33 @@ public class CollectionsUtilTests : KernelTest
     }
 
     [Fact]
-    public void ATreeThatContainsItselfEndsInAnError()
+    public void ACircularDictionaryCausesAnError()
     {
-        var tree = new Dictionary<string, object?>();
-        tree["self"] = tree;
-        Assert.Throws<InsufficientExecutionStackException>(() => CollectionsUtil.CloneDictionary(tree));
-        Assert.Throws<InsufficientExecutionStackException>(() => CollectionsUtil.GetContentsAsString(tree));
+        var dictionary = new Dictionary<string, object?>();
+        dictionary["self"] = dictionary;
+        Assert.Throws<InsufficientExecutionStackException>(() => CollectionsUtil.CloneDictionary(dictionary));
+        Assert.Throws<InsufficientExecutionStackException>(() => CollectionsUtil.GetContentsAsString(dictionary));
     }
 
     [Fact]
-    public void EachValueThatConvertsIsVisited()
+    public void SafeForEachVisitsConvertibleValues()
     {
-        var seen = new List<int>();
-        CollectionsUtil.SafeForEach((List<object?>)Data["list"]!, (int number) => seen.Add(number));
-        CollectionsUtil.SafeForEach(Data, (string _, int number) => seen.Add(number));
-        Assert.Equal([1, 2, 42, 6], seen);
+        var visited = new List<int>();
+        CollectionsUtil.SafeForEach((List<object?>)Data["list"]!, (int number) => visited.Add(number));
+        CollectionsUtil.SafeForEach(Data, (string _, int number) => visited.Add(number));
+        Assert.Equal([1, 2, 42, 6], visited);
     }
 
     [Fact]
-    public void SequencesAnswerSmallQuestions()
+    public void SequenceHelpersWork()
     {
         var sequence = Enumerable.Range(0, 5).Select(i => i);
         Assert.Equal([3, 4], CollectionsUtil.GetRange(sequence, 3, 10));
         Assert.Throws<ArgumentException>(() => CollectionsUtil.GetRange(sequence.ToList(), 3, 10));
         Assert.Equal("bb", CollectionsUtil.MinNoLinq(["ccc", "bb", "aa"], (one, other) => one.Length - other.Length).Value);
         Assert.Equal([0, 5], [CollectionsUtil.CountElements<int>(null), CollectionsUtil.CountElements(sequence)]);
-        Assert.True(CollectionsUtil.IsEmpty<int>(null) && !CollectionsUtil.IsEmpty(CollectionsUtil.Yield(1)));
+        Assert.True(CollectionsUtil.IsEmpty<int>(null));
+        Assert.False(CollectionsUtil.IsEmpty(CollectionsUtil.Yield(1)));
 
         var ages = new Dictionary<string, int> { ["Ann"] = 7, ["Bob"] = 9 };
         Assert.True(CollectionsUtil.SameContents(ages, ages.Reverse().ToDictionary()));

@@ -6,7 +6,7 @@ namespace Publisher.Tests.Foundation;
 
 public sealed class ConversionTests : IDisposable
 {
-    private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
+    private readonly CultureInfo _originalCulture = CultureInfo.CurrentCulture;
 
     public ConversionTests() => CultureInfo.CurrentCulture = CultureUtil.GetCultureInfo("de-DE");
 
@@ -48,7 +48,7 @@ public sealed class ConversionTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Conversions))]
-    public void TheDevicesLanguageChangesNothing(Func<object?> convert, object? expected)
+    public void ConversionsDoNotDependOnTheCulture(Func<object?> convert, object? expected)
     {
         if (expected is Type error)
         {
@@ -60,5 +60,5 @@ public sealed class ConversionTests : IDisposable
         }
     }
 
-    public void Dispose() => CultureInfo.CurrentCulture = _culture;
+    public void Dispose() => CultureInfo.CurrentCulture = _originalCulture;
 }

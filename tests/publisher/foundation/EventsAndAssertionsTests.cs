@@ -6,7 +6,7 @@ using HardCheck = Quenza.Core.Util.Assert;
 
 namespace Publisher.Tests.Foundation;
 
-public class EventsAndAssertionsTests : KernelTest
+public class EventsAndAssertionsTests : PublisherTestBase
 {
     public static TheoryData<Action, string> Failures => new()
     {
@@ -24,33 +24,35 @@ public class EventsAndAssertionsTests : KernelTest
 
     [Theory]
     [MemberData(nameof(Failures))]
-    public void AFailedAssertionThrowsOrGoesToTheCallback(Action check, string detail)
+    public void AFailedAssertionThrowsOrCallsTheCallback(Action check, string detail)
     {
         Assert.Equal("Assertion Failed! " + detail, Assert.Throws<AssertionException>(check).Message);
-        var taken = new List<string>();
-        HardCheck.EnableAssertCallback(failure => taken.Add(failure.Message));
+
+        var messages = new List<string>();
+        HardCheck.EnableAssertCallback(failure => messages.Add(failure.Message));
         check();
-        Assert.Equal(["Assertion Failed! " + detail], taken);
+        Assert.Equal(["Assertion Failed! " + detail], messages);
     }
 
     [Fact]
-    public void ASubscriberThatThrowsStopsNobody()
+    public void AnExceptionInASubscriberDoesNotStopTheOthers()
     {
-        var heard = new List<string>();
-        Action<int>? subscribers = number => heard.Add($"first {number}");
+        var events = new List<string>();
+        Action<int>? subscribers = number => events.Add($"first {number}");
         subscribers += _ => throw new InvalidOperationException("boom");
-        subscribers += number => heard.Add($"third {number}");
+        subscribers += number => events.Add($"third {number}");
         var log = LoggerFactory.Instance.ForName("any");
 
         subscribers.SafeInvoke(log, 5);
-        Assert.Equal(["first 5", "third 5"], heard);
-        var line = Assert.Single(TakeLogged());
+        Assert.Equal(["first 5", "third 5"], events);
+
+        var line = Assert.Single(TakeLoggedMessages());
         Assert.StartsWith("Encountered exception in event handler: ", line, StringComparison.Ordinal);
         Assert.EndsWith(". (boom)", line, StringComparison.Ordinal);
 
         subscribers.SafeInvoke(null, 6);
         ((EventHandler?)null).SafeInvoke(log, this, EventArgs.Empty);
-        Assert.Equal(2, heard.Count);
-        Assert.Equal(["Precondition Failed! Object is null when it's supposed to be not null. log"], Logged);
+        Assert.Equal(2, events.Count);
+        Assert.Equal(["Precondition Failed! Object is null when it's supposed to be not null. log"], LoggedMessages);
     }
 }

@@ -12,15 +12,17 @@ public sealed class FileSystemTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void DiskAndMemoryAgree(bool inMemory)
+    public void DiskAndMemoryBehaveTheSame(bool inMemory)
     {
         IFileSystem files = inMemory ? _memory : new FileSystem();
         var root = Path.Combine(inMemory ? FileSystemInMemory.Separator : _folder, "jobs");
-        var (file, moved) = (Path.Combine(root, "one"), Path.Combine(root, "sub", "two"));
+        var file = Path.Combine(root, "one");
+        var moved = Path.Combine(root, "sub", "two");
         files.Directory.CreateDirectory(Path.Combine(root, "sub"));
         var text = $"é{Environment.NewLine}b";
         files.File.WriteAllText(file, text);
-        Assert.Equal((3 + Environment.NewLine.Length, text), (files.File.Size(file), files.File.ReadAllText(file)));
+        Assert.Equal(3 + Environment.NewLine.Length, files.File.Size(file));
+        Assert.Equal(text, files.File.ReadAllText(file));
         Assert.Equal(["é", "b"], files.File.ReadAllLines(file));
         Assert.Equal([file], files.Directory.GetFiles(root));
         Assert.Equal([Path.Combine(root, "sub")], files.Directory.GetDirectories(root));
@@ -48,7 +50,7 @@ public sealed class FileSystemTests : IDisposable
     }
 
     [Fact]
-    public void AFullStorageTakesOnlyEmptyFiles()
+    public void AFullStorageAcceptsOnlyEmptyFiles()
     {
         _memory.File.WriteAllBytes("a", [1]);
         var stream = _memory.FileStream("b", FileMode.Create);
@@ -61,7 +63,8 @@ public sealed class FileSystemTests : IDisposable
         foreach (var write in writes)
         {
             var error = Assert.Throws<IOException>(write);
-            Assert.Equal(("Disk Full", 39), (error.Message, error.HResult));
+            Assert.Equal("Disk Full", error.Message);
+            Assert.Equal(39, error.HResult);
         }
 
         Assert.Equal([1], _memory.File.ReadAllBytes("a"));
@@ -69,17 +72,20 @@ public sealed class FileSystemTests : IDisposable
     }
 
     [Fact]
-    public void MemoryNamesWhatIsWrong()
+    public void TheInMemoryFileSystemReportsErrors()
     {
         _memory.Directory.CreateDirectory("a/b");
         _memory.File.WriteAllText("a/f", "1" + Environment.NewLine);
         Assert.Equal([Path.Combine("a", "b")], _memory.Directory.GetDirectories("a"));
         Assert.Equal(["/a/f"], _memory.Directory.GetFiles("a").Select(path => path.Replace('\\', '/')));
-        var inFile = Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("a/f/g"));
-        Assert.Equal("The directory specified by path is a file", inFile.Message);
-        var folder = Assert.Throws<UnauthorizedAccessException>(() => _memory.File.ReadAllBytes("a/b"));
-        Assert.Equal("path specified a directory.", folder.Message);
+
+        var createError = Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("a/f/g"));
+        Assert.Equal("The directory specified by path is a file", createError.Message);
+
+        var readError = Assert.Throws<UnauthorizedAccessException>(() => _memory.File.ReadAllBytes("a/b"));
+        Assert.Equal("path specified a directory.", readError.Message);
         Assert.Throws<DirectoryNotFoundException>(() => _memory.File.ReadAllBytes("missing"));
+
         _memory.File.Delete("missing");
         Assert.Equal(["1"], _memory.File.ReadAllLines("a/f"));
     }
@@ -91,12 +97,13 @@ public sealed class FileSystemTests : IDisposable
         File.WriteAllText(Path.Combine(_folder, "sub", "b.txt"), "");
         File.WriteAllText(Path.Combine(_folder, "a.txt"), "");
         File.WriteAllText(Path.Combine(_folder, "c.bin"), "");
-        var seen = new List<string>();
-        Assert.True(FileUtil.RecurseFiles(_folder, @"\.txt$", path => seen.Add(Path.GetFileName(path))).IsSuccessful);
-        Assert.Equal(["a.txt", "b.txt"], seen);
+        var visited = new List<string>();
+        Assert.True(FileUtil.RecurseFiles(_folder, @"\.txt$", path => visited.Add(Path.GetFileName(path))).IsSuccessful);
+        Assert.Equal(["a.txt", "b.txt"], visited);
 
         var failure = FileUtil.RecurseFiles(_folder, null, _ => throw new InvalidOperationException("why"));
-        Assert.Equal(("Could not recurse files.", "why"), (failure.ErrorValue, failure.ErrorInfo!.Exception!.Message));
+        Assert.Equal("Could not recurse files.", failure.ErrorValue);
+        Assert.Equal("why", failure.ErrorInfo!.Exception!.Message);
     }
 
     [Fact]
@@ -104,13 +111,14 @@ public sealed class FileSystemTests : IDisposable
     {
         var release = QdkReleaseInfo.GetInfo();
         Assert.Equal("2025-1-0", release.VersionStatString);
+
         var id = PackageDataManager.GetPackageId("Quenza.Core.Util.PackageInfo");
         Assert.Contains($"{id}-2025.1.0", release.PackageStatString, StringComparison.Ordinal);
         Assert.Equal(release.Packages.Count, release.Packages.Select(package => package.Id).Distinct().Count());
 
         var packages = typeof(QdkReleaseInfo).Assembly.GetExportedTypes().Where(type => type.Name == "PackageInfo");
-        var known = PackageDataManager.PackageClassNameToAnalyticsIdDictionary.Keys;
-        Assert.Equal(packages.Select(type => type.FullName!).Order(), known.Order());
+        var registeredNames = PackageDataManager.PackageClassNameToAnalyticsIdDictionary.Keys;
+        Assert.Equal(packages.Select(type => type.FullName!).Order(), registeredNames.Order());
     }
 
     public void Dispose() => Directory.Delete(_folder, true);

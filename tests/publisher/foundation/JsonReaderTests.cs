@@ -19,14 +19,15 @@ public class JsonReaderTests
     [InlineData("-x", "ParseInt failed. Invalid char 'x' immediately after a sign char")]
     [InlineData("true", "Unexpected token 'True' expected 'Null, Number'")]
     [InlineData("  ", "Cannot get token")]
-    public void WholeNumbersAreExactOrRefused(string text, object? expected) => Check(expected, () => new JsonReader(text).ReadInt());
+    public void IntegersAreReadExactlyOrRejected(string text, object? expected) =>
+        CheckResult(expected, () => new JsonReader(text).ReadInt());
 
     [Theory]
     [InlineData("9223372036854775807", 9223372036854775807)]
     [InlineData("-9223372036854775808", -9223372036854775808)]
     [InlineData("9223372036854775808", "The number exceeds the range of long type")]
     [InlineData("01", "Leading 0 is detected while parsing a long value")]
-    public void LongNumbersAreExactOrRefused(string text, object expected) => Check(expected, () => new JsonReader(text).ReadLong());
+    public void LongsAreReadExactlyOrRejected(string text, object expected) => CheckResult(expected, () => new JsonReader(text).ReadLong());
 
     [Theory]
     [InlineData("1e127", 1e127)]
@@ -37,28 +38,30 @@ public class JsonReaderTests
     [InlineData("-0,", 0.0)]
     [InlineData("0e5", "Leading 0 is detected while parsing a number")]
     [InlineData("1.5x", "Unexpected character after number")]
-    public void FractionsAreReadDigitByDigit(string text, object expected) => Check(expected, () => new JsonReader(text).ReadDouble());
+    public void FractionsAreReadDigitByDigit(string text, object expected) =>
+        CheckResult(expected, () => new JsonReader(text).ReadDouble());
 
     [Fact]
-    public void ARecordIsReadByItsKeysInAnyOrder()
+    public void AnObjectCanBeReadKeyByKey()
     {
         var reader = new JsonReader("""{"skip":[{"deep":[1,"]",{}]},null] "size":3,"n\u0061me":"a\"\u00e9\n","flag":false,"none":null}""");
-        var seen = new List<object?>();
+        var values = new List<object?>();
         Assert.True(reader.ReadObjectStart());
+
         while (reader.ReadKey() is { } key)
         {
             if (key == "size")
             {
-                seen.Add(reader.ReadInt());
+                values.Add(reader.ReadInt());
             }
             else if (key == "name")
             {
                 var text = reader.ReadString()!.Value;
-                seen.AddRange(text.ToString(), text.Length, text == "a\"é\n");
+                values.AddRange(text.ToString(), text.Length, text == "a\"é\n");
             }
             else if (key == "flag")
             {
-                seen.Add(reader.ReadBool());
+                values.Add(reader.ReadBool());
             }
             else
             {
@@ -66,11 +69,11 @@ public class JsonReaderTests
             }
         }
 
-        Assert.Equal([3, "a\"é\n", 4, true, false], seen);
+        Assert.Equal([3, "a\"é\n", 4, true, false], values);
     }
 
     [Fact]
-    public void AnyValueBecomesATree()
+    public void ReadObjectReturnsNestedCollections()
     {
         var tree = new JsonReader("""{"b":1,"a":[true,null,"x",{}],"b":[]}""").ReadObject();
         Assert.Equal("{ b = [  ], a = [ True, null, x, {  } ] }", CollectionsUtil.GetContentsAsString((Dictionary<string, object?>)tree!));
@@ -85,7 +88,7 @@ public class JsonReaderTests
     [InlineData("\"open\\\"", "Unbalanced input string")]
     [InlineData("\"", "Dummy input string")]
     [InlineData("[", "Cannot peek token")]
-    public void MalformedTextIsRefused(string text, string message)
+    public void MalformedJsonIsRejected(string text, string message)
     {
         Assert.Equal(message, Assert.Throws<ParseException>(() => new JsonReader(text).ReadObject()).Message);
         Assert.Equal(message, Assert.Throws<ParseException>(() => new JsonReader(text).IgnoreObject()).Message);
@@ -95,7 +98,7 @@ public class JsonReaderTests
     [InlineData(256, true)]
     [InlineData(257, false)]
     [InlineData(1_000_000, false)]
-    public void NestingIsBounded(int depth, bool isRead)
+    public void TheNestingDepthIsLimited(int depth, bool isRead)
     {
         var text = new string('[', depth) + new string(']', depth);
         foreach (var read in new Action<JsonReader>[] { reader => reader.ReadObject(), reader => reader.IgnoreObject() })
@@ -107,7 +110,7 @@ public class JsonReaderTests
     }
 
     [Fact]
-    public void ManyThingsSideBySideAreNotDeep()
+    public void SiblingsDoNotCountTowardsTheNestingDepth()
     {
         var text = $"[{string.Join(',', Enumerable.Repeat("""{"unknown":[1]}""", 300))}]";
         new JsonReader(text).IgnoreObject();
@@ -115,7 +118,7 @@ public class JsonReaderTests
     }
 
     [Fact]
-    public void AnErrorTellsWhereItIs()
+    public void AnErrorContainsItsLocation()
     {
         var error = Assert.Throws<ParseException>(() => new JsonReader("{\n\t\"a\": 1,\n\t\"b\": tru }").ReadObject());
         Assert.Equal("(7,2) {  \"a\": 1,  \"b\": t^ru }", error.Location.ToString());
@@ -123,17 +126,17 @@ public class JsonReaderTests
     }
 
     [Fact]
-    public void AnInvalidEscapeIsFoundWhenTheStringIsUsed()
+    public void AnInvalidEscapeSequenceIsReportedWhenTheStringIsUsed()
     {
         const string Text = """["\q","\u00g0"]""";
         var strings = JsonReaderUtils.ParseList(new JsonReader(Text), reader => reader.ReadString()!.Value)!;
-        var letter = Assert.Throws<ArgumentException>(() => strings[0].ToString());
-        var code = Assert.Throws<ArgumentException>(() => strings[1].Length);
-        Assert.Equal($"Invalid escape sequence 'q' at pos 3.  String: {Text}", letter.Message);
-        Assert.Equal($"Invalid hex character at position 11.  String: {Text}", code.Message);
+        var characterError = Assert.Throws<ArgumentException>(() => strings[0].ToString());
+        var hexError = Assert.Throws<ArgumentException>(() => strings[1].Length);
+        Assert.Equal($"Invalid escape sequence 'q' at pos 3.  String: {Text}", characterError.Message);
+        Assert.Equal($"Invalid hex character at position 11.  String: {Text}", hexError.Message);
     }
 
-    private static void Check<T>(object? expected, Func<T> read)
+    private static void CheckResult<T>(object? expected, Func<T> read)
     {
         if (expected is string message)
         {

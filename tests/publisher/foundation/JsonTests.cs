@@ -18,10 +18,10 @@ public class JsonTests
 
     [Theory]
     [MemberData(nameof(Values))]
-    public void TreesBecomeCompactAscii(object? value, string expected) => Assert.Equal(expected, Json.Serialize(value));
+    public void ValuesAreSerializedAsCompactAscii(object? value, string expected) => Assert.Equal(expected, Json.Serialize(value));
 
     [Fact]
-    public void TextBecomesATreeAgain()
+    public void JsonIsDeserializedToNestedCollections()
     {
         const string Text = """{"b":[1,-0.5,9007199254740993,1e2,true,false,null,{}],"a":"\u00e9\ud83d\/","b2":""}""";
         var tree = Assert.IsType<Dictionary<string, object?>>(Json.Deserialize($" {Text}\n"));
@@ -51,17 +51,17 @@ public class JsonTests
     [InlineData("'\\u12'")]
     [InlineData("'\\u123\0'")]
     [InlineData("'\\")]
-    public void BadTextGivesNothing(string? text) => Assert.Null(Json.Deserialize(text?.Replace('\'', '"')));
+    public void MalformedJsonIsDeserializedToNull(string? text) => Assert.Null(Json.Deserialize(text?.Replace('\'', '"')));
 
     [Fact]
-    public void ATreeForPeopleIsIndented()
+    public void TheToStringWrapperIndentsJson()
     {
         var wrapper = new JsonToStringWrapper(new Dictionary<string, object?> { ["a"] = new[] { 1 } });
         Assert.Equal("{\n\t\"a\":[\n\t\t1\n\t]\n}", wrapper.ToString());
     }
 
     [Fact]
-    public void APatchIsReadInAnyOrderAndWrittenInOne()
+    public void PatchOperationsAreReadInAnyFieldOrder()
     {
         const string Text = """
             [{"value":{"x":1.0,"y":"é"},"path":"/a","op":"add","extra":[1]},{"path":"/b","op":"remove"},
@@ -77,6 +77,7 @@ public class JsonTests
             JsonPatchOperationUtil.ToJson(operations).ToString());
         Assert.Null(JsonPatchOperationUtil.Parse("null"));
         Assert.Equal("null", JsonPatchOperationUtil.ToJson(null).ToString());
+
         var error = Assert.Throws<InvalidOperationException>(() => JsonPatchOperationUtil.Parse("""[{"op":"Add"}]"""));
         Assert.Equal("Unexpected operation type: Add", error.Message);
     }

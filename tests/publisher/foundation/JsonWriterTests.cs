@@ -27,9 +27,9 @@ public class JsonWriterTests
 
     [Theory]
     [MemberData(nameof(Values))]
-    public void ValuesReadTheSameOnEveryDevice(Action<JsonFragment> write, string expected)
+    public void ValuesAreWrittenIndependentlyOfTheCulture(Action<JsonFragment> write, string expected)
     {
-        var before = CultureInfo.CurrentCulture;
+        var originalCulture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new CultureInfo("de-DE") { NumberFormat = { NegativeSign = "minus" } };
         try
         {
@@ -39,14 +39,14 @@ public class JsonWriterTests
         }
         finally
         {
-            CultureInfo.CurrentCulture = before;
+            CultureInfo.CurrentCulture = originalCulture;
         }
     }
 
     [Theory]
     [InlineData(false, "{'a':1,'b':[true,null],'c':{}}")]
     [InlineData(true, "{\n\t'a':1,\n\t'b':[\n\t\ttrue,\n\t\tnull\n\t],\n\t'c':{\n\t\t\n\t}\n}")]
-    public void StructureComesWithItsCommas(bool pretty, string expected)
+    public void SeparatorsAreWrittenAutomatically(bool pretty, string expected)
     {
         var json = new JsonFragment(pretty);
         json.ObjectBegin();
@@ -60,15 +60,15 @@ public class JsonWriterTests
         json.ObjectBegin();
         json.ObjectEnd();
         json.ObjectEnd();
-        Assert.Equal(Json(expected), json.ToString());
+        Assert.Equal(ToDoubleQuotes(expected), json.ToString());
         Assert.Equal(json, new JsonFragment(json.ToString(), pretty));
         Assert.Equal(json.GetHashCode(), new JsonFragment(json.ToString(), pretty).GetHashCode());
     }
 
     [Fact]
-    public void FragmentsAreCopiedIntoOthersAndEmptyOnesAddNothing()
+    public void FragmentsCanBeNestedAndEmptyFragmentsAreIgnored()
     {
-        var members = new JsonFragment(Json("'a' : 1 , 'b' : [ 2 ]"));
+        var members = new JsonFragment(ToDoubleQuotes("'a' : 1 , 'b' : [ 2 ]"));
         var json = new JsonFragment();
         json.ObjectBegin();
         json.Write(new JsonFragment());
@@ -80,20 +80,23 @@ public class JsonWriterTests
         json.Put("e", new JsonFragment());
         json.PutSerialized("f", "");
         json.ObjectEnd();
-        Assert.Equal(Json("{'a':1,'b':[2],'c':true,'d':[1,2],'e':null,'f':null}"), json.ToString());
+        Assert.Equal(ToDoubleQuotes("{'a':1,'b':[2],'c':true,'d':[1,2],'e':null,'f':null}"), json.ToString());
     }
 
     [Fact]
     public void AMisplacedCallThrows()
     {
         Assert.Equal(
-            "Attempted to write a value when an object key was expected.", Misuse(json => json.ObjectBegin(), json => json.Write(1)));
+            "Attempted to write a value when an object key was expected.",
+            GetMisuseError(json => json.ObjectBegin(), json => json.Write(1)));
         Assert.Equal(
             "Attempted to write a value when an object key was expected.",
-            Misuse(json => json.ObjectBegin(), json => json.ObjectKey("a"), json => json.ObjectBegin(), json => json.Write(1)));
-        Assert.Equal("Attempted to end an array while not in an array.", Misuse(json => json.ArrayEnd()));
-        Assert.Equal("Attempted to end an array while inside an object.", Misuse(json => json.ObjectBegin(), json => json.ArrayEnd()));
-        Assert.Equal("Attempted to end an object while inside an array.", Misuse(json => json.ArrayBegin(), json => json.ObjectEnd()));
+            GetMisuseError(json => json.ObjectBegin(), json => json.ObjectKey("a"), json => json.ObjectBegin(), json => json.Write(1)));
+        Assert.Equal("Attempted to end an array while not in an array.", GetMisuseError(json => json.ArrayEnd()));
+        Assert.Equal(
+            "Attempted to end an array while inside an object.", GetMisuseError(json => json.ObjectBegin(), json => json.ArrayEnd()));
+        Assert.Equal(
+            "Attempted to end an object while inside an array.", GetMisuseError(json => json.ArrayBegin(), json => json.ObjectEnd()));
         Assert.Throws<ArgumentNullException>(() => new JsonFragment().ObjectKey(null!));
     }
 
@@ -119,9 +122,9 @@ public class JsonWriterTests
     [InlineData("'\\u12g4'", "Unexpected character g where hex digit expected in serialized JSON string at index 5.  String: {0}")]
     [InlineData("'\\u12'", "Unexpected end of string where hex digit is expected in serialized JSON string at index 2.  String: {0}")]
     [InlineData("'open\\'", "String unterminated in serialized JSON string.  String: {0}")]
-    public void ForeignTextIsCheckedAndItsFaultNamed(string text, string message)
+    public void InvalidSerializedJsonIsRejectedWithItsError(string text, string message)
     {
-        text = Json(text);
+        text = ToDoubleQuotes(text);
         var error = Assert.Throws<ArgumentException>(() => new JsonFragment(text));
         Assert.Equal(message.Replace("{0}", text, StringComparison.Ordinal), error.Message);
     }
@@ -129,12 +132,12 @@ public class JsonWriterTests
     [Theory]
     [InlineData("[-0.5e+3, 1E5 ,'\\\\\\'\\u00e9' , { } ]", "[-0.5e+3,1E5,'\\\\\\'\\u00e9',{}]")]
     [InlineData("{1}", "{1}")]
-    public void SoundForeignTextLosesOnlyItsWhiteSpace(string text, string expected) =>
-        Assert.Equal(Json(expected), new JsonFragment(Json(text)).ToString());
+    public void ValidSerializedJsonLosesOnlyItsWhiteSpace(string text, string expected) =>
+        Assert.Equal(ToDoubleQuotes(expected), new JsonFragment(ToDoubleQuotes(text)).ToString());
 
-    private static string Json(string text) => text.Replace("'", Quote, StringComparison.Ordinal);
+    private static string ToDoubleQuotes(string text) => text.Replace("'", Quote, StringComparison.Ordinal);
 
-    private static string Misuse(params Action<JsonFragment>[] calls)
+    private static string GetMisuseError(params Action<JsonFragment>[] calls)
     {
         var json = new JsonFragment();
         return Assert.Throws<InvalidOperationException>(() => Array.ForEach(calls, call => call(json))).Message;

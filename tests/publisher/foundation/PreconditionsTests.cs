@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Foundation;
 
-public class PreconditionsTests : KernelTest
+public class PreconditionsTests : PublisherTestBase
 {
     private const string NotTrue = "Precondition Failed! Statement is not true.";
 
@@ -36,55 +36,57 @@ public class PreconditionsTests : KernelTest
 
     [Theory]
     [MemberData(nameof(Failures))]
-    public void AFailedCheckIsLoggedToldAndReturned(Func<PreconditionsResult> check, string expected)
+    public void AFailedCheckIsLoggedReportedAndReturned(Func<PreconditionsResult> check, string expected)
     {
-        var told = new List<string>();
-        Preconditions.EnablePreconditionFailCallback(told.Add);
+        var reported = new List<string>();
+        Preconditions.EnablePreconditionFailCallback(reported.Add);
         var result = check();
         Assert.False(result);
-        Assert.Equal([expected, expected, expected], [result.ErrorMessage!, .. told, .. Logged]);
+        Assert.Equal([expected, expected, expected], [result.ErrorMessage!, .. reported, .. LoggedMessages]);
     }
 
     [Fact]
-    public void APassedCheckDoesNothingNotEvenFormat()
+    public void APassedCheckDoesNotFormatItsMessage()
     {
-        var all = new MultiPreconditions();
+        var preconditions = new MultiPreconditions();
         Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
         {
-            all = new MultiPreconditions();
-            all.True(true, "malformed {", 1);
-            all.NotNullOrEmpty(" ", "{0}", 2, 3);
-            all.NotNull("", "text");
+            preconditions = new MultiPreconditions();
+            preconditions.True(true, "malformed {", 1);
+            preconditions.NotNullOrEmpty(" ", "{0}", 2, 3);
+            preconditions.NotNull("", "text");
         }));
-        Assert.True(all.IsSuccessful && all.AsPreconditionsResult() && all.ErrorMessage.Length == 0);
-        Assert.Empty(Logged);
+        Assert.True(preconditions.IsSuccessful);
+        Assert.True(preconditions.AsPreconditionsResult());
+        Assert.Empty(preconditions.ErrorMessage);
+        Assert.Empty(LoggedMessages);
     }
 
     [Theory]
     [InlineData(3, "0;\n1;\n2")]
     [InlineData(16, "0;\n1;\n2;\n3;\n4;\n5;\n6;\n7;\n8;\n9;\n10;\n11;\n12;\n13;\n14;\n15")]
     [InlineData(19, "0;\n1;\n2;\n3;\n4;\n5;\n6;\n7;\n8;\n9;\n10;\n11;\n12;\n13;\n14;\n15\n3 additional error messages not included")]
-    public void SeveralFailuresMakeOneBoundedText(int count, string expected)
+    public void SeveralFailuresAreCombinedUpToALimit(int count, string expected)
     {
-        var all = new MultiPreconditions();
+        var preconditions = new MultiPreconditions();
         for (var i = 0; i < count; i++)
         {
-            all.CheckForFailure(new PreconditionsResult($"{i}"));
+            preconditions.CheckForFailure(new PreconditionsResult($"{i}"));
         }
 
-        Assert.False(all.IsSuccessful);
-        Assert.Equal(expected, all.ErrorMessage);
-        Assert.Equal(expected, all.AsPreconditionsResult().ErrorMessage);
+        Assert.False(preconditions.IsSuccessful);
+        Assert.Equal(expected, preconditions.ErrorMessage);
+        Assert.Equal(expected, preconditions.AsPreconditionsResult().ErrorMessage);
     }
 
     [Theory]
     [InlineData(8192, "xxx")]
     [InlineData(8193, "...")]
-    public void AnOverlongFailureIsCut(int length, string end)
+    public void ALongFailureMessageIsTruncated(int length, string expectedEnd)
     {
-        var all = new MultiPreconditions();
-        all.CheckForFailure(new PreconditionsResult(new string('x', length)));
-        Assert.Equal(8192, all.ErrorMessage.Length);
-        Assert.EndsWith(end, all.ErrorMessage, StringComparison.Ordinal);
+        var preconditions = new MultiPreconditions();
+        preconditions.CheckForFailure(new PreconditionsResult(new string('x', length)));
+        Assert.Equal(8192, preconditions.ErrorMessage.Length);
+        Assert.EndsWith(expectedEnd, preconditions.ErrorMessage, StringComparison.Ordinal);
     }
 }

@@ -5,7 +5,7 @@ namespace Publisher.Tests.Foundation;
 
 public class ReflectionTests
 {
-    private const string Name = "Publisher.Tests.Foundation.ReflectionTests+Optional";
+    private const string TypeName = "Publisher.Tests.Foundation.ReflectionTests+Optional";
 
     [Flags]
     private enum Flags
@@ -20,22 +20,23 @@ public class ReflectionTests
     [Fact]
     public void OptionalTypesAreFoundByName()
     {
-        Assert.True(ReflectionHelper.TryResolve<Optional>(Name, out var made, 5));
-        Assert.Equal(5, made.Size);
-        Assert.False(ReflectionHelper.TryResolve<Optional>(Name, out _));
-        Assert.False(ReflectionHelper.TryResolve<string>(Name, out _, 5));
+        Assert.True(ReflectionHelper.TryResolve<Optional>(TypeName, out var instance, 5));
+        Assert.Equal(5, instance.Size);
+        Assert.False(ReflectionHelper.TryResolve<Optional>(TypeName, out _));
+        Assert.False(ReflectionHelper.TryResolve<string>(TypeName, out _, 5));
         Assert.All(["Missing.Type", ""], name => Assert.False(ReflectionHelper.TryResolveType(name, out _)));
-        Assert.True(ReflectionHelper.TryResolveStaticMethod(Name, "Twice", out var method));
+        Assert.True(ReflectionHelper.TryResolveStaticMethod(TypeName, "Twice", out var method));
         Assert.Equal(6, method.Invoke(null, [3]));
     }
 
     [Fact]
-    public void AStaticPropertyIsReadWhenItIsOfTheWantedType()
+    public void AStaticPropertyIsReadByName()
     {
-        Assert.True(ReflectionHelper.TryGetProperty<string>(Name, "Folder", out var folder));
-        Assert.True(ReflectionHelper.TryGetProperty<int>(Name, "Folder", out var number));
-        Assert.Equal(("here", 0), (folder, number));
-        Assert.False(ReflectionHelper.TryGetProperty<int>(Name, "Missing", out _));
+        Assert.True(ReflectionHelper.TryGetProperty<string>(TypeName, "Folder", out var folder));
+        Assert.True(ReflectionHelper.TryGetProperty<int>(TypeName, "Folder", out var number));
+        Assert.Equal("here", folder);
+        Assert.Equal(0, number);
+        Assert.False(ReflectionHelper.TryGetProperty<int>(TypeName, "Missing", out _));
     }
 
     [Theory]
@@ -43,7 +44,7 @@ public class ReflectionTests
     [InlineData(true, false, "None A C")]
     [InlineData(false, true, "A C AC")]
     [InlineData(true, true, "None A C AC")]
-    public void FlagsAreTakenApart(bool includeZero, bool includeUnions, string expected) =>
+    public void FlagsAreSplitIntoValues(bool includeZero, bool includeUnions, string expected) =>
         Assert.Equal(expected, string.Join(' ', EnumUtils.GetFlags(Flags.AC, includeZero, includeUnions)));
 
     public sealed class Optional(int size)

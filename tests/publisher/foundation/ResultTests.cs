@@ -4,71 +4,74 @@ using Xunit;
 
 namespace Publisher.Tests.Foundation;
 
-public class ResultTests : KernelTest
+public class ResultTests : PublisherTestBase
 {
-    private static readonly ErrorInfo Inner = new(null, "inner");
+    private static readonly ErrorInfo InnerError = new(null, "inner");
 
     public static TheoryData<Result, string> Texts => new()
     {
         { Result.Success(), "Success" },
-        { Result<bool, Fault>.Success(true), "Success: True" },
+        { Result<bool, TestError>.Success(true), "Success: True" },
         { Result.Error((object?)null), "Error: Error=, Message=." },
         { Result.Error((ErrorInfo?)null), "Error: " },
-        { Result<Fault>.Error(Fault.Offline), "Error: Error=Offline, Message=Offline." },
-        { Result.Error(null, "", Inner), "Error: Error=, Message=.  Inner Error: \nError=, Message=inner." },
-        { Result.Error(null, null, Inner), "Error: Error=, Message=inner.  Inner Error: \nError=, Message=inner." },
+        { Result<TestError>.Error(TestError.Offline), "Error: Error=Offline, Message=Offline." },
+        { Result.Error(null, "", InnerError), "Error: Error=, Message=.  Inner Error: \nError=, Message=inner." },
+        { Result.Error(null, null, InnerError), "Error: Error=, Message=inner.  Inner Error: \nError=, Message=inner." },
         {
-            Result<int, Fault>.Error(Fault.Offline, "m", Inner, new InvalidOperationException("why")),
+            Result<int, TestError>.Error(TestError.Offline, "m", InnerError, new InvalidOperationException("why")),
             "Error: Error=Offline, Message=m, Exception Type=System.InvalidOperationException, Exception Message=why, Stack Trace: "
         },
     };
 
     [Theory]
     [MemberData(nameof(Texts))]
-    public void ResultsTellWhatHappened(Result result, string expected) => Assert.Equal(expected, result.ToString());
+    public void ToStringDescribesTheOutcome(Result result, string expected) => Assert.Equal(expected, result.ToString());
 
     [Fact]
-    public void OnlyLookingAtTheOutcomeMarksItAsChecked()
+    public void OnlyReadingTheOutcomeMarksItAsChecked()
     {
-        var error = Result<int, Fault>.Error(Fault.Offline);
-        Assert.False(error.PeekSuccessful || error.IsErrorChecked);
+        var error = Result<int, TestError>.Error(TestError.Offline);
+        Assert.False(error.PeekSuccessful);
+        Assert.False(error.IsErrorChecked);
         Assert.False(error.IsSuccessful);
         Assert.True(error.IsErrorChecked);
         Assert.Same(error, error.ResetErrorCheck());
         Assert.False(error.IsErrorChecked);
-        Assert.Equal(Fault.Offline, error.ErrorValue);
+        Assert.Equal(TestError.Offline, error.ErrorValue);
         Assert.True(error.IsErrorChecked);
         Assert.True(ResultHelper.DropErrors(Result.Error("any"))!.IsErrorChecked);
     }
 
     [Fact]
-    public void ReadingTheWrongSideIsReportedAndGivesTheDefault()
+    public void ReadingTheWrongValueIsLoggedAndReturnsTheDefault()
     {
-        var error = Result<int, Fault>.Error(Fault.Offline);
-        var success = Result<int, Fault>.Success(5);
-        Assert.Equal((0, Fault.None), (error.SuccessValue, success.ErrorValue));
-        Assert.False(error.IsErrorChecked || success.IsErrorChecked);
-        Assert.Equal(["Precondition Failed! Statement is not true.", "Precondition Failed! Statement is not false."], Logged);
+        var error = Result<int, TestError>.Error(TestError.Offline);
+        var success = Result<int, TestError>.Success(5);
+        Assert.Equal(0, error.SuccessValue);
+        Assert.Equal(TestError.None, success.ErrorValue);
+        Assert.False(error.IsErrorChecked);
+        Assert.False(success.IsErrorChecked);
+        Assert.Equal(["Precondition Failed! Statement is not true.", "Precondition Failed! Statement is not false."], LoggedMessages);
     }
 
     [Fact]
-    public void EveryErrorIsAnnouncedOnceWhereItIsMade()
+    public void EveryNewErrorRaisesAnyErrorOnce()
     {
-        var announced = new List<Result>();
-        Result.AnyError += (_, e) => announced.Add(e.Result);
+        var reported = new List<Result>();
+        Result.AnyError += (_, e) => reported.Add(e.Result);
         Result.Success();
-        var error = Result<int, Fault>.Error(Fault.Offline, "m");
+        var error = Result<int, TestError>.Error(TestError.Offline, "m");
         var mapped = error.Map(value => $"{value}");
 
-        Assert.Equal([error, mapped], announced);
+        Assert.Equal([error, mapped], reported);
         Assert.Same(error.ErrorInfo, mapped.ErrorInfo);
     }
 
     [Fact]
-    public void ResultsAreGoneOnFromWithoutAskingTwice()
+    public void ResultsCanBeMappedAndCombined()
     {
-        var success = Result<int, Fault>.Success(5);
-        var error = Result<int, Fault>.Error(Fault.Offline, "m");
+        var success = Result<int, TestError>.Success(5);
+        var error = Result<int, TestError>.Error(TestError.Offline, "m");
 
         Assert.Equal("6", success.Map(value => $"{value + 1}").SuccessValue);
         Assert.Equal("text", error.MapError(_ => "text").ErrorInfo!.Message);
@@ -83,7 +86,7 @@ public class ResultTests : KernelTest
         Assert.Equal("Result was not successful.", Assert.Throws<InvalidOperationException>(() => error.SuccessOrThrow()).Message);
     }
 
-    public enum Fault
+    public enum TestError
     {
         None,
         Offline,

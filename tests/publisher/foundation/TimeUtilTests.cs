@@ -5,20 +5,23 @@ using Xunit;
 
 namespace Publisher.Tests.Foundation;
 
-public class TimeUtilTests : KernelTest
+public class TimeUtilTests : PublisherTestBase
 {
-    private static readonly DateTime Last = DateTime.SpecifyKind(DateTime.MaxValue, DateTimeKind.Utc);
+    private static readonly DateTime MaxDateTimeUtc = DateTime.SpecifyKind(DateTime.MaxValue, DateTimeKind.Utc);
 
     [Fact]
-    public void OneOverrideSteersEveryReader()
+    public void AnOverriddenTimeAppliesToEveryMethod()
     {
         Assert.Equal(0, TimeUtil.CurrentTime);
+
         Host.Run(2);
         Assert.Equal(2, TimeUtil.CurrentTime, 0.001);
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.Epoch.AddSeconds(12.5);
-        Assert.Equal((12, 12.5), (TimeUtil.CurrentTimestamp(), TimeUtil.CurrentTimestampDouble()));
+        Assert.Equal(12, TimeUtil.CurrentTimestamp());
+        Assert.Equal(12.5, TimeUtil.CurrentTimestampDouble());
         Assert.Equal(12500, TimeUtil.CurrentTimeStampInMilliseconds());
+
         TimeUtil.OverrideDateTimeUtc = null;
         Assert.Equal(Clock.UtcNow, TimeUtil.CurrentDateTime());
     }
@@ -26,7 +29,7 @@ public class TimeUtilTests : KernelTest
     [Fact]
     public void ATimeWithoutAZoneIsLocal()
     {
-        Clock.Source = new TwoHoursAhead();
+        Clock.Source = new TwoHoursAheadClock();
         Assert.Equal(-7200, TimeUtil.DateTimeToTimestamp(new DateTime(1970, 1, 1)));
     }
 
@@ -34,7 +37,7 @@ public class TimeUtilTests : KernelTest
     [InlineData(-0.9, 0)]
     [InlineData(-1.5, -1)]
     [InlineData(1.9, 1)]
-    public void WholeSecondsAreCutTowardsZero(double seconds, long expected) =>
+    public void TimestampsAreTruncatedTowardsZero(double seconds, long expected) =>
         Assert.Equal(expected, TimeUtil.DateTimeToTimestamp(TimeUtil.Epoch.AddSeconds(seconds)));
 
     [Theory]
@@ -48,13 +51,13 @@ public class TimeUtilTests : KernelTest
     [InlineData(3e14, "timestamp max ticks")]
     [InlineData(-1e15, "timestamp min ms")]
     [InlineData(-1e14, null)]
-    public void WhatLiesOutsideTheCalendarGivesItsEnds(double milliseconds, string? complaint)
+    public void TimestampsOutOfRangeAreClamped(double milliseconds, string? expectedLog)
     {
-        Assert.Equal(milliseconds > 0 ? Last : DateTime.MinValue, TimeUtil.MillisecondsTimestampToDateTime(milliseconds));
-        Assert.Equal(complaint == null ? [] : [$"Precondition Failed! Statement is not false. {complaint}"], Logged);
+        Assert.Equal(milliseconds > 0 ? MaxDateTimeUtc : DateTime.MinValue, TimeUtil.MillisecondsTimestampToDateTime(milliseconds));
+        Assert.Equal(expectedLog == null ? [] : [$"Precondition Failed! Statement is not false. {expectedLog}"], LoggedMessages);
     }
 
-    private sealed class TwoHoursAhead : TimeProvider
+    private sealed class TwoHoursAheadClock : TimeProvider
     {
         public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.CreateCustomTimeZone("here", TimeSpan.FromHours(2), null, null);
     }

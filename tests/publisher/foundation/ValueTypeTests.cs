@@ -6,7 +6,7 @@ namespace Publisher.Tests.Foundation;
 public class ValueTypeTests
 {
     [Fact]
-    public void AnEitherIsTakenApartOnTheSideItHolds()
+    public void AnEitherMatchesTheSideOfItsValue()
     {
         Either<int, string> left = 5;
         var right = Either<int, string?>.Right(null);
@@ -14,21 +14,26 @@ public class ValueTypeTests
         Assert.Equal("right", right.Match(null!, value => $"right{value}"));
         Assert.Equal("Either(Left(5)) Either(Right()) Either(Left(()))", $"{left} {right} {Either<Unit, int>.Left(default)}");
 
-        var (one, other) = (Either<int, int>.Left(5), Either<int, int>.Right(5));
-        Assert.False(one.Equals(other) || one.Equals(null));
-        Assert.Equal(one.GetHashCode(), other.GetHashCode());
-        Assert.Equal(one, Either<int, int>.Left(5));
+        var leftFive = Either<int, int>.Left(5);
+        var rightFive = Either<int, int>.Right(5);
+        Assert.False(leftFive.Equals(rightFive));
+        Assert.False(leftFive.Equals(null));
+        Assert.Equal(leftFive.GetHashCode(), rightFive.GetHashCode());
+        Assert.Equal(leftFive, Either<int, int>.Left(5));
     }
 
     [Fact]
-    public void AnOptionRunsFunctionsOnlyOnItsValue()
+    public void AnOptionAppliesFunctionsOnlyToAValue()
     {
-        var (some, none) = (Option<int>.Some(3), Option<int>.None());
+        var some = Option<int>.Some(3);
+        var none = Option<int>.None();
         Assert.Equal(["Some(4)", "None"], new[] { some, none }.Select(option => option.Map(value => value + 1).ToString()));
         Assert.Equal("Some()", Option<string?>.Some("x").Map(_ => (string?)null).ToString());
         Assert.Equal("None", Option<string>.Create(null).ToString());
-        Assert.True(some.Contains(3) && some.Filter(value => value > 3).IsEmpty);
+        Assert.True(some.Contains(3));
+        Assert.True(some.Filter(value => value > 3).IsEmpty);
         Assert.False(none.Exists(_ => throw new InvalidOperationException()));
+
         var names = new Dictionary<int, string> { [0] = "zero", [3] = "three" };
         Assert.Equal("Some(three) None None", $"{some.FlatLookup(names)} {none.FlatLookup(names)} {some.FlatLookup<string>(null)}");
         Assert.Equal([3, 0, 9], [some.ValueOrElse(9), none.Value, none.ValueOrElse(9)]);
@@ -36,7 +41,7 @@ public class ValueTypeTests
     }
 
     [Fact]
-    public void OptionsCompareByTheirValues()
+    public void OptionsAreComparedByValue()
     {
         Assert.True(Option<int>.None() == Option<int>.Some(0));
         Assert.True(Option<int>.Some(1) != Option<int>.Some(2));
@@ -45,7 +50,7 @@ public class ValueTypeTests
     }
 
     [Fact]
-    public void TheFirstOptionOfASequenceIsEmptyWhenThereIsNothing()
+    public void TheFirstOptionOfAnEmptySequenceIsEmpty()
     {
         Assert.True(Array.Empty<int>().FirstOption().IsEmpty);
         Assert.True(((int[]?)null).FirstOption().IsEmpty);
@@ -54,38 +59,39 @@ public class ValueTypeTests
     }
 
     [Fact]
-    public void AUnitComparesOnlyWithUnits()
+    public void AUnitCanBeComparedOnlyWithUnits()
     {
         Assert.Equal([0, 1], [default(Unit).CompareTo((object)default(Unit)), default(Unit).CompareTo(null)]);
+
         var error = Assert.Throws<ArgumentException>(() => default(Unit).CompareTo("x"));
         Assert.StartsWith("Argument other must be a Unit", error.Message, StringComparison.Ordinal);
     }
 
     [Fact]
-    public void APropertyIsAnnouncedAfterItHasChanged()
+    public void APropertyChangeIsReportedAfterTheChange()
     {
         var notifier = new PropertyUpdatedNotifier<string>();
         var field = 1;
-        var heard = new List<string>();
-        notifier.PropertyUpdated += (_, e) => heard.Add($"{e.Property} {field}");
+        var changes = new List<string>();
+        notifier.PropertyUpdated += (_, e) => changes.Add($"{e.Property} {field}");
         Assert.False(notifier.TryNotifyPropertyUpdated(ref field, 1, "size"));
         Assert.True(notifier.TryNotifyPropertyUpdated(ref field, 2, "size"));
-        Assert.Equal(["size 2"], heard);
+        Assert.Equal(["size 2"], changes);
     }
 
     [Fact]
-    public void ACacheKeepsItsFirstAnswersUntilItIsFlushed()
+    public void ACacheKeepsItsFirstValuesUntilItIsFlushed()
     {
-        var asked = new List<string>();
+        var requestedKeys = new List<string>();
         var cache = new AutoCache<string, string?>(
             key =>
             {
-                asked.Add(key);
+                requestedKeys.Add(key);
                 return key == "none" ? null : key.ToUpperInvariant();
             },
             2);
         Assert.Equal([null, "A", null, "B", "B", "A"], new[] { "none", "a", "none", "b", "b", "a" }.Select(key => cache[key]));
-        Assert.Equal(["none", "a", "b", "b"], asked);
+        Assert.Equal(["none", "a", "b", "b"], requestedKeys);
         Assert.Equal(["none", "a"], cache.Keys);
 
         cache.Flush();
@@ -95,12 +101,14 @@ public class ValueTypeTests
     }
 
     [Fact]
-    public void IdsAreTheirNumbers()
+    public void IdsAreDefinedByTheirNumbers()
     {
         Assert.Equal("Facebook", Snid.GetOrCreateSnid(1, "other").ToString());
         Assert.Equal(["first", "first"], new[] { "first", "second" }.Select(name => Snid.GetOrCreateSnid(99, name).ToString()));
         Assert.All(["", "late"], name => Assert.Equal("InvalidSnidName", Snid.GetOrCreateSnid(98, name).ToString()));
-        Assert.True(Snid.QuenzaLogin == Snid.EmailLogin && Snid.Facebook < Snid.Twitter && (int)Snid.QisGameAccount == 47);
+        Assert.True(Snid.QuenzaLogin == Snid.EmailLogin);
+        Assert.True(Snid.Facebook < Snid.Twitter);
+        Assert.Equal(47, (int)Snid.QisGameAccount);
         Assert.Equal(["", "Unknown (600)"], [default(ClientId).ToString(), new ClientId(600, "").ToString()]);
         Assert.Equal(600, new ClientId(600, ""));
     }

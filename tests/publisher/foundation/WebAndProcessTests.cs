@@ -28,32 +28,33 @@ public class WebAndProcessTests
     public void TextIsEncodedForTheWeb(string? actual, string? expected) => Assert.Equal(expected, actual);
 
     [Fact]
-    public void HeadersCarryNoControlCharacters()
+    public void ControlCharactersInHeadersAreEncoded()
     {
         HttpEncoder.Current.HeaderNameValueEncode("X-Name", "a\r\nb\tc\u007f", out var name, out var value);
-        Assert.Equal(("X-Name", "a%0d%0ab\tc%7f"), (name, value));
+        Assert.Equal("X-Name", name);
+        Assert.Equal("a%0d%0ab\tc%7f", value);
     }
 
     [Theory]
     [InlineData("http://a/?a=1&b=&c", "a:1 b: c:")]
     [InlineData("http://a/?a=1;b=2=3&&=", "a:1 b:2=3")]
     [InlineData("http://a/", "")]
-    public void AQueryIsReadPairByPair(string address, string expected) =>
-        Assert.Equal(expected, string.Join(' ', UriUtils.GetQueryInfoList(new Uri(address))!.Select(pair => $"{pair.Key}:{pair.Value}")));
+    public void AQueryIsParsedIntoPairs(string url, string expected) =>
+        Assert.Equal(expected, string.Join(' ', UriUtils.GetQueryInfoList(new Uri(url))!.Select(pair => $"{pair.Key}:{pair.Value}")));
 
     [Theory]
     [InlineData("https://a/b#c", "https://a/b?k=v&n=#c")]
     [InlineData("https://a:8443/b?a=1", "https://a:8443/b?a=1&k=v&n=")]
-    public void AQueryCanBeExtended(string address, string expected)
+    public void AQueryCanBeExtended(string url, string expected)
     {
-        var uri = new Uri(address);
+        var uri = new Uri(url);
         Assert.Equal(expected, UriUtils.AddQueryInfoList(uri, [new("k", "v"), new("n", null)])!.ToString());
         Assert.Same(uri, UriUtils.AddQueryInfoList(uri, []));
         Assert.Null(UriUtils.GetQueryInfoList(new Uri("/b?a=1", UriKind.Relative)));
     }
 
     [Fact]
-    public void DigestsMatchTheirStandards()
+    public void HashesMatchTheirStandards()
     {
         Assert.Equal("A9993E364706816ABA3E25717850C26C9CD0D89D", Convert.ToHexString(CryptoUtil.ComputeSHA1Hash("abc"u8.ToArray())));
         Assert.Equal(
@@ -62,23 +63,27 @@ public class WebAndProcessTests
     }
 
     [Fact]
-    public void AProcessIsReadToItsEnd()
+    public void TheOutputOfAProcessIsReadCompletely()
     {
-        var (shell, option, complaints) = OperatingSystem.IsWindows()
+        var (shell, option, errorOutput) = OperatingSystem.IsWindows()
             ? ("cmd", "/c", $"(for /L %i in (1,1,2000) do @echo {new string('x', 98)}>&2)")
             : ("sh", "-c", "head -c 200000 /dev/zero | tr '\\0' x >&2");
 
-        // More than a channel holds, on both at once.
-        var results = CommandLine.Run(shell, $"{option} \"{complaints}&& echo hello&& exit 2\"");
-        var end = Environment.NewLine;
-        Assert.Equal((2, "hello" + end, 200_000), (results.ExitCode, results.StdOut, results.StdErr?.Length));
-        Assert.Equal($"hello{end}{results.StdErr!.TrimEnd()}{end}", results.CombinedOutput);
+        // The error output does not fit into the buffer between the processes, so both outputs must be read at the same time.
+        var results = CommandLine.Run(shell, $"{option} \"{errorOutput}&& echo hello&& exit 2\"");
+        var newLine = Environment.NewLine;
+        Assert.Equal(2, results.ExitCode);
+        Assert.Equal("hello" + newLine, results.StdOut);
+        Assert.Equal(200_000, results.StdErr?.Length);
+        Assert.Equal($"hello{newLine}{results.StdErr!.TrimEnd()}{newLine}", results.CombinedOutput);
 
-        var failure = Assert.Throws<InvalidOperationException>(() => CommandLine.RunAndThrowOnError(shell, $"{option} \"echo why&& exit 2\""));
-        Assert.Equal("why" + end, failure.Message);
+        var failure = Assert.Throws<InvalidOperationException>(
+            () => CommandLine.RunAndThrowOnError(shell, $"{option} \"echo why&& exit 2\""));
+        Assert.Equal("why" + newLine, failure.Message);
         Assert.NotNull(CommandLine.Run("no such program", "").Exception);
         Assert.ThrowsAny<Exception>(() => CommandLine.RunAndThrowOnError("no such program", ""));
-        var refusal = CommandLine.Run("echo", new string('x', 1537)).Exception!;
-        Assert.Equal("Command line argument string is too long!", refusal.Message);
+
+        var argumentError = CommandLine.Run("echo", new string('x', 1537)).Exception!;
+        Assert.Equal("Command line argument string is too long!", argumentError.Message);
     }
 }

@@ -3,53 +3,53 @@ using Xunit;
 
 namespace Publisher.Tests.Kernel;
 
-public class ApplicationLifecycleTests : KernelTest
+public class ApplicationLifecycleTests : PublisherTestBase
 {
     private readonly ApplicationLifecycle _lifecycle = new();
-    private readonly List<string> _heard = [];
+    private readonly List<string> _events = [];
 
     [Fact]
-    public void EveryMomentReachesEverySubscriberAsOftenAsItComes()
+    public void EveryLifecycleEventReachesEverySubscriber()
     {
         _lifecycle.Started += () => throw new InvalidOperationException("boom");
-        _lifecycle.Started += () => _heard.Add("started");
-        _lifecycle.Paused += paused => _heard.Add($"paused {paused}");
-        _lifecycle.Stopped += () => _heard.Add("stopped");
+        _lifecycle.Started += () => _events.Add("started");
+        _lifecycle.Paused += paused => _events.Add($"paused {paused}");
+        _lifecycle.Stopped += () => _events.Add("stopped");
 
         _lifecycle.Start();
         _lifecycle.Pause(true);
         _lifecycle.Pause(true);
         _lifecycle.Stop();
 
-        Assert.Equal(["started", "paused True", "paused True", "stopped"], _heard);
-        Assert.StartsWith("Encountered exception in event handler: ", Assert.Single(Logged));
+        Assert.Equal(["started", "paused True", "paused True", "stopped"], _events);
+        Assert.StartsWith("Encountered exception in event handler: ", Assert.Single(LoggedMessages));
     }
 
     [Fact]
-    public void FrameHandlersRunAfterSubscribersAndMayChangeTheirList()
+    public void UpdateHandlersRunAfterSubscribersAndMayChangeTheirList()
     {
         _lifecycle.AddUpdateHandler(Once);
         _lifecycle.AddUpdateHandler(Always);
         _lifecycle.AddUpdateHandler(Always);
-        _lifecycle.Updated += seconds => _heard.Add($"updated {seconds}");
+        _lifecycle.Updated += seconds => _events.Add($"updated {seconds}");
 
         _lifecycle.Update(0.5f);
         _lifecycle.RemoveUpdateHandler(Always);
         _lifecycle.Update(0.25f);
 
-        Assert.Equal(["updated 0.5", "once", "always", "always", "updated 0.25", "always", "late"], _heard);
-        Assert.Equal(3, Logged.Length);
+        Assert.Equal(["updated 0.5", "once", "always", "always", "updated 0.25", "always", "late"], _events);
+        Assert.Equal(3, LoggedMessages.Length);
 
         void Once(float seconds)
         {
             _lifecycle.RemoveUpdateHandler(Once);
-            _lifecycle.AddUpdateHandler(_ => _heard.Add("late"));
-            _heard.Add("once");
+            _lifecycle.AddUpdateHandler(_ => _events.Add("late"));
+            _events.Add("once");
         }
 
         void Always(float seconds)
         {
-            _heard.Add("always");
+            _events.Add("always");
             throw new InvalidOperationException("boom");
         }
     }

@@ -7,33 +7,35 @@ namespace Publisher.Tests.Kernel;
 public class AsyncCacheTests
 {
     [Fact]
-    public void TheLeastRecentlyUsedValueMakesRoom()
+    public void TheLeastRecentlyUsedValueIsEvicted()
     {
-        var cache = new Cache(2);
+        var cache = new TestCache(2);
         cache.Update("a", 1);
         cache.Update("b", 1);
-        Assert.Equal(1, cache.Get("a").Value().Value);
+        Assert.Equal(1, cache.Get("a").GetCompletedResult().Value);
+
         cache.Update("c", 1);
-        Assert.Equal("ac", cache.Keys("abc"));
+        Assert.Equal("ac", cache.GetCachedKeys("abc"));
 
         Assert.False(cache.Update("a", 0));
+
         cache.Update("d", 1);
-        Assert.Equal("ad", cache.Keys("abcd"));
+        Assert.Equal("ad", cache.GetCachedKeys("abcd"));
         Assert.Equal(1, cache.GetDirect("a").Value);
         Assert.Empty(cache.Fetched);
     }
 
     [Fact]
-    public void OnlyWhatIsMissingIsFetchedAndMissesAreNotKept()
+    public void OnlyMissingValuesAreFetchedAndMissesAreNotCached()
     {
-        var cache = new Cache(9) { Source = { ["b"] = 2, ["d"] = 4 } };
+        var cache = new TestCache(9) { Source = { ["b"] = 2, ["d"] = 4 } };
         cache.Update("a", 1);
-        var found = cache.Get(Set("abc")).Value();
+        var found = cache.Get(ToKeySet("abc")).GetCompletedResult();
         Assert.Equal([("a", 1), ("b", 2)], found.Select(pair => (pair.Key, pair.Value)));
 
-        Assert.False(cache.Get("c").Value().IsSet);
-        Assert.Equal(4, cache.Get("d").Value().Value);
-        Assert.Empty(cache.Get(Set("")).Value());
+        Assert.False(cache.Get("c").GetCompletedResult().IsSet);
+        Assert.Equal(4, cache.Get("d").GetCompletedResult().Value);
+        Assert.Empty(cache.Get(ToKeySet("")).GetCompletedResult());
         Assert.Equal(["bc", "c", "d"], cache.Fetched);
 
         cache.Source = null!;
@@ -42,14 +44,14 @@ public class AsyncCacheTests
     }
 
     [Fact]
-    public void AValueThatBecameNewerDuringAFetchStays()
+    public void AFetchDoesNotReplaceANewerValue()
     {
-        var cache = new Cache(9) { Gate = new TaskCompletionSource(), Source = { ["a"] = 1 } };
+        var cache = new TestCache(9) { FetchGate = new TaskCompletionSource(), Source = { ["a"] = 1 } };
         var slow = cache.Get("a");
         cache.Update("a", 5);
-        cache.Gate.SetResult();
+        cache.FetchGate.SetResult();
 
-        Assert.Equal(5, slow.Value().Value);
+        Assert.Equal(5, slow.GetCompletedResult().Value);
     }
 
     [Theory]
@@ -57,37 +59,39 @@ public class AsyncCacheTests
     [InlineData(4, "abcd", "cd", "cd")]
     [InlineData(4, "abcd", "x", "bcdx")]
     [InlineData(0, "a", "b", "b")]
-    public void ManyValuesAtOnceMakeRoomForAllOfThemFirst(int capacity, string cached, string updates, string kept)
+    public void AddingManyValuesEvictsOldValues(int capacity, string cached, string updates, string expectedKeys)
     {
-        var cache = new Cache(capacity);
-        cache.Update(Set(cached).ToDictionary(key => key, _ => 1));
+        var cache = new TestCache(capacity);
+        cache.Update(ToKeySet(cached).ToDictionary(key => key, _ => 1));
 
-        var stored = cache.Update(Set(updates).ToDictionary(key => key, _ => 2));
+        var stored = cache.Update(ToKeySet(updates).ToDictionary(key => key, _ => 2));
 
-        Assert.Equal(Set(updates), stored);
-        Assert.Equal(kept, cache.Keys("abcdvwxyz"));
-        cache.Evict(kept[..1]);
-        Assert.Equal(kept.Length - 1, cache.Count);
+        Assert.Equal(ToKeySet(updates), stored);
+        Assert.Equal(expectedKeys, cache.GetCachedKeys("abcdvwxyz"));
+
+        cache.Evict(expectedKeys[..1]);
+        Assert.Equal(expectedKeys.Length - 1, cache.Count);
+
         cache.EvictAll();
         Assert.Equal(0, cache.Count);
     }
 
-    private static HashSet<string> Set(string keys) => [.. keys.Select(key => $"{key}")];
+    private static HashSet<string> ToKeySet(string keys) => [.. keys.Select(key => $"{key}")];
 
-    private sealed class Cache(int max) : AsyncCacheBase<string, int>(max)
+    private sealed class TestCache(int max) : AsyncCacheBase<string, int>(max)
     {
         public Dictionary<string, int> Source { get; set; } = [];
 
-        public TaskCompletionSource? Gate { get; init; }
+        public TaskCompletionSource? FetchGate { get; init; }
 
         public List<string> Fetched { get; } = [];
 
-        public string Keys(string among) => string.Concat(GetDirect(Set(among)).Keys);
+        public string GetCachedKeys(string among) => string.Concat(GetDirect(ToKeySet(among)).Keys);
 
         protected override async Task<Option<int>> Fetch(string key)
         {
             Fetched.Add(key);
-            await (Gate?.Task ?? Task.CompletedTask);
+            await (FetchGate?.Task ?? Task.CompletedTask);
             return Source.TryGetValue(key, out var value) ? Option<int>.Some(value) : Option<int>.None();
         }
 

@@ -3,86 +3,89 @@ using Xunit;
 
 namespace Publisher.Tests.Kernel;
 
-public class BatcherTests : KernelTest
+public class BatcherTests : PublisherTestBase
 {
     private readonly ManualHeartBeat _heartBeat = new();
     private readonly BatcherSettings _settings = new(64000, 16, 2000, 5, 3, false, -1);
-    private readonly List<string> _sent = [];
-    private readonly List<string> _dropped = [];
-    private readonly Queue<Action<BatchRetryType>> _answers = new();
+    private readonly List<string> _sentBatches = [];
+    private readonly List<string> _droppedJobs = [];
+    private readonly Queue<Action<BatchRetryType>> _completions = new();
     private readonly Batcher<int> _batcher;
 
     public BatcherTests()
     {
-        _batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> answer) =>
+        _batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
         {
-            _sent.Add(string.Join(",", jobs));
-            _answers.Enqueue(answer);
+            _sentBatches.Add(string.Join(",", jobs));
+            _completions.Enqueue(complete);
         }, _settings);
-        _batcher.OnJobDropped += (_, e) => _dropped.Add($"{e.Job} {e.Cause} {e.CancelReason}".TrimEnd());
+        _batcher.OnJobDropped += (_, e) => _droppedJobs.Add($"{e.Job} {e.Cause} {e.CancelReason}".TrimEnd());
     }
 
     [Fact]
-    public void TheFirstJobLeavesAtOnceAndTheNextAfterTheInterval()
+    public void TheFirstJobIsSentImmediatelyAndTheNextAfterTheInterval()
     {
         _batcher.Add(1);
         _heartBeat.Pump();
         _batcher.Add(2);
         Host.Now += TimeSpan.FromSeconds(4.9);
         _heartBeat.Pump();
-        Assert.Equal(["1"], _sent);
+        Assert.Equal(["1"], _sentBatches);
 
         Host.Now += TimeSpan.FromSeconds(0.1);
         _heartBeat.Pump();
-        Assert.Equal(["1", "2"], _sent);
+        Assert.Equal(["1", "2"], _sentBatches);
 
         _batcher.Add(3);
         Host.Now -= TimeSpan.FromDays(1);
         _heartBeat.Pump();
-        Assert.Equal("3", _sent[^1]);
+        Assert.Equal("3", _sentBatches[^1]);
     }
 
     [Fact]
-    public void AJobInAnEmptyQueueMayWaitItsWholeInterval()
+    public void ANewBatchCanRestartTheInterval()
     {
         _settings.ResetTimerOnNewBatch = true;
         Host.Now += TimeSpan.FromHours(1);
         _batcher.Add(1);
         _heartBeat.Pump();
-        Assert.Empty(_sent);
+        Assert.Empty(_sentBatches);
+
         Host.Now += TimeSpan.FromSeconds(5);
         _heartBeat.Pump();
-        Assert.Equal(["1"], _sent);
+        Assert.Equal(["1"], _sentBatches);
     }
 
     [Fact]
-    public void FullBatchesDoNotWaitAndOnlySoManyAreOnTheirWay()
+    public void FullBatchesAreSentImmediatelyUpToTheConcurrencyLimit()
     {
         _batcher.MaxBatchSize = 2;
         _batcher.MaxConcurrentBatches = 2;
         _batcher.SendBatchImmediately();
         _batcher.Add([1, 2, 3, 4, 5]);
         _heartBeat.Pump();
-        Assert.Equal(["1,2", "3,4"], _sent);
+        Assert.Equal(["1,2", "3,4"], _sentBatches);
 
         _batcher.SendBatchImmediately();
-        Assert.Equal(2, _sent.Count);
-        _answers.Dequeue()(BatchRetryType.None);
+        Assert.Equal(2, _sentBatches.Count);
+
+        _completions.Dequeue()(BatchRetryType.None);
         _batcher.Pause();
         _heartBeat.Pump();
-        Assert.Equal(2, _sent.Count);
-        _batcher.SendBatchImmediately();
-        Assert.Equal(["1,2", "3,4", "5"], _sent);
+        Assert.Equal(2, _sentBatches.Count);
 
-        _answers.Dequeue()(BatchRetryType.None);
+        _batcher.SendBatchImmediately();
+        Assert.Equal(["1,2", "3,4", "5"], _sentBatches);
+
+        _completions.Dequeue()(BatchRetryType.None);
         _batcher.Add([6, 7]);
         _batcher.Resume();
         _heartBeat.Pump();
-        Assert.Equal("6,7", _sent[^1]);
+        Assert.Equal("6,7", _sentBatches[^1]);
     }
 
     [Fact]
-    public void JobsThatAreToLeaveAtOnceDoNotWaitAnIntervalBecauseOthersAreJustLeaving()
+    public void JobsCanBeSentImmediatelyWhileABatchIsSent()
     {
         _batcher.OnBeforeBatch += (_, e) =>
         {
@@ -96,21 +99,21 @@ public class BatcherTests : KernelTest
         _heartBeat.Pump();
         _heartBeat.Pump();
 
-        Assert.Equal(["1", "2"], _sent);
+        Assert.Equal(["1", "2"], _sentBatches);
     }
 
     [Fact]
-    public void AFullQueueLosesItsOldestJobs()
+    public void AFullQueueDropsItsOldestJobs()
     {
         _batcher.MaxQueuedJobs = 3;
         _batcher.Add([1, 2, 3, 4]);
-        Assert.Equal(["1 QueueSizeExceeded"], _dropped);
+        Assert.Equal(["1 QueueSizeExceeded"], _droppedJobs);
         Assert.Equal([[2, 3, 4]], _batcher.DrainBatches());
         Assert.Equal(0, _batcher.QueuedJobs);
     }
 
     [Fact]
-    public void TheLimitAlsoHoldsForJobsThatArriveWhileABatchLeaves()
+    public void TheQueueLimitAppliesToJobsAddedWhileABatchIsSent()
     {
         _batcher.MaxQueuedJobs = 3;
         _batcher.MaxBatchSize = 1;
@@ -119,13 +122,13 @@ public class BatcherTests : KernelTest
         _batcher.Add([1, 2, 3]);
         _heartBeat.Pump();
 
-        Assert.Equal(["1"], _sent);
-        Assert.Equal(["2 QueueSizeExceeded"], _dropped);
+        Assert.Equal(["1"], _sentBatches);
+        Assert.Equal(["2 QueueSizeExceeded"], _droppedJobs);
         Assert.Equal(3, _batcher.QueuedJobs);
     }
 
     [Fact]
-    public void SubscribersCancelJobsBeforeTheyLeave()
+    public void SubscribersCanCancelJobsBeforeTheyAreSent()
     {
         _batcher.OnBeforeBatch += (_, e) =>
         {
@@ -140,65 +143,65 @@ public class BatcherTests : KernelTest
         _batcher.Add(3);
         _batcher.SendBatchImmediately();
 
-        Assert.Equal(["1"], _sent);
-        Assert.Equal(["2 Canceled too large", "3 Canceled too large"], _dropped);
+        Assert.Equal(["1"], _sentBatches);
+        Assert.Equal(["2 Canceled too large", "3 Canceled too large"], _droppedJobs);
     }
 
     [Theory]
     [InlineData(BatchRetryType.CountedRetry, 4, 1)]
     [InlineData(BatchRetryType.UncountedRetry, 10, 0)]
-    public void FailedBatchesComeAgain(BatchRetryType answer, int runs, int dropped)
+    public void FailedBatchesAreRetried(BatchRetryType retryType, int runs, int dropped)
     {
         _batcher.Add(1);
         for (var i = 0; i < 10; i++)
         {
             _batcher.SendBatchImmediately();
-            if (_answers.TryDequeue(out var callBack))
+            if (_completions.TryDequeue(out var complete))
             {
-                callBack(answer);
-                callBack(answer);
+                complete(retryType);
+                complete(retryType);
             }
         }
 
-        Assert.Equal(runs, _sent.Count);
-        Assert.Equal(Enumerable.Repeat("1 MaxRetriesReached", dropped), _dropped);
+        Assert.Equal(runs, _sentBatches.Count);
+        Assert.Equal(Enumerable.Repeat("1 MaxRetriesReached", dropped), _droppedJobs);
     }
 
     [Theory]
     [InlineData(BatchRetryType.CountedRetry)]
     [InlineData(BatchRetryType.UncountedRetry)]
-    public void AfterARetryEvenAFullQueueWaitsTheInterval(BatchRetryType answer)
+    public void AFullQueueWaitsForTheIntervalAfterARetry(BatchRetryType retryType)
     {
         _batcher.MaxBatchSize = 2;
         _batcher.MaxConcurrentBatches = 1;
         _batcher.Add([1, 2, 3, 4, 5]);
         _heartBeat.Pump();
         Host.Now += TimeSpan.FromSeconds(30);
-        _answers.Dequeue()(answer);
+        _completions.Dequeue()(retryType);
         Host.Now += TimeSpan.FromSeconds(4.9);
         _heartBeat.Pump();
-        Assert.Single(_sent);
+        Assert.Single(_sentBatches);
 
         Host.Now += TimeSpan.FromSeconds(0.1);
         _heartBeat.Pump();
-        Assert.Equal(2, _sent.Count);
+        Assert.Equal(2, _sentBatches.Count);
 
         _batcher.SendBatchImmediately();
-        _answers.Dequeue()(answer);
+        _completions.Dequeue()(retryType);
         _heartBeat.Pump();
-        Assert.Equal(3, _sent.Count);
+        Assert.Equal(3, _sentBatches.Count);
     }
 
     [Fact]
-    public void ABatchMayBeAnsweredWithYesForAnotherTryOrNo()
+    public void ABooleanResultDeterminesWhetherABatchIsRetried()
     {
-        var sent = new List<int>();
+        var sentJobs = new List<int>();
         using var batcher = new Batcher<int>(
             _heartBeat,
-            (IEnumerable<int> jobs, Action<bool> answer) =>
+            (IEnumerable<int> jobs, Action<bool> complete) =>
             {
-                sent.AddRange(jobs);
-                answer(sent.Count == 1);
+                sentJobs.AddRange(jobs);
+                complete(sentJobs.Count == 1);
             },
             _settings);
         batcher.Add(1);
@@ -207,52 +210,53 @@ public class BatcherTests : KernelTest
             batcher.SendBatchImmediately();
         }
 
-        Assert.Equal([1, 1], sent);
+        Assert.Equal([1, 1], sentJobs);
     }
 
     [Theory]
     [InlineData("subscriber")]
     [InlineData("run function")]
     [InlineData("run function after its answer")]
-    public void ABatchSurvivesAnExceptionOnItsWay(string thrower)
+    public void AnExceptionDoesNotLoseABatch(string failingStep)
     {
-        var sent = new List<int>();
-        var failing = thrower;
-        using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> answer) =>
+        var sentJobs = new List<int>();
+        var remainingFailure = failingStep;
+        using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
         {
-            FailIn("run function");
-            sent.AddRange(jobs);
-            answer(BatchRetryType.None);
-            FailIn("run function after its answer");
+            ThrowOnceIn("run function");
+            sentJobs.AddRange(jobs);
+            complete(BatchRetryType.None);
+            ThrowOnceIn("run function after its answer");
         }, new BatcherSettings(9, 1, 2, 5, 1, false, -1));
-        batcher.OnBeforeBatch += (_, _) => FailIn("subscriber");
+        batcher.OnBeforeBatch += (_, _) => ThrowOnceIn("subscriber");
         batcher.Add([1, 2, 3]);
 
         Assert.Equal("boom", Assert.Throws<InvalidOperationException>(batcher.SendBatchImmediately).Message);
+
         batcher.SendBatchImmediately();
 
-        Assert.Equal([1, 2, 3], sent.Order());
+        Assert.Equal([1, 2, 3], sentJobs.Order());
 
-        void FailIn(string place)
+        void ThrowOnceIn(string step)
         {
-            if (failing == place)
+            if (remainingFailure == step)
             {
-                failing = "";
+                remainingFailure = "";
                 throw new InvalidOperationException("boom");
             }
         }
     }
 
     [Fact]
-    public void NoJobIsLostWhileManyThreadsAddAndBatchesLeave()
+    public void NoJobIsLostIfManyThreadsAddJobs()
     {
         const int Threads = 4;
         const int Jobs = 20_000;
-        var seen = new List<int>();
-        using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> answer) =>
+        var sentJobs = new List<int>();
+        using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
         {
-            seen.AddRange(jobs);
-            answer(BatchRetryType.None);
+            sentJobs.AddRange(jobs);
+            complete(BatchRetryType.None);
         }, new BatcherSettings(int.MaxValue, 1, 100, 0, 0, false, -1));
         var adding = Enumerable.Range(0, Threads)
             .Select(t => Task.Run(() => Enumerable.Range(t * Jobs, Jobs).ToList().ForEach(batcher.Add))).ToArray();
@@ -263,32 +267,33 @@ public class BatcherTests : KernelTest
 
         batcher.SendBatchImmediately();
 
-        Assert.Equal(Enumerable.Range(0, Threads * Jobs), seen.Order());
+        Assert.Equal(Enumerable.Range(0, Threads * Jobs), sentJobs.Order());
     }
 
     [Fact]
-    public void BadLimitsAndCallsAfterDisposalAreRefused()
+    public void InvalidLimitsAndCallsAfterDisposalAreRejected()
     {
         _batcher.MaxBatchSize = 0;
         Assert.Equal(2000, _batcher.MaxBatchSize);
+
         _batcher.Add(1);
         _batcher.Dispose();
         _heartBeat.Pump();
         _batcher.Add(2);
         Assert.Equal(0, _batcher.MaxRetries);
-        Assert.Empty(_sent);
+        Assert.Empty(_sentBatches);
         Assert.Equal(
             [
                 "Precondition Failed! Statement is not true. value > 0",
                 "Precondition Failed! Statement is not false. disposed",
                 "Precondition Failed! Statement is not false. disposed",
             ],
-            TakeLogged());
+            TakeLoggedMessages());
 
-        using var unfit = new Batcher<int>(null!, (RunJobDelegate<int>)null!);
-        unfit.Add(1);
-        Assert.Equal(0, unfit.QueuedJobs);
-        Assert.StartsWith("Precondition Failed! Object is null when it's supposed to be not null. heartBeat", Logged[0]);
+        using var invalidBatcher = new Batcher<int>(null!, (RunJobDelegate<int>)null!);
+        invalidBatcher.Add(1);
+        Assert.Equal(0, invalidBatcher.QueuedJobs);
+        Assert.StartsWith("Precondition Failed! Object is null when it's supposed to be not null. heartBeat", LoggedMessages[0]);
     }
 
     [Fact]
@@ -304,23 +309,24 @@ public class BatcherTests : KernelTest
         };
         Assert.True(scheduler.Start());
         Assert.False(scheduler.Start());
-        Assert.Equal([1, 1, 2], Beats(0, 59, 1));
+        Assert.Equal([1, 1, 2], CountRunsAfter(0, 59, 1));
+
         Host.Now -= TimeSpan.FromDays(1);
-        Assert.Equal([2, 2, 3], Beats(0, 59, 1));
+        Assert.Equal([2, 2, 3], CountRunsAfter(0, 59, 1));
 
         Assert.True(scheduler.Stop());
         Assert.False(scheduler.Stop());
-        Assert.Equal([3], Beats(100));
+        Assert.Equal([3], CountRunsAfter(100));
         Assert.True(scheduler.Start(TimeSpan.FromSeconds(10)));
-        Assert.Equal([3, 4], Beats(9, 1));
-        Assert.All(TakeLogged(), line => Assert.Equal("RaiseOnUpdate() failed (boom)", line));
+        Assert.Equal([3, 4], CountRunsAfter(9, 1));
+        Assert.All(TakeLoggedMessages(), line => Assert.Equal("RaiseOnUpdate() failed (boom)", line));
 
         scheduler.Interval = TimeSpan.Zero;
         Assert.Equal(60, scheduler.Interval.TotalSeconds);
-        Assert.Equal(["Precondition Failed! Statement is not true. value > TimeSpan.Zero"], Logged);
+        Assert.Equal(["Precondition Failed! Statement is not true. value > TimeSpan.Zero"], LoggedMessages);
         Assert.Null(new PeriodicJobSchedulerSettings.Builder { Interval = TimeSpan.Zero }.Build());
 
-        int[] Beats(params int[] seconds) => Array.ConvertAll(seconds, s =>
+        int[] CountRunsAfter(params int[] seconds) => Array.ConvertAll(seconds, s =>
         {
             Host.Now += TimeSpan.FromSeconds(s);
             _heartBeat.Pump();

@@ -5,28 +5,28 @@ using Xunit;
 
 namespace Publisher.Tests.Kernel;
 
-public class DispatcherTests : KernelTest
+public class DispatcherTests : PublisherTestBase
 {
-    private const string Refused = "Precondition Failed! Statement is not false. disposed";
-    private readonly List<string> _ran = [];
+    private const string DisposedMessage = "Precondition Failed! Statement is not false. disposed";
+    private readonly List<string> _executed = [];
 
     [Fact]
-    public void ABackgroundDispatcherRunsActionsInOrderOffTheCallersThread()
+    public void ABackgroundDispatcherRunsActionsInOrderOnItsOwnThread()
     {
         var caller = Environment.CurrentManagedThreadId;
         using var dispatcher = new SingleThreadDispatcher();
         dispatcher.Invoke(() =>
         {
-            dispatcher.Invoke(() => _ran.Add("nested"));
-            _ran.Add(Environment.CurrentManagedThreadId == caller ? "on the caller's thread" : "first");
+            dispatcher.Invoke(() => _executed.Add("nested"));
+            _executed.Add(Environment.CurrentManagedThreadId == caller ? "on the caller's thread" : "first");
         });
         dispatcher.Invoke(() => throw new InvalidOperationException("boom"));
-        dispatcher.Invoke(() => _ran.Add("last"));
+        dispatcher.Invoke(() => _executed.Add("last"));
 
         dispatcher.WaitToFinish();
 
-        Assert.Equal(["nested", "first", "last"], _ran);
-        Assert.Equal(["Exception thrown during execution (boom)"], Logged);
+        Assert.Equal(["nested", "first", "last"], _executed);
+        Assert.Equal(["Exception thrown during execution (boom)"], LoggedMessages);
     }
 
     [Fact]
@@ -34,114 +34,116 @@ public class DispatcherTests : KernelTest
     {
         using var dispatcher = new SingleThreadDispatcher(3);
         using var release = new ManualResetEventSlim();
-        dispatcher.Invoke(() => Finish(release));
+        dispatcher.Invoke(() => WaitFor(release));
         for (var i = 2; i <= 6; i++)
         {
             var name = $"{i}";
-            dispatcher.Invoke(() => _ran.Add(name));
+            dispatcher.Invoke(() => _executed.Add(name));
         }
 
         release.Set();
         dispatcher.WaitToFinish();
-        dispatcher.Invoke(() => _ran.Add("later"));
+        dispatcher.Invoke(() => _executed.Add("later"));
         dispatcher.WaitToFinish();
 
-        Assert.Equal(["2", "3", "later"], _ran);
+        Assert.Equal(["2", "3", "later"], _executed);
     }
 
     [Fact]
-    public void ABackgroundDispatcherThatIsDisposedByItsOwnActionFinishesWhatItHasAccepted()
+    public void ABackgroundDispatcherDisposedByItsOwnActionFinishesQueuedActions()
     {
         var dispatcher = new SingleThreadDispatcher();
         using var allQueued = new ManualResetEventSlim();
         using var finished = new ManualResetEventSlim();
         dispatcher.Invoke(() =>
         {
-            Finish(allQueued);
+            WaitFor(allQueued);
             dispatcher.WaitToFinish();
             dispatcher.Dispose();
-            _ran.Add("disposed");
+            _executed.Add("disposed");
         });
-        dispatcher.Invoke(() => _ran.Add("accepted before"));
+        dispatcher.Invoke(() => _executed.Add("accepted before"));
         dispatcher.Invoke(finished.Set);
         allQueued.Set();
 
-        Finish(finished);
+        WaitFor(finished);
 
-        Assert.Equal(["disposed", "accepted before"], _ran);
+        Assert.Equal(["disposed", "accepted before"], _executed);
         Assert.True(dispatcher.IsDisposed);
     }
 
     [Fact]
-    public void DisposingWaitsForTheActionsAndRefusesLaterOnes()
+    public void DisposingWaitsForQueuedActionsAndRejectsLaterActions()
     {
         ThreadDispatcherBase[] dispatchers =
             [new SingleThreadDispatcher(), new ImmediateThreadDispatcher(), new ManualThreadDispatcher(true), new NexoThreadDispatcher()];
         foreach (var dispatcher in dispatchers)
         {
-            dispatcher.Invoke(() => _ran.Add("before"));
+            dispatcher.Invoke(() => _executed.Add("before"));
             dispatcher.Dispose();
             dispatcher.Dispose();
 
-            dispatcher.Invoke(() => _ran.Add("after"));
-            Assert.Null(dispatcher.StartTimer(TimeSpan.Zero, () => _ran.Add("after")));
+            dispatcher.Invoke(() => _executed.Add("after"));
+            Assert.Null(dispatcher.StartTimer(TimeSpan.Zero, () => _executed.Add("after")));
             Assert.Null(dispatcher.GenerateHeartBeat());
-            Assert.Equal([Refused, Refused, Refused], TakeLogged());
+            Assert.Equal([DisposedMessage, DisposedMessage, DisposedMessage], TakeLoggedMessages());
         }
 
-        Assert.Equal(["before", "before", "before", "before"], _ran);
+        Assert.Equal(["before", "before", "before", "before"], _executed);
     }
 
     [Fact]
-    public void AManualDispatcherKeepsTheActionsOfOtherThreadsForItsOwner()
+    public void AManualDispatcherQueuesActionsOfOtherThreads()
     {
         using var dispatcher = new ManualThreadDispatcher(true);
-        OnWorker(() => dispatcher.Invoke(() =>
+        RunOnWorkerThread(() => dispatcher.Invoke(() =>
         {
-            OnWorker(() => dispatcher.Invoke(() => _ran.Add("queued meanwhile")));
-            _ran.Add("queued");
+            RunOnWorkerThread(() => dispatcher.Invoke(() => _executed.Add("queued meanwhile")));
+            _executed.Add("queued");
         }));
-        dispatcher.Invoke(() => _ran.Add("at once"));
+        dispatcher.Invoke(() => _executed.Add("at once"));
         Assert.True(dispatcher.HasQueuedActions);
 
         dispatcher.ProcessQueue();
 
-        Assert.Equal(["at once", "queued", "queued meanwhile"], _ran);
+        Assert.Equal(["at once", "queued", "queued meanwhile"], _executed);
         Assert.False(dispatcher.HasQueuedActions);
     }
 
     [Fact]
-    public void TheEnginesDispatcherRunsActionsOfOtherThreadsInTheNextFrameAndBeatsAfterThem()
+    public void TheEngineDispatcherRunsActionsOfOtherThreadsInTheNextFrame()
     {
         using var dispatcher = new NexoThreadDispatcher();
-        dispatcher.GenerateHeartBeat()!.HeartBeat += () => _ran.Add("beat");
+        dispatcher.GenerateHeartBeat()!.HeartBeat += () => _executed.Add("beat");
         Assert.Same(dispatcher.GenerateHeartBeat(), dispatcher.GenerateHeartBeat());
-        Host.RunFrames();
-        _ran.Clear();
 
-        OnWorker(() => dispatcher.Invoke(() =>
+        Host.RunFrames();
+        _executed.Clear();
+
+        RunOnWorkerThread(() => dispatcher.Invoke(() =>
         {
-            OnWorker(() => dispatcher.Invoke(() => _ran.Add("next frame")));
-            dispatcher.Invoke(() => _ran.Add("at once"));
-            _ran.Add(MainThread.IsCurrent ? "main thread" : "elsewhere");
+            RunOnWorkerThread(() => dispatcher.Invoke(() => _executed.Add("next frame")));
+            dispatcher.Invoke(() => _executed.Add("at once"));
+            _executed.Add(MainThread.IsCurrent ? "main thread" : "elsewhere");
         }));
-        Assert.Empty(_ran);
+        Assert.Empty(_executed);
+
         Host.RunFrames(2);
 
-        Assert.Equal(["at once", "main thread", "beat", "next frame", "beat"], _ran);
+        Assert.Equal(["at once", "main thread", "beat", "next frame", "beat"], _executed);
     }
 
     [Fact]
-    public void TheEnginesDispatcherSurvivesSceneChangesAndMayBeDisposedOnAnotherThread()
+    public void TheEngineDispatcherSurvivesSceneChangesAndCanBeDisposedOnAnyThread()
     {
         var dispatcher = new NexoThreadDispatcher();
         Scene.Load(() => { });
         Assert.NotNull(SceneObject.Find("Nexo Thread Dispatcher"));
 
-        OnWorker(dispatcher.Dispose);
+        RunOnWorkerThread(dispatcher.Dispose);
         Host.RunFrames();
 
         Assert.Null(SceneObject.Find("Nexo Thread Dispatcher"));
-        Assert.Empty(Logged);
+        Assert.Empty(LoggedMessages);
     }
 }

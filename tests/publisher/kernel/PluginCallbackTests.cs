@@ -4,43 +4,44 @@ using Xunit;
 
 namespace Publisher.Tests.Kernel;
 
-public class PluginCallbackTests : KernelTest
+public class PluginCallbackTests : PublisherTestBase
 {
-    private readonly List<string> _answers = [];
+    private readonly List<string> _results = [];
 
     [Fact]
-    public void AnAnswerReachesTheCallbackOfItsIdOnce()
+    public void AResultReachesTheCallbackWithItsId()
     {
-        Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(Note, false));
-        Assert.Equal("2", PluginCallbackBridge.RegisterPluginCallback(Note, true));
-        OnWorker(() => Answer("""{"callbackId":"1","data":"done"}"""));
-        Answer("""{"callbackId":1}""");
-        Answer("""{"callbackId":2,"error":"denied"}""");
-        Answer("""{"callbackId":2,"data":{"gold":[1]},"error":null}""");
+        Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, false));
+        Assert.Equal("2", PluginCallbackBridge.RegisterPluginCallback(RecordResult, true));
+
+        RunOnWorkerThread(() => SendResult("""{"callbackId":"1","data":"done"}"""));
+        SendResult("""{"callbackId":1}""");
+        SendResult("""{"callbackId":2,"error":"denied"}""");
+        SendResult("""{"callbackId":2,"data":{"gold":[1]},"error":null}""");
         Host.RunFrames();
 
-        Assert.Equal(["1 text 'done' error False", "2 text '' error True", "2 text '' error False"], _answers);
+        Assert.Equal(["1 text 'done' error False", "2 text '' error True", "2 text '' error False"], _results);
         Assert.Equal(
             [
                 "Callback with ID 1 cannot be found. This may have been unregistered purposely, but notifying just in case not. "
                 + "Called with data: , error: ",
             ],
-            TakeLogged());
+            TakeLoggedMessages());
 
         Assert.True(PluginCallbackBridge.UnregisterCallback("2"));
         Assert.False(PluginCallbackBridge.UnregisterCallback("2"));
-        Assert.Equal(["The callback identified by 2 was not found. Did not remove anything."], Logged);
+        Assert.Equal(["The callback identified by 2 was not found. Did not remove anything."], LoggedMessages);
     }
 
     [Fact]
-    public void ACallbackMayWaitForAThreadThatRegistersAnother()
+    public void ACallbackCanWaitForAThreadThatRegistersAnotherCallback()
     {
         PluginCallbackBridge.RegisterPluginCallback(
-            _ => OnWorker(() => _answers.Add(PluginCallbackBridge.RegisterPluginCallback(Note, false)!)), false);
-        Answer("""{"callbackId":"1"}""");
+            _ => RunOnWorkerThread(() => _results.Add(PluginCallbackBridge.RegisterPluginCallback(RecordResult, false)!)), false);
+        SendResult("""{"callbackId":"1"}""");
         Host.RunFrames();
 
-        Assert.Equal(["2"], _answers);
+        Assert.Equal(["2"], _results);
     }
 
     [Theory]
@@ -48,42 +49,43 @@ public class PluginCallbackTests : KernelTest
     [InlineData("[1]", "Could not deserialize to JSON.")]
     [InlineData("{}", "CallbackId was null.")]
     [InlineData("""{"callbackId":null}""", "CallbackId was null.")]
-    public void AMessageThatNamesNoCallbackIsReported(string message, string report)
+    public void AMessageWithoutACallbackIdIsLogged(string message, string expectedLog)
     {
         PluginCallbackBridge.Instance.InvokeCallback(message);
-        Assert.Equal([report], Logged);
+        Assert.Equal([expectedLog], LoggedMessages);
     }
 
     [Fact]
-    public void OnlySoManyCallbacksAreKept()
+    public void CallbacksOverTheLimitAreNotRegistered()
     {
         for (var i = 0; i < 1024; i++)
         {
-            PluginCallbackBridge.RegisterPluginCallback(Note, false);
+            PluginCallbackBridge.RegisterPluginCallback(RecordResult, false);
         }
 
-        Assert.Equal("1025", PluginCallbackBridge.RegisterPluginCallback(Note, false));
+        Assert.Equal("1025", PluginCallbackBridge.RegisterPluginCallback(RecordResult, false));
         Assert.Equal(
-            ["Plugin callback with id: 1025 was not registered because maximum number of registered callbacks was reached."], Logged);
+            ["Plugin callback with id: 1025 was not registered because maximum number of registered callbacks was reached."],
+            LoggedMessages);
     }
 
     [Fact]
-    public void ASecondBridgeRemovesItselfAndADestroyedOneIsReplaced()
+    public void OnlyOneBridgeExistsAndADestroyedBridgeIsReplaced()
     {
         var bridge = PluginCallbackBridge.Instance;
         var second = SceneObject.Create("second");
         second.Add<PluginCallbackBridge>();
         Assert.False(second.IsAlive);
         Assert.Same(bridge, PluginCallbackBridge.Instance);
-        Assert.Equal(["There should only be one instance of PluginCallbackBridge. Removing this one."], Logged);
+        Assert.Equal(["There should only be one instance of PluginCallbackBridge. Removing this one."], LoggedMessages);
 
-        PluginCallbackBridge.RegisterPluginCallback(Note, false);
+        PluginCallbackBridge.RegisterPluginCallback(RecordResult, false);
         bridge.Object.DestroyNow();
-        Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(Note, false));
+        Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, false));
     }
 
     [Fact]
-    public void AResultIsWrittenWithTheTextsItHolds()
+    public void AResultIsWrittenAsJson()
     {
         var result = new PluginCallbackResult("7", "done", new Dictionary<string, object?> { ["code"] = 3L });
         Assert.Equal("""{"callbackId":"7","data":"done","error":null}""", result.ToString());
@@ -93,7 +95,7 @@ public class PluginCallbackTests : KernelTest
     }
 
     [Fact]
-    public void ObjectsAreWalkedFromTheTopInHierarchyOrder()
+    public void SceneObjectsAreVisitedInHierarchyOrder()
     {
         var root = SceneObject.Create("a");
         SceneObject.Create("c", SceneObject.Create("b", root)).Add<Marker>();
@@ -105,13 +107,14 @@ public class PluginCallbackTests : KernelTest
         var markers = new List<Marker>();
         SceneObjectUtil.GetComponentsInChildren(root, markers);
         Assert.Equal(["c", "d"], markers.Select(marker => marker.Object.Name));
-        Assert.Equal((1080, 1920), (ScreenInfo.Width, ScreenInfo.Height));
+        Assert.Equal(1080, ScreenInfo.Width);
+        Assert.Equal(1920, ScreenInfo.Height);
     }
 
-    private static void Answer(string message) => NativeMessages.Send("PluginCallbackBridge", "InvokeCallback", message);
+    private static void SendResult(string message) => NativeMessages.Send("PluginCallbackBridge", "InvokeCallback", message);
 
-    private void Note(PluginCallbackResult result) =>
-        _answers.Add($"{result.CallbackId} text '{result.DataAsString}' error {result.HasError}");
+    private void RecordResult(PluginCallbackResult result) =>
+        _results.Add($"{result.CallbackId} text '{result.DataAsString}' error {result.HasError}");
 
     private sealed class Marker : Component;
 }

@@ -5,14 +5,14 @@ using Xunit;
 
 namespace Publisher.Tests.Kernel;
 
-public class PreferencesTests : KernelTest
+public class PreferencesTests : PublisherTestBase
 {
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void EveryKindOfValueReadsBackAsItWasSet(bool isEngine)
+    public void ValuesOfEveryTypeAreStored(bool usesEngine)
     {
-        PreferencesBase preferences = isEngine ? new NexoPreferences() : new InMemoryPreferences();
+        PreferencesBase preferences = usesEngine ? new NexoPreferences() : new InMemoryPreferences();
         preferences.SetInt("int", int.MinValue);
         preferences.SetLong("long", long.MinValue);
         preferences.SetFloat("float", 0.1f);
@@ -26,39 +26,46 @@ public class PreferencesTests : KernelTest
         Assert.Equal(0.1 + 0.2, preferences.GetDouble("double"));
         Assert.Equal("ü\n", preferences.GetString("text"));
         Assert.True(preferences.GetBool("flag"));
-        Assert.Equal((9, 9L, 0.5, "none", true), (
-            preferences.GetInt("-", 9), preferences.GetLong("-", 9), preferences.GetDouble("-", 0.5), preferences.GetString("-", "none"),
-            preferences.GetBool("-", true)));
+        Assert.Equal(9, preferences.GetInt("-", 9));
+        Assert.Equal(9L, preferences.GetLong("-", 9));
+        Assert.Equal(0.5, preferences.GetDouble("-", 0.5));
+        Assert.Equal("none", preferences.GetString("-", "none"));
+        Assert.True(preferences.GetBool("-", true));
 
         preferences.SetString("int", "1");
         Assert.Equal(0, preferences.GetInt("int"));
+
         preferences.Save();
         Assert.False(preferences.IsChanged);
+
         preferences.DeleteKey("absent");
         Assert.True(preferences.IsChanged);
+
         preferences.DeleteKey("text");
         Assert.False(preferences.HasKey("text"));
+
         preferences.DeleteAll();
         Assert.False(preferences.HasKey("flag"));
-        Assert.Empty(Logged);
+        Assert.Empty(LoggedMessages);
     }
 
     [Fact]
-    public void TheEnginesStoreHoldsLongsAsTexts()
+    public void EnginePreferencesStoreLongsAsText()
     {
         var preferences = new NexoPreferences();
         preferences.SetLong("long", -5);
         Assert.Equal("-5", Preferences.GetText("long"));
+
         preferences.SetString("long", " 42 ");
         Assert.Equal(42, preferences.GetLong("long"));
 
         preferences.SetString("long", "many");
         Assert.Equal(7, preferences.GetLong("long", 7));
-        Assert.StartsWith("FormatException: ", Assert.Single(Logged));
+        Assert.StartsWith("FormatException: ", Assert.Single(LoggedMessages));
     }
 
     [Fact]
-    public void TextsAreNotReadableOnTheDisk()
+    public void TextIsNotReadableOnDisk()
     {
         var preferences = new NexoPreferences();
         preferences.SetString("account", "secret-token");
@@ -70,7 +77,7 @@ public class PreferencesTests : KernelTest
     }
 
     [Fact]
-    public void WhatCouldNotBeSavedCountsAsAChange()
+    public void ValuesThatCouldNotBeSavedRemainMarkedAsChanged()
     {
         var preferences = new NexoPreferences();
         GameLoop.Quit();
@@ -80,12 +87,13 @@ public class PreferencesTests : KernelTest
     }
 
     [Fact]
-    public void TheEnginesStoreTakesNoEmptyKey()
+    public void EnginePreferencesRejectAnEmptyKey()
     {
         var preferences = new NexoPreferences();
         Assert.Equal(9, preferences.GetInt("", 9));
+
         preferences.SetInt("", 1);
         Assert.False(preferences.IsChanged);
-        Assert.Equal(2, Logged.Length);
+        Assert.Equal(2, LoggedMessages.Length);
     }
 }

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Publisher.Tests.Kernel;
 
-public class QdkTests : KernelTest
+public class QdkTests : PublisherTestBase
 {
     private static readonly List<string> Steps = [];
     private readonly Qdk.Builder _builder = new(new QdkSettings("orchard", "1.2"));
@@ -17,7 +17,7 @@ public class QdkTests : KernelTest
     public QdkTests() => Steps.Clear();
 
     [Fact]
-    public void PackagesAreRegisteredOnceAfterThoseTheyNeed()
+    public void PackagesAreRegisteredOnceAfterTheirDependencies()
     {
         _builder.Register<Roof>();
         _builder.Register<Walls>();
@@ -27,13 +27,14 @@ public class QdkTests : KernelTest
         var all = new Qdk.Builder(new QdkSettings("", ""));
         Steps.Clear();
         Assert.Equal("no ground", Assert.Throws<InvalidOperationException>(all.Register<Swamp>).Message);
+
         all.RegisterAll();
         Assert.Contains("Roof", Steps);
         Assert.True(all.StateDependencies > 4);
     }
 
     [Fact]
-    public void ServicesAreBuiltInTheOrderOfTheirFirstFactoryAndTornDownBackwards()
+    public void ServicesAreCreatedInOrderOfTheirFirstFactoryAndDisposedInReverse()
     {
         _builder.SetFactory(_ => new Service("replaced"));
         _builder.SetFactory<IDisposable>(q => new Service($"outer of {q.Get<Other>().Name}"));
@@ -53,17 +54,18 @@ public class QdkTests : KernelTest
         Assert.Equal(["QdkSettings", "Service", "Other", "IDisposable"], built);
         Assert.Equal("first, decorated twice", qdk.Get<Service>().Name);
         Assert.Equal("orchard", qdk.Get<QdkSettings>().AppId);
+
         qdk.Dispose();
         qdk.Dispose();
         Assert.Equal(["outer of inner", "action 3", "action 1", "inner", "first, decorated twice"], Steps);
-        Assert.Equal(["Exception thrown during registered disposal action Other of Other: boom (boom)"], Logged);
+        Assert.Equal(["Exception thrown during registered disposal action Other of Other: boom (boom)"], LoggedMessages);
         Assert.Equal(
             "Attempting to get Service which has not been registered with set or set factory",
             Assert.Throws<InvalidOperationException>(() => qdk.Get<Service>()).Message);
     }
 
     [Fact]
-    public void ACycleIsNamedInTheOrderInWhichItWasEntered()
+    public void ADependencyCycleIsReportedWithItsPath()
     {
         _builder.SetFactory(q => new Service(q.Get<Other>().Name));
         _builder.SetFactory(q => new Other(q.Get<Service>().Name));
@@ -74,7 +76,7 @@ public class QdkTests : KernelTest
     }
 
     [Fact]
-    public void AMissingServiceStaysMissing()
+    public void AFactoryCanReturnNull()
     {
         _builder.SetFactory(_ => (Service)null!);
         _builder.AddDecorator<Service>((_, service) => service);
@@ -88,13 +90,13 @@ public class QdkTests : KernelTest
     }
 
     [Fact]
-    public void APackageThatExpectsAnotherWarnsOrStopsTheBuild()
+    public void AMissingExpectedPackageCausesAWarningOrAnError()
     {
         const string Advice = " Fence if Garden is registered. Please either register the package Farm containing Fence "
             + "or remove the package Farm containing Garden";
         _builder.Register<Garden>();
         _builder.Build(true).Dispose();
-        Assert.Equal(["The class Garden suggests" + Advice + " to remove this warning."], TakeLogged());
+        Assert.Equal(["The class Garden suggests" + Advice + " to remove this warning."], TakeLoggedMessages());
 
         _builder.Register<StrictGarden>();
         _builder.Build(false).Dispose();
@@ -105,7 +107,7 @@ public class QdkTests : KernelTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TheEnginesServicesReplaceThePortableOnesInAnyOrder(bool isEngineFirst)
+    public void EngineServicesReplacePortableServicesInAnyOrder(bool isEngineFirst)
     {
         using (var portable = Build(typeof(QdkDependencyCoreUtil)))
         {
@@ -122,7 +124,7 @@ public class QdkTests : KernelTest
     }
 
     [Fact]
-    public void AllPackagesOfThePublisherWorkTogetherAndLeaveNothingBehind()
+    public void AllPackagesWorkTogetherAndCleanUp()
     {
         _builder.RegisterAll(new PublisherTypes());
         _builder.Set(new LoginChannelFacebookSettings("7", null, null, null));
@@ -137,11 +139,11 @@ public class QdkTests : KernelTest
 
         Assert.True(dispatcher.IsDisposed);
         Assert.Empty(Scene.Roots);
-        Assert.All(Logged, static line => Assert.Contains("The service client was disposed.", line, StringComparison.Ordinal));
+        Assert.All(LoggedMessages, static line => Assert.Contains("The service client was disposed.", line, StringComparison.Ordinal));
     }
 
     [Fact]
-    public void DelaysFollowTheContainersDispatcherAndEndWithoutItAfterItsDisposal()
+    public void DelaysUseTheDispatcherOfTheContainerUntilItIsDisposed()
     {
         var dispatcher = new ManualThreadDispatcher(false);
         _builder.Register<QdkDependencyCoreTasks>();
@@ -149,6 +151,7 @@ public class QdkTests : KernelTest
         var qdk = _builder.Build(true);
         var delay = TaskUtil.Delay(TimeSpan.Zero);
         Assert.False(delay.IsCompleted);
+
         dispatcher.ProcessQueue();
         Assert.True(delay.IsCompleted);
 

@@ -7,14 +7,14 @@ using Xunit;
 
 namespace Publisher.Tests.Kernel;
 
-public class TaskContinuationTests : KernelTest
+public class TaskContinuationTests : PublisherTestBase
 {
-    private const string Name = "login";
+    private const string TaskName = "login";
     private static readonly InvalidOperationException Error = new("boom");
 
     public static TheoryData<string, string, string, string[]> Outcomes => new()
     {
-        // How the task ends; then how the plain, the forwarding and the reporting continuation end, and what is reported.
+        // The outcome of the task, the outcomes of a plain and of a forwarding continuation, and the expected log messages.
         { "ok", "called", "called", [] },
         { "cancelled", "called", "cancelled", ["Task 'login' has been canceled."] },
         { "faulted", "called", "faulted boom", ["Task 'login' has faulted. (boom)"] },
@@ -24,24 +24,24 @@ public class TaskContinuationTests : KernelTest
 
     [Theory]
     [MemberData(nameof(Outcomes))]
-    public void ContinuationsForwardOrReportWhatTheyDoNotHandle(string end, string plain, string forwarding, string[] reports)
+    public void ContinuationsForwardOrLogErrors(string outcome, string plain, string forwarding, string[] expectedLog)
     {
-        var task = Ended(end);
-        Assert.Equal(plain, OutcomeOf(task.Callback(_ => "called")));
-        Assert.Equal(plain, OutcomeOf(task.Callback(_ => Task.FromResult("called"))));
-        Assert.Equal(forwarding, OutcomeOf(task.CallbackOrForwardErrors(_ => "called")));
-        Assert.Equal(forwarding, OutcomeOf(task.CallbackOrForwardErrors(_ => Task.FromResult("called"))));
-        Assert.Equal(forwarding, OutcomeOf(((Task)task).CallbackOrForwardErrors(_ => "called")));
-        Assert.Empty(Logged);
+        var task = CreateTask(outcome);
+        Assert.Equal(plain, GetOutcome(task.Callback(_ => "called")));
+        Assert.Equal(plain, GetOutcome(task.Callback(_ => Task.FromResult("called"))));
+        Assert.Equal(forwarding, GetOutcome(task.CallbackOrForwardErrors(_ => "called")));
+        Assert.Equal(forwarding, GetOutcome(task.CallbackOrForwardErrors(_ => Task.FromResult("called"))));
+        Assert.Equal(forwarding, GetOutcome(((Task)task).CallbackOrForwardErrors(_ => "called")));
+        Assert.Empty(LoggedMessages);
 
-        Assert.Equal(forwarding, OutcomeOf(task.CallbackOrLogErrors(Logger, Name, _ => "called")));
-        Assert.Equal(reports, TakeLogged());
-        Assert.Equal(forwarding.Replace("called", "done"), OutcomeOf(task.LogIfAnyErrors(Logger, Name)));
-        Assert.Equal(reports, TakeLogged());
+        Assert.Equal(forwarding, GetOutcome(task.CallbackOrLogErrors(Logger, TaskName, _ => "called")));
+        Assert.Equal(expectedLog, TakeLoggedMessages());
+        Assert.Equal(forwarding.Replace("called", "done"), GetOutcome(task.LogIfAnyErrors(Logger, TaskName)));
+        Assert.Equal(expectedLog, TakeLoggedMessages());
     }
 
     [Fact]
-    public void AContinuationRunsInsideTheCompletionOnTheCompletingThread()
+    public void AContinuationRunsSynchronouslyOnTheCompletingThread()
     {
         var source = new TaskCompletionSource<int>();
         var thread = 0;
@@ -54,59 +54,63 @@ public class TaskContinuationTests : KernelTest
         Assert.True(chained.IsCompleted);
         Assert.Equal(completer.ManagedThreadId, thread);
 
-        Assert.Equal(Environment.CurrentManagedThreadId, Task.CompletedTask.Callback(_ => Environment.CurrentManagedThreadId).Value());
+        Assert.Equal(
+            Environment.CurrentManagedThreadId, Task.CompletedTask.Callback(_ => Environment.CurrentManagedThreadId).GetCompletedResult());
     }
 
     [Fact]
-    public void AContinuationWaitsForTheWorkThatItStarts()
+    public void AContinuationWaitsForTheTaskOfItsCallback()
     {
         var work = new TaskCompletionSource<string>();
-        var plain = ((Task)Ended("ok")).Callback(Task (_) => work.Task);
-        var valued = Ended("ok").Callback(_ => work.Task);
-        var forwarding = Ended("ok").CallbackOrForwardErrors(_ => work.Task);
-        Assert.False(plain.IsCompleted || valued.IsCompleted || forwarding.IsCompleted);
+        var plain = ((Task)CreateTask("ok")).Callback(Task (_) => work.Task);
+        var valued = CreateTask("ok").Callback(_ => work.Task);
+        var forwarding = CreateTask("ok").CallbackOrForwardErrors(_ => work.Task);
+        Assert.False(plain.IsCompleted);
+        Assert.False(valued.IsCompleted);
+        Assert.False(forwarding.IsCompleted);
 
         work.SetResult("done");
         Assert.True(plain.IsCompletedSuccessfully);
-        Assert.Equal(("done", "done"), (valued.Value(), forwarding.Value()));
+        Assert.Equal("done", valued.GetCompletedResult());
+        Assert.Equal("done", forwarding.GetCompletedResult());
     }
 
     [Fact]
-    public void ACallbackThatFailsEndsInTheReturnedTask()
+    public void AnExceptionInACallbackFaultsTheReturnedTask()
     {
-        Assert.Equal("faulted boom", OutcomeOf(Ended("ok").Callback(string (_) => throw Error)));
-        Assert.Equal("faulted boom", OutcomeOf(Ended("ok").CallbackOrForwardErrors(_ => Ended("faulted"))));
-        Assert.Equal("cancelled", OutcomeOf(Ended("ok").CallbackOrForwardErrors(_ => Ended("cancelled"))));
-        Assert.StartsWith("faulted", OutcomeOf(Ended("ok").Callback(string (_) => throw new OperationCanceledException())));
-        Assert.StartsWith("faulted", OutcomeOf(Ended("ok").Callback(Task<string> (_) => null!)));
-        Assert.Empty(Logged);
+        Assert.Equal("faulted boom", GetOutcome(CreateTask("ok").Callback(string (_) => throw Error)));
+        Assert.Equal("faulted boom", GetOutcome(CreateTask("ok").CallbackOrForwardErrors(_ => CreateTask("faulted"))));
+        Assert.Equal("cancelled", GetOutcome(CreateTask("ok").CallbackOrForwardErrors(_ => CreateTask("cancelled"))));
+        Assert.StartsWith("faulted", GetOutcome(CreateTask("ok").Callback(string (_) => throw new OperationCanceledException())));
+        Assert.StartsWith("faulted", GetOutcome(CreateTask("ok").Callback(Task<string> (_) => null!)));
+        Assert.Empty(LoggedMessages);
 
-        Assert.Equal("faulted boom", OutcomeOf(Ended("ok").CallbackOrLogErrors(Logger, Name, string (_) => throw Error)));
-        Assert.Equal(["Callback for task 'login' has faulted. (boom)"], Logged);
+        Assert.Equal("faulted boom", GetOutcome(CreateTask("ok").CallbackOrLogErrors(Logger, TaskName, string (_) => throw Error)));
+        Assert.Equal(["Callback for task 'login' has faulted. (boom)"], LoggedMessages);
     }
 
     [Fact]
-    public void ATargetTakesTheOutcomeUnlessItHasOneAlready()
+    public void ATargetReceivesTheOutcomeUnlessItIsAlreadyCompleted()
     {
         var open = new TaskCompletionSource<bool>();
-        Ended("ok").CallbackOrForwardErrors(open, _ => { });
-        Assert.True(open.Task.Value());
+        CreateTask("ok").CallbackOrForwardErrors(open, _ => { });
+        Assert.True(open.Task.GetCompletedResult());
 
-        var taken = new TaskCompletionSource<bool>();
-        taken.SetResult(false);
-        Ended("faulted").CallbackOrForwardErrors(taken, _ => { });
-        Assert.False(taken.Task.Value());
+        var completed = new TaskCompletionSource<bool>();
+        completed.SetResult(false);
+        CreateTask("faulted").CallbackOrForwardErrors(completed, _ => { });
+        Assert.False(completed.Task.GetCompletedResult());
     }
 
     [Fact]
-    public void OutcomesAreCopiedWithTheirValueWhereItFits()
+    public void OutcomesAreCopiedWithAMatchingValue()
     {
-        Assert.True(Copied(Task.FromResult(true)).Task.Value());
-        Assert.False(Copied(Task.CompletedTask).Task.Value());
+        Assert.True(CopyOutcome(Task.FromResult(true)).Task.GetCompletedResult());
+        Assert.False(CopyOutcome(Task.CompletedTask).Task.GetCompletedResult());
         Assert.Equal("The source task was not completed", Assert.Throws<InvalidOperationException>(
-            () => Copied(new TaskCompletionSource().Task)).Message);
+            () => CopyOutcome(new TaskCompletionSource().Task)).Message);
 
-        static TaskCompletionSource<bool> Copied(Task source)
+        static TaskCompletionSource<bool> CopyOutcome(Task source)
         {
             var target = new TaskCompletionSource<bool>();
             target.MarshalResults(source);
@@ -115,53 +119,54 @@ public class TaskContinuationTests : KernelTest
     }
 
     [Fact]
-    public void AnUnsuccessfulResultIsReportedAndDoesNotCallBack()
+    public void AnUnsuccessfulResultIsLoggedWithoutACallback()
     {
         var calls = 0;
         var target = new TaskCompletionSource<bool>();
         var unsuccessful = Task.FromResult(Result.Error("denied"));
-        unsuccessful.CallbackOrLogIfUnsuccessful(Logger, Name, target, _ => calls++);
-        Assert.False(target.Task.Value());
-        Assert.StartsWith("Task 'login' has completed, but with unsuccessful result. Error=denied", Assert.Single(TakeLogged()));
+        unsuccessful.CallbackOrLogIfUnsuccessful(Logger, TaskName, target, _ => calls++);
+        Assert.False(target.Task.GetCompletedResult());
+        Assert.StartsWith("Task 'login' has completed, but with unsuccessful result. Error=denied", Assert.Single(TakeLoggedMessages()));
 
         target = new TaskCompletionSource<bool>();
-        Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, Name, target, _ =>
+        Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, TaskName, target, _ =>
         {
             calls++;
             return Task.CompletedTask;
         });
-        Assert.True(target.Task.Value());
+        Assert.True(target.Task.GetCompletedResult());
         Assert.Equal(1, calls);
 
-        var failing = Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, Name, void (_) => throw Error);
+        var failing = Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, TaskName, void (_) => throw Error);
         Assert.Same(Error, failing.Exception!.InnerException);
-        Assert.Empty(Logged);
+        Assert.Empty(LoggedMessages);
     }
 
     [Fact]
-    public void ThePlatformDoesNotReportAFaultThatTheLoggerHasReported()
+    public void ALoggedExceptionIsNotReportedAsUnobserved()
     {
         var error = new InvalidOperationException("told");
         var unobserved = 0;
-        void Count(object? sender, UnobservedTaskExceptionEventArgs e) => unobserved += e.Exception.InnerException == error ? 1 : 0;
-        TaskScheduler.UnobservedTaskException += Count;
+        void CountIfUnobserved(
+            object? sender, UnobservedTaskExceptionEventArgs e) => unobserved += e.Exception.InnerException == error ? 1 : 0;
+        TaskScheduler.UnobservedTaskException += CountIfUnobserved;
         try
         {
-            Forget(() => ((Task)Task.FromException<Result>(error)).LogIfAnyErrors(Logger, Name));
-            Forget(() => Task.FromException<Result>(error).CallbackOrLogIfUnsuccessful(Logger, Name, void (_) => { }));
+            StartAndCollectGarbage(() => ((Task)Task.FromException<Result>(error)).LogIfAnyErrors(Logger, TaskName));
+            StartAndCollectGarbage(() => Task.FromException<Result>(error).CallbackOrLogIfUnsuccessful(Logger, TaskName, void (_) => { }));
             Assert.Equal(0, unobserved);
 
-            Forget(() => Task.FromException(error));
+            StartAndCollectGarbage(() => Task.FromException(error));
             Assert.Equal(1, unobserved);
         }
         finally
         {
-            TaskScheduler.UnobservedTaskException -= Count;
+            TaskScheduler.UnobservedTaskException -= CountIfUnobserved;
         }
     }
 
     [Fact]
-    public void ATimeLimitCallsBackOnceAndTellsWhoWasFirst()
+    public void ATimeoutCallbackRunsOnce()
     {
         using var dispatcher = new NexoThreadDispatcher();
         var source = new TaskCompletionSource<int>();
@@ -171,6 +176,7 @@ public class TaskContinuationTests : KernelTest
         var unlimited = source.Task.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.Zero, dispatcher);
         Host.Run(1.9);
         Assert.Empty(calls);
+
         Host.Run(0.2);
         Assert.Equal([true], calls);
         Assert.True(late.IsCanceled);
@@ -184,7 +190,7 @@ public class TaskContinuationTests : KernelTest
     }
 
     [Fact]
-    public void ATimeOutCanBeForcedButAnEndedTaskWins()
+    public void ATimeoutCanBeForcedUnlessTheTaskHasCompleted()
     {
         using var dispatcher = new NexoThreadDispatcher();
         using var force = new CancellationTokenSource();
@@ -202,11 +208,11 @@ public class TaskContinuationTests : KernelTest
     }
 
     [Fact]
-    public void AWaitWithTimeLimitGivesTheTaskOrCancellation()
+    public void AWaitWithATimeoutReturnsTheTaskOrIsCancelled()
     {
         using var dispatcher = new NexoThreadDispatcher();
-        var faulted = Ended("faulted");
-        Assert.Same(faulted, faulted.Timeout(TimeSpan.FromSeconds(1), dispatcher).Value());
+        var faulted = CreateTask("faulted");
+        Assert.Same(faulted, faulted.Timeout(TimeSpan.FromSeconds(1), dispatcher).GetCompletedResult());
 
         var late = new TaskCompletionSource().Task.Timeout(TimeSpan.FromSeconds(1), dispatcher);
         Host.Run(1.1);
@@ -221,19 +227,19 @@ public class TaskContinuationTests : KernelTest
     [InlineData("faulted", 1, null, true)]
     [InlineData("pending", 0, null, true)]
     [InlineData("pending", 1, null, true)]
-    public void AValueWithTimeLimitIsEmptyAndItsWorkCancelledWhenItDoesNotCome(string end, int limit, string? value, bool isCancelled)
+    public void AMissingValueIsEmptyAfterTheTimeoutAndCancelsItsWork(string outcome, int limit, string? value, bool isCancelled)
     {
         using var dispatcher = new NexoThreadDispatcher();
         using var work = new CancellationTokenSource();
-        var result = Ended(end).WithTimeout(TimeSpan.FromSeconds(limit), work, dispatcher);
+        var result = CreateTask(outcome).WithTimeout(TimeSpan.FromSeconds(limit), work, dispatcher);
         Host.Run(1.1);
 
-        Assert.Equal(value, result.Value().Value);
+        Assert.Equal(value, result.GetCompletedResult().Value);
         Assert.Equal(isCancelled, work.IsCancellationRequested);
     }
 
     [Fact]
-    public void ANegativeTimeLimitIsRefused()
+    public void ANegativeTimeoutIsRejected()
     {
         using var work = new CancellationTokenSource();
         var result = Task.FromResult(1).WithTimeoutStruct(TimeSpan.FromSeconds(-1), work, null);
@@ -244,8 +250,8 @@ public class TaskContinuationTests : KernelTest
         Assert.False(work.IsCancellationRequested);
     }
 
-    /// <summary>Starts a task and lets go of it, whereupon the platform looks whether anybody has seen its fault.</summary>
-    private static void Forget(Func<Task> start)
+    /// <summary>Starts a task and runs the garbage collector, which reports the task's exception if nothing has observed it.</summary>
+    private static void StartAndCollectGarbage(Func<Task> start)
     {
         Start(start);
         GC.Collect();
@@ -255,7 +261,7 @@ public class TaskContinuationTests : KernelTest
         static void Start(Func<Task> start) => start();
     }
 
-    private static Task<string> Ended(string how) => how switch
+    private static Task<string> CreateTask(string outcome) => outcome switch
     {
         "ok" => Task.FromResult("done"),
         "cancelled" => Task.FromCanceled<string>(new CancellationToken(true)),
@@ -263,9 +269,9 @@ public class TaskContinuationTests : KernelTest
         _ => new TaskCompletionSource<string>().Task,
     };
 
-    private static string OutcomeOf(Task<string> task) => task.Status switch
+    private static string GetOutcome(Task<string> task) => task.Status switch
     {
-        TaskStatus.RanToCompletion => task.Value(),
+        TaskStatus.RanToCompletion => task.GetCompletedResult(),
         TaskStatus.Canceled => "cancelled",
         TaskStatus.Faulted => $"faulted {task.Exception!.InnerException!.Message}",
         _ => "pending",

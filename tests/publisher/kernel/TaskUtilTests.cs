@@ -6,10 +6,10 @@ using Xunit;
 
 namespace Publisher.Tests.Kernel;
 
-public class TaskUtilTests : KernelTest
+public class TaskUtilTests : PublisherTestBase
 {
     [Fact]
-    public void ADelayEndsOnTheDispatcherOrOnTheSpotWhenThatIsDisposed()
+    public void ADelayEndsOnItsDispatcherOrImmediatelyIfThatIsDisposed()
     {
         using var dispatcher = new ManualThreadDispatcher(false);
         using var cancellation = new CancellationTokenSource();
@@ -17,10 +17,12 @@ public class TaskUtilTests : KernelTest
         var cancelled = TaskUtil.Delay(TimeSpan.FromSeconds(1), cancellation.Token, dispatcher);
         cancellation.Cancel();
         Host.Run(1.1);
-        Assert.False(delay.IsCompleted || cancelled.IsCompleted);
+        Assert.False(delay.IsCompleted);
+        Assert.False(cancelled.IsCompleted);
 
         dispatcher.ProcessQueue();
-        Assert.True(delay.IsCompletedSuccessfully && cancelled.IsCanceled);
+        Assert.True(delay.IsCompletedSuccessfully);
+        Assert.True(cancelled.IsCanceled);
 
         var later = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
         dispatcher.Dispose();
@@ -29,36 +31,39 @@ public class TaskUtilTests : KernelTest
     }
 
     [Fact]
-    public void ADelayEndsAlthoughItsDispatcherIsFull()
+    public void ADelayEndsEvenIfItsDispatcherIsFull()
     {
         using var dispatcher = new SingleThreadDispatcher(1);
         using var release = new ManualResetEventSlim();
-        dispatcher.Invoke(() => Finish(release));
+        dispatcher.Invoke(() => WaitFor(release));
         var delay = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
         Host.Run(1.1);
 
         Assert.True(delay.IsCompletedSuccessfully);
+
         release.Set();
     }
 
     [Fact]
-    public void ADelayEndsAlthoughItsDispatcherGoesWithTheDeliveryStillQueued()
+    public void AQueuedDelayEndsWhenItsDispatcherIsDisposed()
     {
         var manual = new ManualThreadDispatcher(false);
         var engine = new NexoThreadDispatcher();
         var inManual = TaskUtil.Delay(TimeSpan.Zero, manual);
         Task? inEngine = null;
-        OnWorker(() => inEngine = TaskUtil.Delay(TimeSpan.Zero, engine));
-        Assert.False(inManual.IsCompleted || inEngine!.IsCompleted);
+        RunOnWorkerThread(() => inEngine = TaskUtil.Delay(TimeSpan.Zero, engine));
+        Assert.False(inManual.IsCompleted);
+        Assert.False(inEngine!.IsCompleted);
 
         manual.Dispose();
         engine.Dispose();
 
-        Assert.True(inManual.IsCompletedSuccessfully && inEngine!.IsCompletedSuccessfully);
+        Assert.True(inManual.IsCompletedSuccessfully);
+        Assert.True(inEngine!.IsCompletedSuccessfully);
     }
 
     [Fact]
-    public void NoDelayIsLostWhileItsDispatcherIsDisposed()
+    public void ConcurrentDelaysEndWhenTheirDispatcherIsDisposed()
     {
         for (var round = 0; round < 100; round++)
         {
@@ -68,50 +73,51 @@ public class TaskUtilTests : KernelTest
                 () => Task.WhenAll(Enumerable.Range(0, 50).Select(_ => TaskUtil.Delay(TimeSpan.Zero, dispatcher))))).ToArray();
             Array.ForEach(dispatchers, dispatcher => dispatcher.Dispose());
 
-            Finish(Task.WhenAll(delays));
+            WaitFor(Task.WhenAll(delays));
         }
     }
 
     [Fact]
-    public void WithoutADispatcherDelaysEndOnTheMainThreadAndShareOneObject()
+    public void DelaysWithoutADispatcherEndOnTheMainThread()
     {
         var delays = Enumerable.Range(1, 9).Select(i => TaskUtil.Delay(TimeSpan.FromMilliseconds(i))).ToArray();
         var thread = delays[8].Callback(_ => MainThread.IsCurrent);
         Host.Run(1);
 
-        Assert.True(thread.Value());
+        Assert.True(thread.GetCompletedResult());
         Assert.Single(Scene.Roots, root => root.Name == "Nexo Thread Dispatcher");
     }
 
     [Fact]
-    public void TheFirstTaskToEndWinsHoweverItEnds()
+    public void WhenAnyReturnsTheFirstTaskToEnd()
     {
         var pending = new TaskCompletionSource<int>().Task;
         var failed = Task.FromException<int>(new InvalidOperationException());
-        Assert.Same(failed, TaskUtil.WhenAny(pending, failed, Task.FromResult(1)).Value());
+        Assert.Same(failed, TaskUtil.WhenAny(pending, failed, Task.FromResult(1)).GetCompletedResult());
     }
 
     [Fact]
-    public void JoiningNothingOrAMissingTaskIsRefused()
+    public void CombiningNoTasksOrNullIsRejected()
     {
-        Assert.StartsWith("The tasks argument contains no tasks.", RefusalOf(() => TaskUtil.WhenAny(Array.Empty<Task>())));
-        Assert.StartsWith("The tasks argument included a null value.", RefusalOf(() => TaskUtil.WhenAny(Task.CompletedTask, null!)));
-        Assert.StartsWith("The tasks argument included a null value.", RefusalOf(() => TaskUtil.WhenAll(Task.CompletedTask, null!)));
+        Assert.StartsWith("The tasks argument contains no tasks.", GetErrorMessage(() => TaskUtil.WhenAny(Array.Empty<Task>())));
+        Assert.StartsWith("The tasks argument included a null value.", GetErrorMessage(() => TaskUtil.WhenAny(Task.CompletedTask, null!)));
+        Assert.StartsWith("The tasks argument included a null value.", GetErrorMessage(() => TaskUtil.WhenAll(Task.CompletedTask, null!)));
         Assert.True(TaskUtil.WhenAll(Array.Empty<Task>()).IsCompletedSuccessfully);
 
-        static string RefusalOf(Action join) => Assert.Throws<ArgumentException>(join).Message;
+        static string GetErrorMessage(Action combine) => Assert.Throws<ArgumentException>(combine).Message;
     }
 
     [Fact]
-    public void AllTasksTogetherGiveTheirResultsInOrderOrTheirErrors()
+    public void WhenAllReturnsResultsInOrderOrErrors()
     {
         var sources = Enumerable.Range(0, 3).Select(_ => new TaskCompletionSource<int>()).ToArray();
         var all = TaskUtil.WhenAll(sources.Select(s => s.Task));
         sources[2].SetResult(3);
         sources[0].SetResult(1);
         Assert.False(all.IsCompleted);
+
         sources[1].SetResult(2);
-        Assert.Equal([1, 2, 3], all.Value());
+        Assert.Equal([1, 2, 3], all.GetCompletedResult());
 
         var first = new InvalidOperationException("first");
         sources = [.. Enumerable.Range(0, 3).Select(_ => new TaskCompletionSource<int>())];
@@ -125,7 +131,7 @@ public class TaskUtilTests : KernelTest
     }
 
     [Fact]
-    public void WorkOfOneIdRunsOneAfterAnotherAlsoWhenItsCreatorFails()
+    public void ExclusiveTasksOfOneIdRunInSequenceEvenAfterAFailure()
     {
         var steps = new List<string>();
         var first = new TaskCompletionSource<int>();
@@ -145,18 +151,19 @@ public class TaskUtilTests : KernelTest
         Assert.True(other.IsCompletedSuccessfully);
         Assert.Empty(steps);
 
-        OnWorker(() => first.SetResult(7));
+        RunOnWorkerThread(() => first.SetResult(7));
 
         Assert.Equal(["caller told", "started"], steps);
-        Assert.Equal(7, one.Value());
+        Assert.Equal(7, one.GetCompletedResult());
         Assert.Equal("boom", failing.Exception!.InnerException!.Message);
         Assert.True(missing.IsFaulted);
+
         last.SetCanceled();
         Assert.True(three.IsCanceled);
     }
 
     [Fact]
-    public void ALockLetsThousandsOfRunsPassWithoutOverflow()
+    public void ALockRunsThousandsOfTasksWithoutAStackOverflow()
     {
         var taskLock = new TaskLock();
         var gate = new TaskCompletionSource();
@@ -165,18 +172,18 @@ public class TaskUtilTests : KernelTest
 
         gate.SetResult();
 
-        Assert.Equal(Enumerable.Range(0, 50_000), runs.Select(run => run.Value()));
+        Assert.Equal(Enumerable.Range(0, 50_000), runs.Select(run => run.GetCompletedResult()));
     }
 
     [Fact]
-    public void RunsOfALockNeverOverlapHoweverManyThreadsAskForThem()
+    public void TasksOfALockNeverOverlap()
     {
         var taskLock = new TaskLock();
         var runs = new Task[2000];
-        int ran = 0, running = 0, most = 0;
+        int ran = 0, running = 0, maxRunning = 0;
         Parallel.For(0, runs.Length, i => runs[i] = taskLock.Lock(() =>
         {
-            most = Math.Max(most, ++running);
+            maxRunning = Math.Max(maxRunning, ++running);
             return Task.Run(() =>
             {
                 ran++;
@@ -184,13 +191,14 @@ public class TaskUtilTests : KernelTest
             });
         }));
 
-        Finish(Task.WhenAll(runs));
+        WaitFor(Task.WhenAll(runs));
 
-        Assert.Equal((runs.Length, 1), (ran, most));
+        Assert.Equal(runs.Length, ran);
+        Assert.Equal(1, maxRunning);
     }
 
     [Fact]
-    public void TooManyExclusiveIdsAreRefused()
+    public void ExclusiveIdsOverTheLimitAreRejected()
     {
         var open = Enumerable.Range(0, 256).Select(_ => new TaskCompletionSource()).ToArray();
         for (var i = 0; i < open.Length; i++)
@@ -201,14 +209,14 @@ public class TaskUtilTests : KernelTest
 
         var refused = TaskUtil.RunExclusively(() => Task.CompletedTask, "one more");
         Assert.Equal("Too many exclusive tasks are created 256", refused.Exception!.InnerException!.Message);
-        Assert.Equal(["Precondition Failed! Statement is not true. Too many exclusive tasks are created 256"], Logged);
+        Assert.Equal(["Precondition Failed! Statement is not true. Too many exclusive tasks are created 256"], LoggedMessages);
 
         open[3].SetResult();
         Assert.True(TaskUtil.RunExclusively(() => Task.CompletedTask, "one more").IsCompletedSuccessfully);
     }
 
     [Fact]
-    public void FailingWorkIsRetriedAfterLongerAndLongerWaits()
+    public void AFailedTaskIsRetriedWithIncreasingDelays()
     {
         var waits = new List<double>();
         var attempts = 0;
@@ -224,19 +232,19 @@ public class TaskUtilTests : KernelTest
                 return Task.CompletedTask;
             });
 
-        var result = helper.RunTask().Value();
+        var result = helper.RunTask().GetCompletedResult();
 
         Assert.Equal([1, 2, 4, 5], waits);
         Assert.Equal("5", result.ErrorInfo!.Error);
-        Assert.Equal(4, Logged.Length);
-        Assert.Contains("Fail", Logged[0]);
-        Assert.Contains(": Failed, will retry in 1 seconds.  Error: Error=1", Logged[0]);
+        Assert.Equal(4, LoggedMessages.Length);
+        Assert.Contains("Fail", LoggedMessages[0]);
+        Assert.Contains(": Failed, will retry in 1 seconds.  Error: Error=1", LoggedMessages[0]);
 
         Task<Result> Fail() => Task.FromResult(Result.Error($"{++attempts}"));
     }
 
     [Fact]
-    public void AWaitForARetryCanBeCutShortAndRetriesStopped()
+    public void ARetryCanBeForcedAndRetriesCanBeStopped()
     {
         using var dispatcher = new NexoThreadDispatcher();
         var attempts = new Queue<TaskCompletionSource<Result>>();
@@ -251,7 +259,7 @@ public class TaskUtilTests : KernelTest
         helper.Stop();
         attempts.Dequeue().SetResult(Result.Error("second"));
 
-        Assert.Equal("second", task.Value().ErrorInfo!.Error);
+        Assert.Equal("second", task.GetCompletedResult().ErrorInfo!.Error);
         Assert.Empty(attempts);
 
         Task<Result> Attempt()

@@ -6,89 +6,92 @@ using ITimer = Quenza.Core.Util.ITimer;
 
 namespace Publisher.Tests.Kernel;
 
-public class TimerTests : KernelTest
+public class TimerTests : PublisherTestBase
 {
-    private int _fired;
+    private int _fireCount;
 
     [Fact]
-    public void ATimerMovedByHandFiresAtEveryStepPastItsDelayUntilItIsStopped()
+    public void AMockTimerFiresAtEveryUpdateAfterItsDelay()
     {
         using var timer = new MockTimer(TimeSpan.FromMilliseconds(10), Fire);
         timer.FakeUpdateDelay(TimeSpan.FromMilliseconds(10));
-        Assert.Equal(0, _fired);
+        Assert.Equal(0, _fireCount);
+
         timer.FakeUpdateDelay(TimeSpan.FromMilliseconds(1));
         timer.FakeUpdateDelay(TimeSpan.FromMilliseconds(1));
-        Assert.Equal(2, _fired);
+        Assert.Equal(2, _fireCount);
 
         timer.Cancel();
         timer.FakeUpdateDelay(TimeSpan.FromMilliseconds(99));
 
-        Assert.Equal(2, _fired);
-        Assert.Equal(["Precondition Failed! Statement is not false. timerStopped"], Logged);
+        Assert.Equal(2, _fireCount);
+        Assert.Equal(["Precondition Failed! Statement is not false. timerStopped"], LoggedMessages);
     }
 
     [Fact]
-    public void APoolTimerFiresOnceAndStartsAnewWhenRestarted()
+    public void AThreadedTimerFiresOnceAndCanBeRestarted()
     {
         var timer = new ThreadedTimer(TimeSpan.FromSeconds(1), Fire);
         Host.Run(0.5);
         timer.RestartWithTime(2.5f);
         Host.Run(2.4);
-        Assert.Equal(0, _fired);
+        Assert.Equal(0, _fireCount);
+
         Host.Run(5);
-        Assert.Equal(1, _fired);
+        Assert.Equal(1, _fireCount);
 
         timer.RestartWithTime(TimeSpan.FromSeconds(1));
         timer.Dispose();
         timer.RestartWithTime(TimeSpan.FromSeconds(1));
         Host.Run(5);
 
-        Assert.Equal(1, _fired);
-        Assert.Equal(["Precondition Failed! Statement is not false. disposed"], Logged);
+        Assert.Equal(1, _fireCount);
+        Assert.Equal(["Precondition Failed! Statement is not false. disposed"], LoggedMessages);
     }
 
     [Fact]
-    public void ATimerThatItsOwnActionRestartsIsNotLost()
+    public void ATimerCanBeRestartedByItsOwnAction()
     {
-        // As on a busy machine: what is due at once has run before the one who asked for it goes on.
-        Clock.Source = new HastyClock(Clock.Source);
+        // As on a busy machine, a timer that is due immediately fires before the call that started it returns.
+        Clock.Source = new ImmediateTimerClock(Clock.Source);
         ThreadedTimer? timer = null;
         timer = new ThreadedTimer(TimeSpan.FromSeconds(1), () =>
         {
             Fire();
-            if (_fired < 3)
+            if (_fireCount < 3)
             {
-                timer!.RestartWithTime(TimeSpan.FromSeconds(_fired == 1 ? 0 : 1));
+                timer!.RestartWithTime(TimeSpan.FromSeconds(_fireCount == 1 ? 0 : 1));
             }
         });
         Host.Run(3);
-        Assert.Equal(3, _fired);
+        Assert.Equal(3, _fireCount);
     }
 
     [Fact]
-    public void APoolTimerTakesDelaysThatAreOverAndDelaysOfMonths()
+    public void AThreadedTimerAcceptsNegativeAndVeryLongDelays()
     {
         using var fired = new ManualResetEventSlim();
         Clock.Source = TimeProvider.System;
         using var late = new ThreadedTimer(TimeSpan.FromSeconds(-5), fired.Set);
         using var distant = new ThreadedTimer(TimeSpan.FromDays(60), Fire);
-        Finish(fired);
-        Assert.Equal(0, _fired);
+        WaitFor(fired);
+        Assert.Equal(0, _fireCount);
     }
 
     [Fact]
-    public void AnEngineTimerCountsGameTimeAndFiresOnce()
+    public void AnEngineTimerUsesGameTimeAndFiresOnce()
     {
         using var dispatcher = new NexoThreadDispatcher();
         var timer = dispatcher.StartTimer(TimeSpan.FromSeconds(1), Fire)!;
         Host.Run(0.9);
-        Assert.Equal(0, _fired);
+        Assert.Equal(0, _fireCount);
+
         Host.Run(3);
-        Assert.Equal(1, _fired);
+        Assert.Equal(1, _fireCount);
 
         timer.RestartWithTime(TimeSpan.FromSeconds(1));
         Host.Run(3);
-        Assert.Equal(2, _fired);
+        Assert.Equal(2, _fireCount);
     }
 
     [Theory]
@@ -96,29 +99,30 @@ public class TimerTests : KernelTest
     [InlineData(false, true)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void ACancelledEngineTimerNeverFiresWhereverItWasMadeAndCancelled(bool isMadeOnWorker, bool isCancelledOnWorker)
+    public void ACancelledEngineTimerNeverFires(bool isCreatedOnWorker, bool isCancelledOnWorker)
     {
         using var dispatcher = new NexoThreadDispatcher();
         ITimer? timer = null;
-        On(isMadeOnWorker, () => timer = dispatcher.StartTimer(TimeSpan.FromMilliseconds(1), Fire));
-        On(isCancelledOnWorker, () => timer!.Cancel());
+        RunOnThread(isCreatedOnWorker, () => timer = dispatcher.StartTimer(TimeSpan.FromMilliseconds(1), Fire));
+        RunOnThread(isCancelledOnWorker, () => timer!.Cancel());
         Host.Run(1);
-        Assert.Equal(0, _fired);
+        Assert.Equal(0, _fireCount);
 
-        On(isMadeOnWorker, () => timer!.RestartWithTime(TimeSpan.FromMilliseconds(1)));
-        On(isCancelledOnWorker, () => timer!.RestartWithTime(TimeSpan.FromSeconds(2)));
+        RunOnThread(isCreatedOnWorker, () => timer!.RestartWithTime(TimeSpan.FromMilliseconds(1)));
+        RunOnThread(isCancelledOnWorker, () => timer!.RestartWithTime(TimeSpan.FromSeconds(2)));
         Host.Run(1);
-        Assert.Equal(0, _fired);
+        Assert.Equal(0, _fireCount);
+
         Host.Run(2);
-        Assert.Equal(1, _fired);
+        Assert.Equal(1, _fireCount);
     }
 
     [Fact]
-    public void ATimersBeatsArriveThroughItsDispatcherAndNeverFillItsQueue()
+    public void HeartBeatsUseTheirDispatcherWithoutFillingItsQueue()
     {
         using var dispatcher = new SingleThreadDispatcher(3);
         using var release = new ManualResetEventSlim();
-        dispatcher.Invoke(() => Finish(release));
+        dispatcher.Invoke(() => WaitFor(release));
         using var heartBeat = dispatcher.GenerateHeartBeat()!;
         heartBeat.HeartBeat += Fire;
         Host.Run(10);
@@ -128,41 +132,47 @@ public class TimerTests : KernelTest
         release.Set();
         dispatcher.WaitToFinish();
         Assert.True(hasRoom);
-        Assert.Equal(1, _fired);
+        Assert.Equal(1, _fireCount);
 
         Host.Run(0.11);
         dispatcher.WaitToFinish();
-        Assert.Equal(2, _fired);
+        Assert.Equal(2, _fireCount);
 
         heartBeat.Dispose();
         Host.Run(1);
         dispatcher.WaitToFinish();
-        Assert.Equal(2, _fired);
+        Assert.Equal(2, _fireCount);
     }
 
     [Fact]
-    public void AFailingSubscriberEndsOneHandMadeBeatAndNotTheNext()
+    public void AnExceptionInASubscriberStopsOnlyOneManualHeartBeat()
     {
         using var heartBeat = new ManualHeartBeat();
         heartBeat.Pump();
         var isFailing = true;
-        heartBeat.HeartBeat += () => _ = isFailing ? throw new InvalidOperationException("boom") : 0;
+        heartBeat.HeartBeat += () =>
+        {
+            if (isFailing)
+            {
+                throw new InvalidOperationException("boom");
+            }
+        };
         heartBeat.HeartBeat += Fire;
 
         heartBeat.Pump();
-        Assert.Equal(0, _fired);
+        Assert.Equal(0, _fireCount);
 
         isFailing = false;
         heartBeat.Pump();
-        Assert.Equal(1, _fired);
-        Assert.Equal(["Encountered exception in event handler: HeartBeat. (boom)"], Logged);
+        Assert.Equal(1, _fireCount);
+        Assert.Equal(["Encountered exception in event handler: HeartBeat. (boom)"], LoggedMessages);
     }
 
-    private static void On(bool worker, Action action)
+    private static void RunOnThread(bool isWorkerThread, Action action)
     {
-        if (worker)
+        if (isWorkerThread)
         {
-            OnWorker(action);
+            RunOnWorkerThread(action);
         }
         else
         {
@@ -170,21 +180,21 @@ public class TimerTests : KernelTest
         }
     }
 
-    private void Fire() => Interlocked.Increment(ref _fired);
+    private void Fire() => Interlocked.Increment(ref _fireCount);
 
-    private sealed class HastyClock(TimeProvider clock) : TimeProvider
+    private sealed class ImmediateTimerClock(TimeProvider clock) : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => clock.GetUtcNow();
 
         public override System.Threading.ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
         {
-            var timer = new HastyTimer(clock.CreateTimer(callback, state, Timeout.InfiniteTimeSpan, period), () => callback(state));
+            var timer = new ImmediateTimer(clock.CreateTimer(callback, state, Timeout.InfiniteTimeSpan, period), () => callback(state));
             timer.Change(dueTime, period);
             return timer;
         }
     }
 
-    private sealed class HastyTimer(System.Threading.ITimer timer, Action fire) : System.Threading.ITimer
+    private sealed class ImmediateTimer(System.Threading.ITimer timer, Action fire) : System.Threading.ITimer
     {
         public bool Change(TimeSpan dueTime, TimeSpan period)
         {

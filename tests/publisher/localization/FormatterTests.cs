@@ -5,8 +5,8 @@ using Xunit;
 
 namespace Publisher.Tests.Localization;
 
-/// <summary>Formats with the texts that come with the program.</summary>
-public class FormatterTests : KernelTest
+/// <summary>Tests the formatter with the texts that are included in the program.</summary>
+public class FormatterTests : PublisherTestBase
 {
     private static readonly DateTime Evening = new(2026, 3, 2, 19, 5, 0);
 
@@ -17,13 +17,14 @@ public class FormatterTests : KernelTest
     [InlineData("ru_RU", "2 марта 2026 г. | 19:05 | 1 234,5 ₽ | 2 млн | 12 тыс. | 999")]
     [InlineData("ja_JP", "2026年3月2日 | 19:05 | 1,234.5円 | 250万 | 1万 | 999")]
     [InlineData("zh_TW", "2026年3月2日 | 下午7:05 | NT$1,234.5 | 250萬 | 1萬 | 999")]
-    public void NumbersAndDatesFollowTheLanguage(string code, string expected)
+    public void NumbersAndDatesAreFormattedForTheLanguage(string code, string expected)
     {
-        var formatter = Formatter(code);
+        var formatter = CreateFormatter(code);
         string[] texts =
         [
             formatter.formatDate(Evening), formatter.formatTime(Evening), formatter.formatCurrency(1234.5, LocaleFormatter.CurrentLocale),
-            formatter.formatNumber(2_500_000, "shortNumber"), formatter.formatNumber(12_345, "shortNumber"), formatter.formatNumber(999, "shortNumber"),
+            formatter.formatNumber(
+                2_500_000, "shortNumber"), formatter.formatNumber(12_345, "shortNumber"), formatter.formatNumber(999, "shortNumber"),
         ];
 
         Assert.Equal(expected, string.Join(" | ", texts).Replace('\u00A0', ' ').Replace('\u202F', ' '));
@@ -46,19 +47,21 @@ public class FormatterTests : KernelTest
     [InlineData("ru_RU", 660, "m", "11 минут")]
     [InlineData("ja_JP", 90_000, "-", "1日1時間前")]
     [InlineData("ko_KR", 90_000, "+", "1일1시간 후")]
-    public void LengthsOfTimeFollowTheLanguage(string code, int seconds, string flags, string expected) =>
-        Assert.Equal(expected, Formatter(code).formatRelativeTime(seconds, flags));
+    public void DurationsAreFormattedForTheLanguage(string code, int seconds, string flags, string expected) =>
+        Assert.Equal(expected, CreateFormatter(code).formatRelativeTime(seconds, flags));
 
     [Fact]
     public void EveryLanguageHasEveryForm()
     {
         foreach (var code in LocaleSamples.LocaleCodes)
         {
-            var formatter = Formatter(code);
+            var formatter = CreateFormatter(code);
             foreach (var flags in from wording in new[] { "", "-", "+", "#", "%" } from unit in "yMwdhms" select wording + unit)
             {
                 Assert.All([0, 1, 2, 5, 21], count => Assert.DoesNotContain('{', formatter.formatRelativeTime(count * 31_536_000, flags)));
-                Assert.All([60, 3600, 86_400, 604_800, 2_592_000], unit => Assert.DoesNotContain('{', formatter.formatRelativeTime(2 * unit, flags)));
+                Assert.All(
+                    [60, 3600, 86_400, 604_800, 2_592_000],
+                    unit => Assert.DoesNotContain('{', formatter.formatRelativeTime(2 * unit, flags)));
             }
 
             Assert.Equal(11, LocaleSamples.GetSamples(code).Count);
@@ -66,55 +69,63 @@ public class FormatterTests : KernelTest
     }
 
     [Fact]
-    public void ShortNumbersKeepTheDecimalsOfTheirTable()
+    public void ShortNumbersUseTheDecimalsOfTheirTable()
     {
-        var formatter = Formatter("de_DE");
+        var formatter = CreateFormatter("de_DE");
 
         Assert.Equal("1,3 Tsd.", formatter.FormatShortFormatNumber(1250, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
         Assert.Equal("1000", formatter.FormatShortFormatNumber(999.5, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
         Assert.Equal("3725", formatter.formatDuration(3725));
         Assert.Throws<NotImplementedException>(() => formatter.formatCurrency(1, "de_CH"));
-        Assert.StartsWith("Error formatting 2026-03-02T19:05:00.0000000 in", Assert.Throws<FormatException>(() => WithDate("%").formatDate(Evening)).Message);
+        Assert.StartsWith(
+            "Error formatting 2026-03-02T19:05:00.0000000 in",
+            Assert.Throws<FormatException>(() => CreateFormatterWithDateFormat("%").formatDate(Evening)).Message);
     }
 
     [Theory]
     [InlineData("{d}", "2")]
     [InlineData("{m}", "3")]
     [InlineData("{d}/{m}", "2/3")]
-    public void APartOfADateCanStandAlone(string date, string expected) => Assert.Equal(expected, WithDate(date).formatDate(Evening));
+    public void ADateFormatMayContainASinglePart(string dateFormat, string expected) =>
+        Assert.Equal(expected, CreateFormatterWithDateFormat(dateFormat).formatDate(Evening));
 
     [Fact]
-    public void ThePackageTranslatesOnceItCanFindTexts()
+    public void ThePackageTranslatesOnlyWithAResourceLoader()
     {
         var builder = new Qdk.Builder(new QdkSettings("", ""));
         builder.Register<QdkDependencyContentLocalization>();
         Assert.IsType<TranslatorNoOp>(builder.Build(true).Get<TranslatorBase>());
-        Assert.StartsWith("FindResource function was not provided", Assert.Single(TakeLogged()));
+        Assert.StartsWith("FindResource function was not provided", Assert.Single(TakeLoggedMessages()));
 
         builder.SetFactory(static qdk => new TranslatorSettings.Builder(
             qdk.Get<LocalizationSettings>(), qdk.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
         var qdk = builder.Build(true);
         Assert.True(qdk.Get<TranslatorBase>().ReloadStrings().IsSuccessful);
         Assert.Equal("1,000", qdk.Get<LocaleFormatter>().formatNumber(1000));
-        Assert.Equal("Could not find Nexo asset at: Localization/missing", NexoQLocAssetLoader.FindResource("Localization/missing").ErrorInfo!.Message);
+        Assert.Equal(
+            "Could not find Nexo asset at: Localization/missing",
+            NexoQLocAssetLoader.FindResource("Localization/missing").ErrorInfo!.Message);
     }
 
-    private static LocaleFormatter Formatter(string code) => Formatter(code, NexoQLocAssetLoader.FindResource);
+    private static LocaleFormatter CreateFormatter(string code) => CreateFormatter(code, NexoQLocAssetLoader.FindResource);
 
-    /// <summary>A formatter whose only text is that date.</summary>
-    private static LocaleFormatter WithDate(string date) => Formatter("en_US", path =>
+    /// <summary>Creates a formatter whose only text is a date format.</summary>
+    private static LocaleFormatter CreateFormatterWithDateFormat(string dateFormat) => CreateFormatter("en_US", path =>
     {
         var stream = new MemoryStream();
-        new StringBinarySerializer().Serialize(PackageTests.Package(LocaleFormatter.PackageName, ("date", date)), null, stream, ExportVariant.Basic);
-        return new StreamResult(new MemoryStream(path.EndsWith("manifest", StringComparison.Ordinal) ? "texts"u8.ToArray() : stream.ToArray()));
+        new StringBinarySerializer().Serialize(
+            LocalizationPackageTests.CreatePackage(LocaleFormatter.PackageName, ("date", dateFormat)), null, stream, ExportVariant.Basic);
+        return new StreamResult(
+            new MemoryStream(path.EndsWith("manifest", StringComparison.Ordinal) ? "texts"u8.ToArray() : stream.ToArray()));
     });
 
-    private static LocaleFormatter Formatter(string code, Func<string, StreamResult> findResource)
+    private static LocaleFormatter CreateFormatter(string code, Func<string, StreamResult> findResource)
     {
         var selector = new LocaleSelector(new Locale(code));
         var settings = new LocalizationSettings();
         var translator = new Translator(settings, new TranslatorSettings.Builder(settings, selector, findResource).Build());
         Assert.True(translator.ReloadStrings().IsSuccessful);
+
         return new LocaleFormatter(translator, selector);
     }
 }

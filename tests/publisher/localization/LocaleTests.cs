@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Localization;
 
-public class LocaleTests : KernelTest
+public class LocaleTests : PublisherTestBase
 {
     [Theory]
     [InlineData("en_GB", "en_US")]
@@ -18,7 +18,7 @@ public class LocaleTests : KernelTest
     [InlineData("pt_AO", "pt_BR")]
     [InlineData("pt_XX", "pt_PT")]
     [InlineData("zh_Hant_TW", "zh_CN")]
-    public void ACodeFindsTheNearestLanguage(string code, string? expected)
+    public void ALocaleCodeSelectsTheNearestLanguage(string code, string? expected)
     {
         var selector = new LocaleSelector();
         string[] others = ["fil_PH", "sv-SE", "pt_BR", "pt_PT", "zh_CN"];
@@ -30,7 +30,7 @@ public class LocaleTests : KernelTest
     }
 
     [Fact]
-    public void AChangeIsAnnouncedWithTheLanguageBefore()
+    public void ALocaleChangeReportsThePreviousLocale()
     {
         var selector = new LocaleSelector();
         selector.RegisterLocale(new Locale("fr_FR"));
@@ -39,13 +39,14 @@ public class LocaleTests : KernelTest
 
         Assert.Equal("fr_FR", selector.ChangeLocale("fr_CA").Code);
         Assert.Equal("fr_FR", selector.ChangeLocale("xx_YY").Code);
+
         selector.ChangeLocale("fr_FR");
         selector.RegisterLocale(new Locale("fr_FR"));
         Assert.Equal(["en_US fr_FR", "fr_FR fr_FR"], changes);
     }
 
     [Fact]
-    public void LanguagesKnowTheirNamesAndDirection()
+    public void LocalesHaveADirectionAndACulture()
     {
         Assert.Equal(["AR_eg", "he_IL"], new[] { "AR_eg", "he_IL", "fa_IR", "de_DE" }.Where(static code => new Locale(code).IsRtl));
         Assert.Equal(new Locale("en_US"), new Locale("en-US"));
@@ -63,10 +64,11 @@ public class LocaleTests : KernelTest
     [InlineData("fr_ca en_au", false, "fr_FR")]
     [InlineData("ja_jp", false, "en_US")]
     public void ThePreferredLanguageWins(string preferred, bool isAnyRegion, string expected) => Assert.Equal(
-        expected, DeviceLocale.GetBestLocaleCode(preferred.Split(' '), [new Locale("en_US"), new Locale("en_GB"), new Locale("fr_FR")], isAnyRegion));
+        expected,
+        DeviceLocale.GetBestLocaleCode(preferred.Split(' '), [new Locale("en_US"), new Locale("en_GB"), new Locale("fr_FR")], isAnyRegion));
 
     [Fact]
-    public void ThePhoneTellsItsLanguages()
+    public void TheDeviceLocaleComesFromThePhone()
     {
         PlatformServices.Phone.Locales = ["fr_CA", "de"];
 

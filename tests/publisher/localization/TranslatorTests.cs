@@ -4,10 +4,10 @@ using Xunit;
 
 namespace Publisher.Tests.Localization;
 
-public class TranslatorTests : KernelTest
+public class TranslatorTests : PublisherTestBase
 {
     private readonly Dictionary<string, LocPackage> _files = [];
-    private readonly List<string> _opened = [];
+    private readonly List<string> _openedFiles = [];
     private readonly LocaleSelector _selector = new();
     private readonly LocalizationSettings _settings = new();
     private readonly Translator _translator;
@@ -16,7 +16,7 @@ public class TranslatorTests : KernelTest
     {
         _selector.RegisterLocale(new Locale("de_DE"));
         _selector.RegisterLocale(new Locale("fr_FR"));
-        _translator = new Translator(_settings, new TranslatorSettings.Builder(_settings, _selector, Open).Build());
+        _translator = new Translator(_settings, new TranslatorSettings.Builder(_settings, _selector, OpenResource).Build());
     }
 
     [Theory]
@@ -26,98 +26,114 @@ public class TranslatorTests : KernelTest
     [InlineData("{2} { x } {0", "{2} {x} 0", "a", "b")]
     [InlineData("{0}}", "Qq}", "qq")]
     [InlineData("no places", "no places", "a")]
-    public void PlacesAreFilled(string text, string expected, params string[] values)
+    public void PlaceholdersAreReplaced(string text, string expected, params string[] values)
     {
-        Load("en_US", PackageTests.Package("ui", ("key", text)));
+        LoadTexts("en_US", LocalizationPackageTests.CreatePackage("ui", ("key", text)));
 
         Assert.Equal(expected, _translator.T("ui", "key", [.. values]));
     }
 
     [Fact]
-    public void ArticlesContractWithTheWordBefore()
+    public void ArticlesContractWithThePrecedingWord()
     {
-        Load("fr_FR", PackageTests.Package("ui", ("price", "Le prix de {0}")));
+        LoadTexts("fr_FR", LocalizationPackageTests.CreatePackage("ui", ("price", "Le prix de {0}")));
 
         Assert.Equal("Le prix du pommier", _translator.T(_selector.GetLocale("fr_FR")!, "ui", "price", "le pommier"));
     }
 
     [Fact]
-    public void WordsTakeTheFormThatTheirPlaceWants()
+    public void WordsTakeTheFormThatThePlaceholderRequires()
     {
-        var texts = PackageTests.Package("farm", ("cow", "Kuh"), ("feed", "Füttere {0} von {1}"), ("gone", "{0} ging {1}"));
-        Vary(texts, "cow", ("indefinite,dative,singular", "einer Kuh"), ("definite,dative,singular", "der Kuh"), ("definite,dative,plural", "den Kühen"));
-        Place(texts, "feed", "definite,dative", "possessive");
-        Place(texts, "gone", "", "silent");
-        Vary(texts, "gone", 2, ("fem", "{0} ging{1}, sie hatte Hunger"), ("masc", "{0} ging{1}, er hatte Hunger"));
-        Load("de_DE", texts);
+        var texts = LocalizationPackageTests.CreatePackage(
+            "farm", ("cow", "Kuh"), ("feed", "Füttere {0} von {1}"), ("gone", "{0} ging {1}"));
+        AddVariations(
+            texts,
+            "cow",
+            ("indefinite,dative,singular", "einer Kuh"),
+            ("definite,dative,singular", "der Kuh"),
+            ("definite,dative,plural", "den Kühen"));
+        SetPlaceholderForms(texts, "feed", "definite,dative", "possessive");
+        SetPlaceholderForms(texts, "gone", "", "silent");
+        AddVariations(texts, "gone", 2, ("fem", "{0} ging{1}, sie hatte Hunger"), ("masc", "{0} ging{1}, er hatte Hunger"));
+        LoadTexts("de_DE", texts);
         _selector.ChangeLocale("de_DE");
 
-        Assert.Equal("Füttere der Kuh von Annas", _translator.T("farm", "feed", _translator.TK("farm", "cow"), _translator.TN("Anna", Gender.Feminine)));
-        Assert.Equal("Füttere den Kühen von Klaus'", _translator.T("farm", "feed", _translator.TK("farm", "cow", 5), _translator.TN("Klaus", null)));
+        Assert.Equal(
+            "Füttere der Kuh von Annas",
+            _translator.T("farm", "feed", _translator.TK("farm", "cow"), _translator.TN("Anna", Gender.Feminine)));
+        Assert.Equal(
+            "Füttere den Kühen von Klaus'", _translator.T("farm", "feed", _translator.TK("farm", "cow", 5), _translator.TN("Klaus", null)));
 
         object?[] values = ["Anna", _translator.TN("Anna", Gender.Feminine)];
         Assert.Equal("Anna ging, sie hatte Hunger", _translator.T("farm", "gone", values));
         Assert.Null(values[1]);
-        Assert.Empty(Logged);
+        Assert.Empty(LoggedMessages);
     }
 
     [Fact]
     public void APossessiveTokenCanBeUsedTwice()
     {
-        var texts = PackageTests.Package("ui", ("farm", "{0} farm"));
-        Place(texts, "farm", "possessive");
-        Load("en_US", texts);
+        var texts = LocalizationPackageTests.CreatePackage("ui", ("farm", "{0} farm"));
+        SetPlaceholderForms(texts, "farm", "possessive");
+        LoadTexts("en_US", texts);
         var name = _translator.TN("Ann", Gender.Feminine);
 
         Assert.Equal(["Ann's farm", "Ann's farm"], [_translator.T("ui", "farm", name), _translator.T("ui", "farm", name)]);
     }
 
     [Fact]
-    public void PlacesHaveNames()
+    public void PlaceholdersCanHaveNames()
     {
-        var texts = PackageTests.Package("ui", ("trade", "{0} for {1}"), ("broken", "{0}"));
+        var texts = LocalizationPackageTests.CreatePackage("ui", ("trade", "{0} for {1}"), ("broken", "{0}"));
         texts.Bundles["ui"].Strings["trade"].NamedParameters = new() { ["gold"] = 1, ["item"] = 0 };
         texts.Bundles["ui"].Strings["broken"].NamedParameters = new() { ["gold"] = 7 };
-        Load("en_US", texts);
+        LoadTexts("en_US", texts);
 
         Assert.Equal("Eggs for 5", _translator.TNamed2("ui", "trade", "gold", 5, "item", "eggs", "colour", "red"));
         Assert.Equal("{item} for {gold}", _translator.GetOriginalString("ui", "trade"));
-        Assert.Empty(Logged);
+        Assert.Empty(LoggedMessages);
 
         Assert.Equal(["trade", "broken"], [_translator.TNamed2("ui", "trade", "gold"), _translator.TNamed2("ui", "broken", "gold", 5)]);
-        Assert.Equal(["Error translating ui/trade for en_US.", "Error translating ui/broken for en_US."], Logged);
+        Assert.Equal(["Error translating ui/trade for en_US.", "Error translating ui/broken for en_US."], LoggedMessages);
     }
 
     [Fact]
-    public void WhatIsMissingComesBackAsItsKey()
+    public void AMissingTextReturnsItsKey()
     {
-        Assert.Equal(("title", "", false), (_translator.T("ui", "title"), _translator.TK("ui", "title")!.ToString(), _translator.Exists("ui", "title")));
+        Assert.Equal("title", _translator.T("ui", "title"));
+        Assert.Equal("", _translator.TK("ui", "title")!.ToString());
+        Assert.False(_translator.Exists("ui", "title"));
         Assert.Equal(
-            ["Error translating ui/title for en_US.", "Error creating token for ui/title.", "Error checking if ui/title exists."], TakeLogged());
+            ["Error translating ui/title for en_US.", "Error creating token for ui/title.", "Error checking if ui/title exists."],
+            TakeLoggedMessages());
 
-        Load("en_US", PackageTests.Package("ui", ("title", "Title")));
-        Assert.Equal(("Title", "[name]"), (_translator.T("ui", "title"), _translator.T("ui", "name")));
+        LoadTexts("en_US", LocalizationPackageTests.CreatePackage("ui", ("title", "Title")));
+        Assert.Equal("Title", _translator.T("ui", "title"));
+        Assert.Equal("[name]", _translator.T("ui", "name"));
+
         _settings.MissingStringsReturnToken = false;
-        Assert.Equal((null, null), (_translator.T("ui", "name"), _translator.GetOriginalString("ui", "name")));
-        Assert.Empty(Logged);
+        Assert.Null(_translator.T("ui", "name"));
+        Assert.Null(_translator.GetOriginalString("ui", "name"));
+        Assert.Empty(LoggedMessages);
     }
 
     [Fact]
-    public void BundlesAreLoadedTogetherOrAlone()
+    public void BundlesCanBeLoadedTogetherOrSeparately()
     {
-        _files["Localization/a/en_US"] = PackageTests.Package("a", ("k", "a"));
-        _files["Localization/b/en_US"] = PackageTests.Package("b", ("k", "b"));
+        _files["Localization/a/en_US"] = LocalizationPackageTests.CreatePackage("a", ("k", "a"));
+        _files["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("b", ("k", "b"));
         Assert.True(_translator.ReloadStrings().IsSuccessful);
-        Assert.Equal(["Localization/a/en_US", "Localization/b/en_US"], _opened);
+        Assert.Equal(["Localization/a/en_US", "Localization/b/en_US"], _openedFiles);
 
-        _opened.Clear();
-        _files["Localization/b/en_US"] = PackageTests.Package("b", ("k", "new"));
+        _openedFiles.Clear();
+        _files["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("b", ("k", "new"));
         Assert.True(_translator.ReloadStrings(null, "b").IsSuccessful);
-        Assert.Equal(["Localization/b/en_US"], _opened);
+        Assert.Equal(["Localization/b/en_US"], _openedFiles);
         Assert.Equal("a new", $"{_translator.T("a", "k")} {_translator.T("b", "k")}");
 
         _translator.UnloadStrings(null, "a");
-        Assert.Equal((false, true), (_translator.Exists("a"), _translator.Exists("b")));
+        Assert.False(_translator.Exists("a"));
+        Assert.True(_translator.Exists("b"));
         Assert.Equal(LoadError.NotFound, _translator.ReloadStrings(_selector.GetLocale("de_DE")).ErrorValue);
     }
 
@@ -130,26 +146,28 @@ public class TranslatorTests : KernelTest
     [InlineData("en_US", "Good👩‍🌾morning", 6, 0, "Good...")]
     [InlineData("en_US", "Hello", 4, 0, "Hell...")]
     [InlineData("zh_CN", "你好\u200B世界朋友们", 3, 2, "你好...")]
-    public void LongTextsEndWithAWord(string code, string text, int limit, int range, string expected)
+    public void LongTextsAreTruncatedAfterAWord(string code, string text, int limit, int range, string expected)
     {
         _selector.RegisterLocale(new Locale(code));
         _selector.ChangeLocale(code);
         Assert.Equal(text, _translator.Truncate(text, limit, range));
 
-        Load(code, PackageTests.Package("ui", ("k", "k")));
+        LoadTexts(code, LocalizationPackageTests.CreatePackage("ui", ("k", "k")));
         Assert.Equal(expected, _translator.Truncate(text, limit, range));
     }
 
     [Fact]
-    public void TextsCanBeKeptInAnyLocalizer()
+    public void TextsCanBeStoredInACustomLocalizer()
     {
         var localizers = new List<ILocalizer>();
-        _files["Localization/a/en_US"] = _files["Localization/b/en_US"] = PackageTests.Package("ui", ("k", "text"));
-        var settings = new TranslatorSettings.Builder(Open, Create, _selector).Build();
+        _files["Localization/a/en_US"] = LocalizationPackageTests.CreatePackage("ui", ("k", "text"));
+        _files["Localization/b/en_US"] = _files["Localization/a/en_US"];
+        var settings = new TranslatorSettings.Builder(OpenResource, Create, _selector).Build();
         var translator = new Translator(_settings, new TranslatorSettings.Builder(settings).Build());
 
         Assert.True(translator.ReloadStrings().IsSuccessful);
-        Assert.Equal((2, "text"), (localizers.Count, translator.T("ui", "k")));
+        Assert.Equal(2, localizers.Count);
+        Assert.Equal("text", translator.T("ui", "k"));
 
         ILocalizer Create(Locale locale)
         {
@@ -158,32 +176,34 @@ public class TranslatorTests : KernelTest
         }
     }
 
-    /// <summary>Gives a text other wordings for certain forms of what is put into its last place.</summary>
-    private static void Vary(LocPackage texts, string key, int places, params (string Forms, string Text)[] variations) =>
+    /// <summary>Adds variations of a text, each for certain grammatical forms of the value in the last placeholder.</summary>
+    private static void AddVariations(
+        LocPackage texts, string key, int placeholderCount, params (string Forms, string Text)[] variations) =>
         texts.Bundles.First().Value.Strings[key].Variations = [.. variations.Select(variation => new LocVariationEntry(
-            [.. Enumerable.Repeat(default(LocStringAttributes), places - 1), WordRuleTests.Forms(variation.Forms)], texts.AddStringData(variation.Text)))];
+            [.. Enumerable.Repeat(default(LocStringAttributes), placeholderCount - 1), GrammarRuleTests.ParseForms(variation.Forms)],
+            texts.AddStringData(variation.Text)))];
 
-    private static void Vary(LocPackage texts, string key, params (string Forms, string Text)[] variations) =>
-        Vary(texts, key, 1, variations);
+    private static void AddVariations(LocPackage texts, string key, params (string Forms, string Text)[] variations) =>
+        AddVariations(texts, key, 1, variations);
 
-    private static void Place(LocPackage texts, string key, params string[] forms) =>
-        texts.Bundles.First().Value.Strings[key].ReplacementAttributes = [.. forms.Select(WordRuleTests.Forms)];
+    private static void SetPlaceholderForms(LocPackage texts, string key, params string[] forms) =>
+        texts.Bundles.First().Value.Strings[key].ReplacementAttributes = [.. forms.Select(GrammarRuleTests.ParseForms)];
 
-    private void Load(string code, LocPackage texts)
+    private void LoadTexts(string code, LocPackage texts)
     {
         _files[$"Localization/a/{code}"] = texts;
-        _files[$"Localization/b/{code}"] = PackageTests.Package("other");
+        _files[$"Localization/b/{code}"] = LocalizationPackageTests.CreatePackage("other");
         Assert.True(_translator.ReloadStrings(_selector.GetLocale(code)).IsSuccessful);
     }
 
-    private StreamResult Open(string path)
+    private StreamResult OpenResource(string path)
     {
         if (path == _settings.ManifestFile)
         {
             return new StreamResult(new MemoryStream("Localization/a\n\nLocalization/b\n"u8.ToArray()));
         }
 
-        _opened.Add(path);
+        _openedFiles.Add(path);
         if (!_files.TryGetValue(path, out var package))
         {
             return new StreamResult(LoadError.NotFound, path);

@@ -6,9 +6,9 @@ using Xunit;
 
 namespace Publisher.Tests.Logging;
 
-public class AppenderTests : LoggingTest
+public class AppenderTests : LoggingTestBase
 {
-    private readonly List<(string Text, MessageKind Kind)> _console = [];
+    private readonly List<(string Text, MessageKind Kind)> _consoleMessages = [];
     private readonly Logger _logger;
     private readonly string _prefix;
 
@@ -16,30 +16,30 @@ public class AppenderTests : LoggingTest
     {
         _prefix = $"{Host.Now.ToLocalTime():yyyy-MM-dd HH:mm:ss.fffffffzzz} [any] INFO: ";
 
-        // Made after the engine has started anew, or it would miss the changes of the configuration.
+        // The logger must be created after the restart of the engine, or it would miss changes of the configuration.
         _logger = new Logger("any");
         Config.RegisterAppender("console", new NexoConsoleAppender());
         Config.Current = new Config(["/enable/trace/.*/console"]);
-        EngineConsole.MessageLogged += (text, _, kind) => _console.Add((text, kind));
+        EngineConsole.MessageLogged += (text, _, kind) => _consoleMessages.Add((text, kind));
     }
 
     [Fact]
-    public void OtherThreadsReachTheEnginesConsoleOnceAFrameInOrder()
+    public void MessagesOfOtherThreadsReachTheConsoleInTheNextFrame()
     {
-        OnWorker(() =>
+        RunOnWorkerThread(() =>
         {
             _logger.Info("worker 1");
             _logger.Error("worker 2");
         });
         _logger.Warn("main");
-        Assert.Equal("main", Assert.Single(Written()).Text);
+        Assert.Equal("main", Assert.Single(GetConsoleMessages()).Text);
 
         Host.RunFrames();
-        Assert.Equal([("main", MessageKind.Warning), ("worker 1", MessageKind.Log), ("worker 2", MessageKind.Error)], Written());
+        Assert.Equal([("main", MessageKind.Warning), ("worker 1", MessageKind.Log), ("worker 2", MessageKind.Error)], GetConsoleMessages());
     }
 
     [Fact]
-    public void AFailingListenerOfTheConsoleLosesNoLine()
+    public void AnExceptionInAConsoleListenerLosesNoMessage()
     {
         EngineConsole.MessageLogged += static (text, _, _) =>
         {
@@ -48,28 +48,28 @@ public class AppenderTests : LoggingTest
                 throw new InvalidOperationException("deaf");
             }
         };
-        OnWorker(() =>
+        RunOnWorkerThread(() =>
         {
             _logger.Info("worker 1");
             _logger.Info("worker 2");
         });
         Host.RunFrames();
-        OnWorker(() => _logger.Info("worker 3"));
+        RunOnWorkerThread(() => _logger.Info("worker 3"));
         Host.RunFrames();
 
-        Assert.Equal(["worker 1", "worker 2", "worker 3"], Written().Select(line => line.Text));
+        Assert.Equal(["worker 1", "worker 2", "worker 3"], GetConsoleMessages().Select(line => line.Text));
     }
 
     [Fact]
-    public void AMessageOfLessThan900CharactersIsOneCall()
+    public void AMessageUnder900CharactersIsNotSplit()
     {
         var text = new string('x', 899 - _prefix.Length);
         _logger.Info(text);
-        Assert.Equal((_prefix + text, MessageKind.Log), Assert.Single(_console));
+        Assert.Equal((_prefix + text, MessageKind.Log), Assert.Single(_consoleMessages));
     }
 
     [Fact]
-    public void ALongMessageIsCutIntoLinesAndPieces()
+    public void ALongMessageIsSplitIntoLinesAndParts()
     {
         _logger.Info(new InvalidOperationException("why"), new string('x', 2000) + "\r\n\nend");
 
@@ -79,24 +79,26 @@ public class AppenderTests : LoggingTest
                 _prefix + new string('x', 900 - _prefix.Length), new string('x', 900), new string('x', 200 + _prefix.Length), _prefix,
                 $"{_prefix}end{Suffix}", "InvalidOperationException: why",
             ],
-            _console.Select(line => line.Text));
+            _consoleMessages.Select(line => line.Text));
     }
 
     [Fact]
-    public void AnAppenderThatStartsOnAnotherThreadComplainsOnceAndStaysSilent()
+    public void AnAppenderCreatedOnAnotherThreadLogsOnlyItsError()
     {
         NexoConsoleAppender? appender = null;
-        OnWorker(() => appender = new NexoConsoleAppender());
-        Assert.StartsWith("Could not create Nexo object for logging.  Please make sure", _console[0].Text, StringComparison.Ordinal);
-        _console.Clear();
+        RunOnWorkerThread(() => appender = new NexoConsoleAppender());
+        Assert.StartsWith(
+            "Could not create Nexo object for logging.  Please make sure", _consoleMessages[0].Text, StringComparison.Ordinal);
+
+        _consoleMessages.Clear();
         appender!.WriteMessage(LogLevel.Error, "any", "lost", null);
-        Assert.Empty(_console);
+        Assert.Empty(_consoleMessages);
     }
 
     [Fact]
-    public void StandardOutputGetsOneLineForEachMessage()
+    public void TheConsoleAppenderWritesOneLinePerMessage()
     {
-        var before = Console.Out;
+        var originalOutput = Console.Out;
         using var output = new StringWriter();
         Console.SetOut(output);
         try
@@ -107,7 +109,7 @@ public class AppenderTests : LoggingTest
         }
         finally
         {
-            Console.SetOut(before);
+            Console.SetOut(originalOutput);
         }
 
         Assert.Equal(
@@ -117,14 +119,14 @@ public class AppenderTests : LoggingTest
     }
 
     [Fact]
-    public void TheEnginesMessagesAreForwardedButNeverEchoed()
+    public void EngineMessagesAreForwardedWithoutAnEcho()
     {
         using var forwarder = new LogCallbackForwarder("engine", true);
         EngineConsole.MessageLogged += forwarder.Handler;
         Config.Current = new Config(["/enable/trace/.*/memory", "/enable/trace/any/console"]);
 
         EngineConsole.LogWarning("from the engine");
-        OnWorker(() => _logger.Info("from a worker"));
+        RunOnWorkerThread(() => _logger.Info("from a worker"));
         Host.RunFrames();
         forwarder.Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Log);
         new LogCallbackForwarder("open", false).Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Exception);
@@ -134,16 +136,16 @@ public class AppenderTests : LoggingTest
                 (LogLevel.Warn, "from the engine\n"), (LogLevel.Info, "from a worker"),
                 (LogLevel.Error, "own\nat Quenza.Core.QLogger.Config"),
             ],
-            Memory.Lines.Select(line => (line.Level, line.Message)));
+            Appender.Lines.Select(line => (line.Level, line.Message)));
     }
 
-    private static void OnWorker(ThreadStart work)
+    private static void RunOnWorkerThread(ThreadStart work)
     {
         var worker = new Thread(work);
         worker.Start();
         worker.Join();
     }
 
-    private List<(string Text, MessageKind Kind)> Written() =>
-        [.. _console.Select(line => (Regex.Replace(line.Text, "^.*: ", ""), line.Kind))];
+    private List<(string Text, MessageKind Kind)> GetConsoleMessages() =>
+        [.. _consoleMessages.Select(line => (Regex.Replace(line.Text, "^.*: ", ""), line.Kind))];
 }

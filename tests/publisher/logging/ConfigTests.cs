@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Publisher.Tests.Logging;
 
-public class ConfigTests : LoggingTest
+public class ConfigTests : LoggingTestBase
 {
     [Theory]
     [InlineData("Warn Error", "/enable/warn/.*/memory")]
@@ -13,15 +13,15 @@ public class ConfigTests : LoggingTest
     [InlineData("", "/enable/trace/.*/memory", "/ enable/error/.*/memory")]
     [InlineData("", "/enable/9/.*/memory", "", "/", null, "/enable/trace/.*")]
     [InlineData("", "/enable/trace/.*/memory/", "/enable/trace/.*/memory/Ann, Bob")]
-    public void TheLastRuleThatAppliesDecides(string levels, params string?[] lines)
+    public void TheLastMatchingRuleApplies(string levels, params string?[] lines)
     {
         var config = Config.Load(lines).Config!;
-        var taken = Enum.GetValues<LogLevel>().Where(level => config.GetAppenders(typeof(ConfigTests).FullName, level) == 1);
-        Assert.Equal(levels, string.Join(' ', taken));
+        var enabledLevels = Enum.GetValues<LogLevel>().Where(level => config.GetAppenders(typeof(ConfigTests).FullName, level) == 1);
+        Assert.Equal(levels, string.Join(' ', enabledLevels));
     }
 
     [Fact]
-    public void ARuleForSomePlayersFollowsThePlayer()
+    public void ARuleCanApplyToCertainPlayers()
     {
         Config.Current = new Config(["/enable/trace/.*/memory/Ann, Bob"]);
         var logger = new Logger("any");
@@ -35,17 +35,20 @@ public class ConfigTests : LoggingTest
     [Theory]
     [InlineData("/enable/loud/.*/console")]
     [InlineData("/enable/warn/(/console")]
-    public void OneBadLineSpoilsTheWholeText(string line)
+    public void AnInvalidLineRejectsTheWholeConfiguration(string line)
     {
         var result = Config.Load(["/enable/warn/.*/console", line]);
-        Assert.Equal((false, QLoggerLoadError.InvalidFormat, null), (result.IsSuccessful, result.Error, result.Config));
+        Assert.False(result.IsSuccessful);
+        Assert.Equal(QLoggerLoadError.InvalidFormat, result.Error);
+        Assert.Null(result.Config);
     }
 
     [Fact]
-    public void RulesComeFromFilesToo()
+    public void RulesCanBeLoadedFromAFile()
     {
         var path = Path.Combine(Host.DataFolder, "log.txt");
         Assert.Equal(QLoggerLoadError.NotFound, Config.LoadFromFile(path).Error);
+
         File.WriteAllLines(path, ["/enable/warn/.*/console", "/disable/warn/noise/console"]);
         var result = Config.LoadFromFile(path);
         Assert.Equal(QLoggerLoadError.None, result.Error);
@@ -53,7 +56,7 @@ public class ConfigTests : LoggingTest
     }
 
     [Fact]
-    public void LoggersKeepTheirAppendersWhenAnEarlierOneLeaves()
+    public void LoggersKeepTheirAppendersWhenAnotherIsRemoved()
     {
         var second = new MemoryAppender();
         Config.RegisterAppender("Second ", second);
@@ -61,6 +64,7 @@ public class ConfigTests : LoggingTest
         var logger = new Logger("any");
         Assert.True(Config.UnRegisterAppender("MEMORY"));
         Assert.False(Config.UnRegisterAppender("memory"));
+
         logger.Info("still here");
 
         Assert.Single(second.Lines);
@@ -69,7 +73,7 @@ public class ConfigTests : LoggingTest
     }
 
     [Fact]
-    public void LoggersFollowTheLastOfManyChangesAtOnce()
+    public void LoggersUseTheLastOfManyConcurrentChanges()
     {
         var loggers = Enumerable.Range(0, 20).Select(i => (Name: $"{i}", Logger: new Logger($"{i}"))).ToArray();
         var second = new MemoryAppender();
@@ -88,20 +92,21 @@ public class ConfigTests : LoggingTest
     }
 
     [Fact]
-    public void ThereIsRoomFor31Appenders()
+    public void AtMost31AppendersCanBeRegistered()
     {
         var changes = 0;
         Config.OnConfigChanged += () => changes++;
-        Assert.True(Config.RegisterAppender("memory", Memory));
+        Assert.True(Config.RegisterAppender("memory", Appender));
         Assert.Equal(0, changes);
 
         var added = Enumerable.Range(0, 40).Count(i => Config.RegisterAppender($"number {i}", new MemoryAppender()));
-        Assert.Equal((Config.MaxAppenders - 1, Config.MaxAppenders - 1), (added, changes));
-        Assert.False(Config.RegisterAppender("memory", Memory));
+        Assert.Equal(Config.MaxAppenders - 1, added);
+        Assert.Equal(Config.MaxAppenders - 1, changes);
+        Assert.False(Config.RegisterAppender("memory", Appender));
     }
 
     [Fact]
-    public void WithoutRulesEverythingFromInfoUpwardsGoesToTheConsole()
+    public void TheDefaultRulesLogInfoAndAboveToTheConsole()
     {
         Config.ClearAppenders();
         Config.Current = null;

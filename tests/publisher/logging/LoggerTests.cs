@@ -3,9 +3,9 @@ using Xunit;
 
 namespace Publisher.Tests.Logging;
 
-public class LoggerTests : LoggingTest
+public class LoggerTests : LoggingTestBase
 {
-    private static readonly object Broken = new Thrower();
+    private static readonly object FailingArgument = new ThrowingArgument();
 
     public static TheoryData<string, object?[], string> Messages => new()
     {
@@ -13,25 +13,25 @@ public class LoggerTests : LoggingTest
         { "{0} in {{braces}}", [1], "1 in {braces}" },
         { "no argument for {1}", [1], "no argument for {1}" },
         { "{0,4}|{1,-4}|{2:F2}", [1, 2, 1.5], "   1|2   |1.5" },
-        { "{0} {1}", [null, Broken], "(null) (exceptionThrown)" },
+        { "{0} {1}", [null, FailingArgument], "(null) (exceptionThrown)" },
         { "{0}", [new List<object?> { 1, new[] { 2 } }], "[ { 1 } { [ { 2 } ] } ]" },
         { "{0}{1}", [Array.Empty<int>(), new Dictionary<string, int>()], "[ ][  ]" },
         { "{0}", [new Dictionary<string, object?> { ["a"] = 1, ["b"] = null }], "[ { a=1 }, { b=(null) } ]" },
-        { "{0}", [new List<object> { 1, Broken }], "[ { 1 } { (exceptionThrown) } ]" },
-        { "{0}", [Endless()], "[ { 1 } { (exceptionThrown) } { (exceptionThrown) } ]" },
-        { "{0}", [Changed()], "(exceptionThrown)" },
+        { "{0}", [new List<object> { 1, FailingArgument }], "[ { 1 } { (exceptionThrown) } ]" },
+        { "{0}", [CreateCircularList()], "[ { 1 } { (exceptionThrown) } { (exceptionThrown) } ]" },
+        { "{0}", [EnumerateChangingList()], "(exceptionThrown)" },
     };
 
     [Theory]
     [MemberData(nameof(Messages))]
-    public void ArgumentsOfAnyKindBecomeText(string template, object?[] arguments, string expected)
+    public void ArgumentsOfAnyTypeAreFormatted(string template, object?[] arguments, string expected)
     {
         Log<LoggerTests>.InfoParams(template, arguments);
-        Assert.Equal((LogLevel.Info, "Publisher.Tests.Logging.LoggerTests", expected, null, null), Assert.Single(Memory.Lines));
+        Assert.Equal((LogLevel.Info, "Publisher.Tests.Logging.LoggerTests", expected, null, null), Assert.Single(Appender.Lines));
     }
 
     [Fact]
-    public void AnArgumentThatGrowsWithoutEndIsCutOff()
+    public void AHugeArgumentIsTruncated()
     {
         object doubled = 1;
         for (var i = 0; i < 18; i++)
@@ -40,11 +40,11 @@ public class LoggerTests : LoggingTest
         }
 
         Log<LoggerTests>.Info("{0}", doubled);
-        Assert.InRange(Memory.Lines[0].Message.Length, 1000, 100_000);
+        Assert.InRange(Appender.Lines[0].Message.Length, 1000, 100_000);
     }
 
     [Fact]
-    public void AnExceptionThatTheTemplateDoesNotNameIsNotLost()
+    public void AnExceptionMissingInTheTemplateIsStillLogged()
     {
         var first = new InvalidOperationException("first");
         var second = new InvalidOperationException("second");
@@ -52,32 +52,32 @@ public class LoggerTests : LoggingTest
         Log<LoggerTests>.Error("failed: {0}", first);
         Log<LoggerTests>.Error(first, "failed", second);
 
-        Assert.Equal([first, null, first], Memory.Lines.Select(line => line.Exception));
+        Assert.Equal([first, null, first], Appender.Lines.Select(line => line.Exception));
         Assert.Equal(
             ["failed", $"failed: {first}", $"failed\nDetected exception in incorrectly formatted log:\n{second}\n"],
-            Memory.Lines.Select(line => line.Message));
+            Appender.Lines.Select(line => line.Message));
     }
 
     [Fact]
-    public void ADeferredArgumentIsComputedOnlyForALevelThatIsTaken()
+    public void ADeferredArgumentIsEvaluatedOnlyForAnEnabledLevel()
     {
         var calls = 0;
-        Func<string> costly = () => $"call {++calls}";
+        Func<string> deferredText = () => $"call {++calls}";
         Config.Current = new Config(["/enable/warn/.*/memory"]);
-        Log<LoggerTests>.Info("{0}", costly);
-        Log<LoggerTests>.Warn("{0}", costly);
-        Log<LoggerTests>.LogLevel((LogLevel)5, "{0}", [costly]);
+        Log<LoggerTests>.Info("{0}", deferredText);
+        Log<LoggerTests>.Warn("{0}", deferredText);
+        Log<LoggerTests>.LogLevel((LogLevel)5, "{0}", [deferredText]);
 
-        Assert.Equal("call 1", Assert.Single(Memory.Lines).Message);
+        Assert.Equal("call 1", Assert.Single(Appender.Lines).Message);
     }
 
     [Fact]
-    public void WhatAnAppenderLogsOrThrowsTouchesNeitherTheCallerNorOtherAppenders()
+    public void AnAppenderThatLogsOrThrowsAffectsNoOtherAppender()
     {
         var other = new MemoryAppender();
         Config.RegisterAppender("other", other);
         Config.Current = new Config(["/enable/trace/.*/memory,other"]);
-        Memory.OnMessage = message =>
+        Appender.OnMessage = message =>
         {
             Log<LoggerTests>.Info("again " + message);
             throw new InvalidOperationException();
@@ -89,37 +89,39 @@ public class LoggerTests : LoggingTest
     }
 
     [Fact]
-    public void TheCallStackIsCapturedOnlyWhereAnAppenderWantsIt()
+    public void TheStackTraceIsCapturedOnlyIfAnAppenderNeedsIt()
     {
-        Memory.StackTracesOf = LogLevel.Error;
+        Appender.StackTraceLevel = LogLevel.Error;
         Config.SetPlayerId("somebody");
         Log<LoggerTests>.Warn("plain");
         Log<LoggerTests>.Error("deep");
 
-        Assert.Null(Memory.Lines[0].StackTrace);
-        Assert.Contains(nameof(TheCallStackIsCapturedOnlyWhereAnAppenderWantsIt), Memory.Lines[1].StackTrace, StringComparison.Ordinal);
+        Assert.Null(Appender.Lines[0].StackTrace);
+        Assert.Contains(nameof(TheStackTraceIsCapturedOnlyIfAnAppenderNeedsIt), Appender.Lines[1].StackTrace, StringComparison.Ordinal);
     }
 
     [Fact]
-    public void ALoggerStaysWithTheFactoryThatMadeIt()
+    public void ALoggerKeepsTheFactoryThatCreatedIt()
     {
         Log<LoggerTests>.Info("before");
-        LoggerFactory.Instance = new Renamer();
+        LoggerFactory.Instance = new FixedNameLoggerFactory();
         const string Complaint = "Attempting to set new LoggerFactory.Instance while one already exists";
-        Assert.Equal([Complaint, Complaint], Memory.Lines.Skip(1).Select(line => line.Message));
-        Memory.Lines.Clear();
+        Assert.Equal([Complaint, Complaint], Appender.Lines.Skip(1).Select(line => line.Message));
+
+        Appender.Lines.Clear();
 
         Log<LoggerTests>.Info("");
         Log<LoggerTests>.Info("old");
-        Log<Thrower>.Info("new");
-        Assert.Equal(["Publisher.Tests.Logging.LoggerTests", "renamed"], Memory.Lines.Select(line => line.Name));
+        Log<ThrowingArgument>.Info("new");
+        Assert.Equal(["Publisher.Tests.Logging.LoggerTests", "renamed"], Appender.Lines.Select(line => line.Name));
     }
 
     [Fact]
-    public void SamplingByUserDecidesOnceForEachUser()
+    public void SamplingDecidesOncePerUser()
     {
         var sampler = new LogSampler(0.5, true);
         Assert.False(sampler.IsSampled(null));
+
         var decisions = Enumerable.Range(0, 200)
             .Select(i => (First: sampler.IsSampled($"user {i}"), Second: sampler.IsSampled(null)))
             .ToList();
@@ -127,7 +129,7 @@ public class LoggerTests : LoggingTest
         Assert.InRange(decisions.Count(decision => decision.First), 60, 140);
     }
 
-    private static List<object> Endless()
+    private static List<object> CreateCircularList()
     {
         var list = new List<object> { 1 };
         list.Add(list);
@@ -135,7 +137,7 @@ public class LoggerTests : LoggingTest
         return list;
     }
 
-    private static IEnumerable<int> Changed()
+    private static IEnumerable<int> EnumerateChangingList()
     {
         var list = new List<int> { 1, 2 };
         foreach (var element in list)
@@ -145,12 +147,12 @@ public class LoggerTests : LoggingTest
         }
     }
 
-    private sealed class Thrower
+    private sealed class ThrowingArgument
     {
         public override string ToString() => throw new InvalidOperationException();
     }
 
-    private sealed class Renamer : LoggerFactoryBase
+    private sealed class FixedNameLoggerFactory : LoggerFactoryBase
     {
         public override LoggerBase ForName(string name) => new Logger("renamed");
     }

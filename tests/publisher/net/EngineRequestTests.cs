@@ -10,25 +10,26 @@ using Xunit;
 
 namespace Publisher.Tests.Net;
 
-/// <summary>Requests through the engine itself, up to its door.</summary>
-public class EngineRequestTests : KernelTest
+/// <summary>Tests requests that pass through the engine to its HTTP gateway.</summary>
+public class EngineRequestTests : PublisherTestBase
 {
     private readonly NexoWebClient _client;
 
     public EngineRequestTests() => _client = new NexoWebClient(new NetSettings.Builder().Build(), new NexoThreadDispatcher());
 
     [Fact]
-    public void MethodHeadersAndBodyReachTheServerAndItsAnswerComesBack()
+    public void RequestAndResponseAreTransferredCompletely()
     {
-        WebGateway.Handler = new Door(async asked =>
+        WebGateway.Handler = new FakeServer(async received =>
         {
-            var text = $"{asked.Method} {asked.RequestUri!.AbsoluteUri} {asked.Headers.GetValues("x").Single()} {await asked.Content!.ReadAsStringAsync()}";
+            var text = $"{received.Method} {received.RequestUri!.AbsoluteUri} {received.Headers.GetValues("x").Single()} {await received.Content!.ReadAsStringAsync()}";
             return new HttpResponseMessage(HttpStatusCode.Conflict) { Content = new StringContent(text), Headers = { { "y", "z" } } };
         });
         using var request = _client.CreateRequest(WebMethod.Patch, "https://farm.example/a b", Encoding.UTF8.GetBytes("grün"))!;
         request.Headers["x"] = "1";
-        var result = Finish(request);
-        Assert.Equal((WebError.Status, HtmlStatus.Conflict), (result.ErrorValue.ErrorType, result.Response!.HtmlStatus));
+        var result = SendAndWait(request);
+        Assert.Equal(WebError.Status, result.ErrorValue.ErrorType);
+        Assert.Equal(HtmlStatus.Conflict, result.Response!.HtmlStatus);
         Assert.Equal("PATCH https://farm.example/a%20b 1 grün", result.Response.Text);
         Assert.Equal("z", result.Response.GetHeader("Y"));
     }
@@ -37,37 +38,40 @@ public class EngineRequestTests : KernelTest
     [InlineData(HttpRequestError.NameResolutionError, WebError.NoInternet, "Cannot resolve destination host", 1)]
     [InlineData(HttpRequestError.ConnectionError, WebError.UnknownError, "Cannot connect to destination host.", 4)]
     [InlineData(HttpRequestError.SecureConnectionError, WebError.UnknownError, "a secure connection to the server cannot be made.", 4)]
-    public void TheEnginesFailuresAreUnderstood(HttpRequestError failure, WebError expected, string message, int attempts)
+    public void EngineErrorsAreConverted(HttpRequestError failure, WebError expected, string message, int attempts)
     {
-        var asked = 0;
-        WebGateway.Handler = new Door(_ =>
+        var attemptCount = 0;
+        WebGateway.Handler = new FakeServer(_ =>
         {
-            asked++;
+            attemptCount++;
             throw new HttpRequestException(failure);
         });
         using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!;
-        var result = Finish(request);
-        Assert.Equal((expected, true, attempts), (result.ErrorValue.ErrorType, result.IsRetryable, asked));
+        var result = SendAndWait(request);
+        Assert.Equal(expected, result.ErrorValue.ErrorType);
+        Assert.True(result.IsRetryable);
+        Assert.Equal(attempts, attemptCount);
         Assert.EndsWith(message, result.ErrorInfo!.Message, StringComparison.Ordinal);
     }
 
     [Fact]
-    public void ASilentServerIsGivenUp()
+    public void ARequestWithoutAResponseTimesOut()
     {
-        WebGateway.Handler = new Door(static _ => new TaskCompletionSource<HttpResponseMessage>().Task);
+        WebGateway.Handler = new FakeServer(static _ => new TaskCompletionSource<HttpResponseMessage>().Task);
         using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!;
-        var sent = request.Send();
+        var task = request.Send();
         Host.Run(14.9);
-        Assert.False(sent.IsCompleted);
+        Assert.False(task.IsCompleted);
+
         Host.Run(0.2);
-        Assert.Equal("Request timed out after 15 seconds.", sent.Result.ErrorInfo!.Message);
+        Assert.Equal("Request timed out after 15 seconds.", task.Result.ErrorInfo!.Message);
     }
 
     [Fact]
-    public void OpenRequestsTakeNoMemoryInAFrame()
+    public void PendingRequestsAllocateNoMemoryInAFrame()
     {
         using var arrived = new CountdownEvent(50);
-        WebGateway.Handler = new Door(_ =>
+        WebGateway.Handler = new FakeServer(_ =>
         {
             arrived.Signal();
             return new TaskCompletionSource<HttpResponseMessage>().Task;
@@ -77,29 +81,31 @@ public class EngineRequestTests : KernelTest
             _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!.Send();
         }
 
-        // One that is late would knock at the door of the next test.
-        Assert.True(arrived.Wait(Patience));
+        // A late request would reach the handler of the next test.
+        Assert.True(arrived.Wait(WaitTimeout));
+
         Host.RunFrames(10);
         Assert.Equal(0, MemoryUse.Of(() => Host.RunFrames()));
     }
 
-    private Quenza.Core.Net.WebResult Finish(WebRequestBase request)
+    private Quenza.Core.Net.WebResult SendAndWait(WebRequestBase request)
     {
-        // The server answers in real time, so the clock of the game must hardly move meanwhile.
+        // The server responds in real time, so the game clock must hardly advance meanwhile.
         Host.FrameDuration = 1e-6;
-        var sent = request.Send();
-        for (var watch = Stopwatch.StartNew(); !sent.IsCompleted && watch.Elapsed < Patience;)
+        var task = request.Send();
+        var watch = Stopwatch.StartNew();
+        while (!task.IsCompleted && watch.Elapsed < WaitTimeout)
         {
             Host.RunFrames();
             Thread.Yield();
         }
 
-        return sent.Result;
+        return task.Result;
     }
 
-    private sealed class Door(Func<HttpRequestMessage, Task<HttpResponseMessage>> answer) : HttpMessageHandler
+    private sealed class FakeServer(Func<HttpRequestMessage, Task<HttpResponseMessage>> respond) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-            answer(request).WaitAsync(cancellationToken);
+            respond(request).WaitAsync(cancellationToken);
     }
 }

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.Net;
 
-public class NetStatusTests : NetTest
+public class NetStatusTests : WebClientTestBase
 {
     private readonly NetStatus _status;
     private readonly List<string> _changes = [];
@@ -23,9 +23,10 @@ public class NetStatusTests : NetTest
     }
 
     [Fact]
-    public void ChangesAreToldOnce()
+    public void StatusChangesAreReportedOnce()
     {
         Assert.False(_status.IsOnline);
+
         _status.IsOnline = false;
         _status.IsOnline = true;
         _status.IsOnline = true;
@@ -44,71 +45,81 @@ public class NetStatusTests : NetTest
     [InlineData(0, "Cannot resolve destination host", false)]
     [InlineData(0, "Cannot connect to destination host.", false)]
     [InlineData(0, "Request timeout", false)]
-    public void EachOutcomeTellsWhetherTheDeviceIsOnline(int code, string? error, bool isOnline)
+    public void RequestOutcomesDetermineTheOnlineStatus(int code, string? error, bool isOnline)
     {
         _status.IsOnline = !isOnline;
-        using var request = Get();
+        using var request = CreateGetRequest();
         request.Send();
-        for (var i = 0; i < 4 && !Last.IsDisposed; i++)
+        for (var i = 0; i < 4 && !LastAttempt.IsDisposed; i++)
         {
-            Answer(code, null, error);
+            Respond(code, null, error);
         }
 
         Assert.Equal(isOnline, _status.IsOnline);
     }
 
     [Fact]
-    public void AnyAnswerWillDoWhateverWasAsked()
+    public void AnySuccessfulRequestMeansOnline()
     {
         _status.NotifyRequestSuccess(new WebRequestEventArgs(null, null!));
         Assert.True(_status.IsOnline);
     }
 
     [Fact]
-    public void ASlowRequestIsNoticedUntilAFastOneEnds()
+    public void TheConnectionIsLaggingUntilAFastRequestEnds()
     {
-        using var slow = Get();
+        using var slow = CreateGetRequest();
         slow.Send();
         Host.Run(7.4);
         Assert.False(_status.IsLagging);
+
         Host.Run(0.2);
         Assert.True(_status.IsLagging);
-        Answer(200, "");
+
+        Respond(200, "");
         Assert.True(_status.IsLagging);
 
-        using var fast = Get();
+        using var fast = CreateGetRequest();
         fast.Send();
-        Answer(200, "");
+        Respond(200, "");
         Assert.False(_status.IsLagging);
     }
 
     [Fact]
-    public void CallersWaitForTheConnection()
+    public void CallersCanWaitForTheConnection()
     {
-        var answers = new List<bool>();
-        _status.RunWhenOnline(answers.Add, TimeSpan.FromSeconds(2));
+        var results = new List<bool>();
+        _status.RunWhenOnline(results.Add, TimeSpan.FromSeconds(2));
         Host.Run(2.1);
-        Assert.Equal([false], answers);
+        Assert.Equal([false], results);
 
-        _status.RunWhenOnline(answers.Add, TimeSpan.FromSeconds(2));
-        var (waiting, first) = (_status.WaitUntilOnline(), _status.WaitForFirstCheck());
-        Assert.False(waiting.IsCompleted || first.IsCompleted);
+        _status.RunWhenOnline(results.Add, TimeSpan.FromSeconds(2));
+        var waiting = _status.WaitUntilOnline();
+        var first = _status.WaitForFirstCheck();
+        Assert.False(waiting.IsCompleted);
+        Assert.False(first.IsCompleted);
+
         _status.IsOnline = true;
-        Assert.True(waiting.IsCompleted && first.IsCompleted);
-        Assert.Equal([false, true], answers);
+        Assert.True(waiting.IsCompleted);
+        Assert.True(first.IsCompleted);
+        Assert.Equal([false, true], results);
     }
 
     [Theory]
     [InlineData(200, false, true)]
     [InlineData(404, false, false)]
     [InlineData(200, true, false)]
-    public void AnActiveCheckAsksTheHost(int code, bool forceFail, bool isOnline)
+    public void AnActiveCheckSendsARequestToTheHost(int code, bool forceFail, bool isOnline)
     {
         _status.ForceFailPeriodicCheck = forceFail;
         var check = _status.ActiveCheck();
-        Assert.Equal(("https://probe.example/", "GET", 5), (Last.Url, Last.Method, Last.timeout));
-        Answer(code, "", code == 200 ? null : "HTTP/1.1 404");
-        Assert.Equal((true, isOnline), (check.IsCompletedSuccessfully, _status.IsOnline));
+        Assert.Equal("https://probe.example/", LastAttempt.Url);
+        Assert.Equal("GET", LastAttempt.Method);
+        Assert.Equal(5, LastAttempt.timeout);
+
+        Respond(code, "", code == 200 ? null : "HTTP/1.1 404");
+        Assert.True(check.IsCompletedSuccessfully);
+        Assert.Equal(isOnline, _status.IsOnline);
     }
 
     [Fact]
@@ -116,32 +127,35 @@ public class NetStatusTests : NetTest
     {
         _status.StartPeriodicCheck();
         _status.StartPeriodicCheck();
-        Answer(200, "");
+        Respond(200, "");
         _status.StopPeriodicCheck();
         Host.Run(5);
         _status.StartPeriodicCheck();
-        Answer(200, "");
+        Respond(200, "");
         Host.Run(9);
         Assert.Equal(2, Attempts.Count);
 
         Host.Run(1.1);
-        Answer(200, "");
+        Respond(200, "");
         Assert.Equal(3, Attempts.Count);
+
         _status.StopPeriodicCheck();
         Host.Run(30);
         Assert.Equal(3, Attempts.Count);
     }
 
     [Fact]
-    public void ChecksWithoutAPauseLetFramesCome()
+    public void ChecksWithoutADelayDoNotBlockFrames()
     {
         var checks = 0;
         ReachabilityNetStatus status = null!;
         status = new ReachabilityNetStatus(Check, new NetSettings(), Dispatcher);
         status.StartPeriodicCheck();
         Assert.Equal(1, checks);
+
         Host.Run(1);
         Assert.InRange(checks, 2, 999);
+
         status.Dispose();
 
         int Check()
@@ -156,7 +170,7 @@ public class NetStatusTests : NetTest
     }
 
     [Fact]
-    public void AnOfflineDeviceIsAskedForUntilAnyAnswerComes()
+    public void AnOfflineDeviceIsCheckedUntilAResponseArrives()
     {
         var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
         builder.Register<QdkDependencyCoreUtilNexo>();
@@ -165,38 +179,44 @@ public class NetStatusTests : NetTest
         var client = Assert.IsType<NexoWebClient>(container.Get<WebClientBase>());
         client.CreateNexoWebRequestProxy = () =>
         {
-            Attempts.Add(new FakeProxy());
-            return Last;
+            Attempts.Add(new FakeWebRequestProxy());
+            return LastAttempt;
         };
         Host.Run(9.9);
         Assert.Empty(Attempts);
+
         Host.Run(0.2);
-        Answer(0, null, NexoWebRequest.NoInternet);
+        Respond(0, null, NexoWebRequest.NoInternet);
         Host.Run(10.1);
-        Assert.Equal((2, false), (Attempts.Count, container.Get<NetStatusBase>().IsOnline));
-        Answer(404, "", "HTTP/1.1 404");
+        Assert.Equal(2, Attempts.Count);
+        Assert.False(container.Get<NetStatusBase>().IsOnline);
+
+        Respond(404, "", "HTTP/1.1 404");
         Assert.True(container.Get<NetStatusBase>().IsOnline);
+
         Host.Run(60);
         Assert.Equal(2, Attempts.Count);
     }
 
     [Fact]
-    public void TheDevicesOwnWordCountsWhereItIsAsked()
+    public void TheReachabilityOfTheDeviceDeterminesTheStatus()
     {
         var reachability = 1;
-        var told = new List<string>();
+        var events = new List<string>();
         using var status = new ReachabilityNetStatus(() => reachability, new NetSettings.Builder().Build(), Dispatcher);
-        status.LostReachability += (_, _) => told.Add("lost");
-        status.GainedCarrierDataNet += (_, _) => told.Add("carrier");
-        status.GainedLocalAreaNet += (_, _) => told.Add("local");
+        status.LostReachability += (_, _) => events.Add("lost");
+        status.GainedCarrierDataNet += (_, _) => events.Add("carrier");
+        status.GainedLocalAreaNet += (_, _) => events.Add("local");
         Assert.True(status.GetLatestOnlineStatus());
+
         foreach (var next in new[] { 1, 2, 1, 0, 0, 2 })
         {
             reachability = next;
             status.ActiveCheck();
         }
 
-        Assert.Equal(["carrier", "local", "carrier", "lost", "local"], told);
-        Assert.Equal((true, 2), (status.IsOnline, status.Reachability));
+        Assert.Equal(["carrier", "local", "carrier", "lost", "local"], events);
+        Assert.True(status.IsOnline);
+        Assert.Equal(2, status.Reachability);
     }
 }

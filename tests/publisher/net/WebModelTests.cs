@@ -17,16 +17,16 @@ public class WebModelTests
     [InlineData(501, HtmlStatus.NotImplemented, HtmlStatusCategory.ServerError, false)]
     [InlineData(502, HtmlStatus.BadGateway, HtmlStatusCategory.ServerError, true)]
     [InlineData(504, HtmlStatus.GatewayTimeout, HtmlStatusCategory.ServerError, true)]
-    public void StatusesHaveAMeaning(int code, HtmlStatus status, HtmlStatusCategory category, bool isRetryable)
+    public void StatusCodesAreClassified(int code, HtmlStatus status, HtmlStatusCategory category, bool isRetryable)
     {
         var response = new BasicWebResponse(code, null, null, null);
-        Assert.Equal(
-            (status, category, isRetryable),
-            (response.HtmlStatus, response.HtmlStatusCategory, HtmlStatusUtils.IsRetryable(response.HtmlStatus)));
+        Assert.Equal(status, response.HtmlStatus);
+        Assert.Equal(category, response.HtmlStatusCategory);
+        Assert.Equal(isRetryable, HtmlStatusUtils.IsRetryable(response.HtmlStatus));
     }
 
     [Fact]
-    public void AResponseGivesHeadersInAnyCaseAndBytesOfItsText()
+    public void HeadersAreCaseInsensitiveAndTextIsAvailableAsBytes()
     {
         var response = new BasicWebResponse(200, "grün", null, new Dictionary<string, string> { ["CONTENT-TYPE"] = "text/plain" });
         Assert.Equal("text/plain", response.GetHeader("Content-type"));
@@ -39,11 +39,11 @@ public class WebModelTests
     [Theory]
     [InlineData("""{"egg":1,"tokens":[{"refresh_token":"abc"}]}""", """{"egg":1,"tokens":[{"refresh_token":"[Redacted]"}]}""")]
     [InlineData("<html>", "<html>")]
-    public void ALoggedResponseKeepsItsSecrets(string body, string shown)
+    public void SecretsAreRemovedFromLoggedResponses(string body, string expected)
     {
         var response = new BasicWebResponse(200, body, null, new Dictionary<string, string> { ["Set-Cookie"] = "a=1", ["X"] = "2" });
         Assert.Equal(
-            $"response.header: Set-Cookie = [Redacted]\nresponse.header: X = 2\nresponse.Status = 200\nresponse.Text = {shown}\n",
+            $"response.header: Set-Cookie = [Redacted]\nresponse.header: X = 2\nresponse.Status = 200\nresponse.Text = {expected}\n",
             response.ToString());
     }
 
@@ -51,9 +51,9 @@ public class WebModelTests
     [InlineData(2, "response.BytesCount = 2\nresponse.Bytes = [00-00]\n")]
     [InlineData(512, "-00]\n")]
     [InlineData(513, "-00 . . . ]\n")]
-    public void ALoggedPictureShowsItsFirstBytes(int length, string end)
+    public void ALoggedImageShowsItsFirstBytes(int length, string expectedEnd)
     {
         var response = new BasicWebResponse(200, null, new byte[length], new Dictionary<string, string> { ["Content-Type"] = "Image/PNG" });
-        Assert.EndsWith(end, response.ToString(), StringComparison.Ordinal);
+        Assert.EndsWith(expectedEnd, response.ToString(), StringComparison.Ordinal);
     }
 }

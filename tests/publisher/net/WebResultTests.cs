@@ -3,8 +3,8 @@ using Xunit;
 
 namespace Publisher.Tests.Net;
 
-/// <summary>What the engine's words and numbers for an end become.</summary>
-public class WebResultTests : NetTest
+/// <summary>Tests how status codes and error messages of the engine are converted to results.</summary>
+public class WebResultTests : WebClientTestBase
 {
     [Theory]
     [InlineData(200, null, WebError.None, false, 200, true)]
@@ -35,28 +35,29 @@ public class WebResultTests : NetTest
     [InlineData(0, "-1101,file", WebError.UnknownError, false, 0, false)]
     [InlineData(0, "-2000,cache", WebError.UnknownError, false, 0, false)]
     [InlineData(0, "3,timeout exceeded", WebError.UnknownError, false, 0, false)]
-    public void AnEndIsClassified(int code, string? error, WebError expected, bool isRetryable, int status, bool hasBody)
+    public void RequestOutcomesAreClassified(int code, string? error, WebError expected, bool isRetryable, int status, bool hasBody)
     {
-        using var request = Get();
-        var sent = request.Send();
-        Answer(code, "body", error);
-        var result = sent.Result;
-        Assert.Equal(
-            (expected, isRetryable, status, hasBody ? "body" : null),
-            (result.IsSuccessful ? WebError.None : result.ErrorValue.ErrorType, result.IsRetryable, result.Response!.Status, result.Response.Text));
+        using var request = CreateGetRequest();
+        var task = request.Send();
+        Respond(code, "body", error);
+        var result = task.Result;
+        Assert.Equal(expected, result.IsSuccessful ? WebError.None : result.ErrorValue.ErrorType);
+        Assert.Equal(isRetryable, result.IsRetryable);
+        Assert.Equal(status, result.Response!.Status);
+        Assert.Equal(hasBody ? "body" : null, result.Response.Text);
     }
 
     [Theory]
     [InlineData("HTTP/1.1 502 Bad Gateway", 502)]
     [InlineData("404", 404)]
     [InlineData("nothing", 0)]
-    public void AMissingStatusIsTakenFromAHeader(string line, int status)
+    public void AMissingStatusIsReadFromAHeader(string line, int status)
     {
-        using var request = Get();
-        var sent = request.Send();
-        Last.ResponseHeaders["STATUS"] = line;
-        Answer(0, null, "odd");
-        Assert.Equal(status, sent.Result.Response!.Status);
+        using var request = CreateGetRequest();
+        var task = request.Send();
+        LastAttempt.ResponseHeaders["STATUS"] = line;
+        Respond(0, null, "odd");
+        Assert.Equal(status, task.Result.Response!.Status);
     }
 
     [Theory]
@@ -68,25 +69,28 @@ public class WebResultTests : NetTest
     [InlineData("-1009,offline", WebError.NoInternet)]
     [InlineData("-1003,host", WebError.NoDns)]
     [InlineData("-1013,who", WebError.UnknownError)]
-    public void AFailureOfTheConnectionIsTriedFourTimes(string error, WebError expected)
+    public void AConnectionErrorIsTriedFourTimes(string error, WebError expected)
     {
-        using var request = Get();
-        var sent = request.Send();
+        using var request = CreateGetRequest();
+        var task = request.Send();
         for (var i = 0; i < 4; i++)
         {
-            Answer(0, null, error);
+            Respond(0, null, error);
         }
 
-        Assert.Equal((4, expected, true), (Attempts.Count, sent.Result.ErrorValue.ErrorType, sent.Result.IsRetryable));
+        Assert.Equal(4, Attempts.Count);
+        Assert.Equal(expected, task.Result.ErrorValue.ErrorType);
+        Assert.True(task.Result.IsRetryable);
     }
 
     [Fact]
-    public void AnUnknownEndAfterTheTimeIsOverIsATimeOut()
+    public void AnUnknownErrorAfterTheTimeLimitIsATimeout()
     {
-        using var request = Get();
-        var sent = request.Send();
+        using var request = CreateGetRequest();
+        var task = request.Send();
         Host.Run(16);
-        Answer(0, null, "odd");
-        Assert.Equal((WebError.Timeout, true), (sent.Result.ErrorValue.ErrorType, sent.Result.IsRetryable));
+        Respond(0, null, "odd");
+        Assert.Equal(WebError.Timeout, task.Result.ErrorValue.ErrorType);
+        Assert.True(task.Result.IsRetryable);
     }
 }

@@ -8,28 +8,30 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>Experiments as the backend gives them out.</summary>
-public class ExperimentTests : BackendTest
+/// <summary>Tests experiments with the complete backend.</summary>
+public class ExperimentTests : BackendTestBase
 {
     private readonly PallixService _pallix;
 
     public ExperimentTests()
     {
         _pallix = new PallixService(Services, Services.Settings, new DeviceInfoDefault());
-        Offer("seeds", """{"variants":[{"name":"cheap","variables":{"price":5},"weight":1}]}""");
-        Offer("nobody", """{"variants":[{"name":"cheap","variables":{},"weight":0}]}""");
+        AddExperiment("seeds", """{"variants":[{"name":"cheap","variables":{"price":5},"weight":1}]}""");
+        AddExperiment("nobody", """{"variants":[{"name":"cheap","variables":{},"weight":0}]}""");
     }
 
     [Fact]
-    public void APlayerGetsHisVariantsAndTellsWhatHeDid()
+    public void APlayerReceivesVariantsAndLogsEvents()
     {
         var waiting = _pallix.Assignments(["seeds", "", "nobody", "unheard"], null);
         Assert.False(waiting.IsCompleted);
+
         SignIn();
         var assignments = Await(waiting).Assignments!;
 
         Assert.Equal(["seeds", "nobody", "unheard"], assignments.Keys);
-        Assert.Equal(("cheap", "5"), (assignments["seeds"].Variant, assignments["seeds"].Variables!["price"]));
+        Assert.Equal("cheap", assignments["seeds"].Variant);
+        Assert.Equal("5", assignments["seeds"].Variables!["price"]);
         Assert.Equal(AssignmentError.VariantNotFound, assignments["nobody"].ErrorValue);
         Assert.Equal(AssignmentError.ExperimentDoesNotExist, assignments["unheard"].ErrorValue);
 
@@ -41,25 +43,26 @@ public class ExperimentTests : BackendTest
     }
 
     [Fact]
-    public void AConfigurationIsFetchedOnceAndAgainAfterAFailure()
+    public void AConfigurationIsFetchedAgainOnlyAfterAFailure()
     {
         SignIn();
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize", Times = 1 });
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize", Times = 1 });
         var provider = new PallixRemoteConfigProvider(_pallix, "seeds", null, PallixEnvironment.Production, 0);
         Assert.Null(Await(provider.GetConfigAsync()));
 
-        var (first, second) = (provider.GetConfigAsync(), provider.GetConfigAsync());
+        var first = provider.GetConfigAsync();
+        var second = provider.GetConfigAsync();
         Assert.Same(first, second);
         Assert.Equal("5", Await(first)!["price"]);
         Assert.Same(first, provider.GetConfigAsync());
     }
 
-    private void Offer(string name, string experiment) =>
-        World.Records<JsonNode>("experiments").Set(name, JsonNode.Parse(experiment)!);
+    private void AddExperiment(string name, string experiment) =>
+        Backend.Records<JsonNode>("experiments").Set(name, JsonNode.Parse(experiment)!);
 }
 
-/// <summary>The requests themselves, and what becomes of answers that the backend never gives.</summary>
-public class ExperimentRequestTests : ServiceClientTest
+/// <summary>Tests the requests for experiments, and responses that the backend never sends.</summary>
+public class ExperimentRequestTests : ServiceClientTestBase
 {
     private readonly PallixService _pallix;
 
@@ -70,18 +73,20 @@ public class ExperimentRequestTests : ServiceClientTest
     }
 
     [Fact]
-    public void ARequestNamesOnlyWhatIsKnown()
+    public void ARequestContainsOnlyKnownValues()
     {
         _pallix.Assignments(["a"], null);
-        Assert.Equal($"{Base}optimize/v3/assignments", Last.Url);
+        Assert.Equal($"{BaseUrl}optimize/v3/assignments", LastAttempt.Url);
         Assert.Equal(
             """{"appId":"77","clientId":3,"debug":false,"qid":"5","assignments":[{"experiment":"a"}],"environment":"production","includeGamewideExperiments":false,"attributes":null}""",
-            SentText);
+            LastRequestBody);
 
         _pallix.Assignments(
-            ["a"], new Dictionary<string, string> { ["level"] = "3" }, null, PallixEnvironment.Staging, true, "9", Snid.Facebook, "f", "1.2.3.4", false);
+            ["a"], new Dictionary<string, string> { ["level"] = "3" }, null, PallixEnvironment.Staging, true, "9", Snid.Facebook, "f",
+            "1.2.3.4", false);
         Assert.EndsWith(
-            "\"attributes\":{\"level\":\"3\"},\"includeEventPayload\":false,\"snId\":1,\"userId\":\"f\",\"client-ip\":\"1.2.3.4\"}", SentText, StringComparison.Ordinal);
+            "\"attributes\":{\"level\":\"3\"},\"includeEventPayload\":false,\"snId\":1,\"userId\":\"f\",\"client-ip\":\"1.2.3.4\"}",
+            LastRequestBody, StringComparison.Ordinal);
     }
 
     [Theory]
@@ -89,41 +94,41 @@ public class ExperimentRequestTests : ServiceClientTest
     [InlineData("""{"error":{"code":"NO_SUCH_CODE","message":"m"}}""", PallixServiceError.Unknown)]
     [InlineData("""{"error":{"code":"1","message":"m"}}""", PallixServiceError.Unknown)]
     [InlineData("""{"data":[{"variant":"v"}]}""", PallixServiceError.Unknown)]
-    public void AnAnswerNamesWhatWentWrong(string answer, PallixServiceError error)
+    public void AnErrorCodeInTheResponseIsConverted(string response, PallixServiceError error)
     {
-        var asked = _pallix.Assignments(["a"], null);
-        Answer(200, answer);
-        Assert.Equal(error, asked.Result.ErrorValue);
+        var task = _pallix.Assignments(["a"], null);
+        Respond(200, response);
+        Assert.Equal(error, task.Result.ErrorValue);
     }
 
     [Theory]
     [InlineData("INVALID_PAYLOAD", PallixServiceError.InvalidPayload)]
     [InlineData("INVALID_PAYLOAD_ASSIGN", PallixServiceError.InvalidPayloadAssign)]
     [InlineData("INVALID_PAYLOAD_ASSIGN_MULTI", PallixServiceError.InvalidPayloadAssignMulti)]
-    public void AHeaderNamesWhatWentWrong(string category, PallixServiceError error)
+    public void AnErrorCodeInAHeaderIsConverted(string category, PallixServiceError error)
     {
-        var asked = _pallix.Assignments(["a"], null);
-        Last.ResponseHeaders["ERROR-CATEGORY"] = category;
-        Answer(400, "", "HTTP/1.1 400");
-        Assert.Equal(error, asked.Result.ErrorValue);
+        var task = _pallix.Assignments(["a"], null);
+        LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = category;
+        Respond(400, "", "HTTP/1.1 400");
+        Assert.Equal(error, task.Result.ErrorValue);
     }
 
     [Fact]
-    public void WhateverIsAnsweredAQuestionEnds()
+    public void EveryRequestEndsAfterAMalformedResponse()
     {
-        Func<Task>[] questions =
+        Func<Task>[] requests =
         [
             () => _pallix.Assignments(["a"], null),
             () => _pallix.LogEvents([new PallixEvent("a", PallixEventType.View, "", null)]),
             () => Services.SetSessionFromJwt("JWT.x"),
         ];
-        foreach (var (status, text) in OddAnswers.All)
+        foreach (var (status, text) in MalformedResponses.All)
         {
-            foreach (var ask in questions)
+            foreach (var sendRequest in requests)
             {
-                var asked = ask();
-                Answer(status, text);
-                Assert.True(asked.IsCompletedSuccessfully, $"{status} {text}: {asked.Exception?.InnerException}");
+                var task = sendRequest();
+                Respond(status, text);
+                Assert.True(task.IsCompletedSuccessfully, $"{status} {text}: {task.Exception?.InnerException}");
             }
         }
     }
@@ -131,41 +136,44 @@ public class ExperimentRequestTests : ServiceClientTest
     [Theory]
     [InlineData(3, new[] { 0, 12, 26, 44 })]
     [InlineData(0, new[] { 0 })]
-    public void ATimeOutIsTriedAgainAfterLongerAndLongerWaits(int retries, int[] seconds)
+    public void ATimedOutRequestIsRetriedWithIncreasingDelays(int retries, int[] expectedTimes)
     {
-        var asked = _pallix.Assignments(["a"], null, maxRetries: retries);
-        var sent = new List<int>();
+        var task = _pallix.Assignments(["a"], null, maxRetries: retries);
+        var requestTimes = new List<int>();
         for (var second = 0; second < 70; second++)
         {
             Host.Run(0.5);
-            sent.AddRange(Enumerable.Repeat(second, Attempts.Count - sent.Count));
+            requestTimes.AddRange(Enumerable.Repeat(second, Attempts.Count - requestTimes.Count));
             Host.Run(0.5);
         }
 
-        Assert.Equal(seconds, sent);
-        Assert.False(asked.Result.IsSuccessful);
+        Assert.Equal(expectedTimes, requestTimes);
+        Assert.False(task.Result.IsSuccessful);
     }
 
     [Fact]
-    public void NobodyGetsTheVariantsOfAnotherPlayer()
+    public void ARequestIsNotRetriedForAnotherPlayer()
     {
-        var asked = _pallix.Assignments(["a"], null, maxRetries: 1);
-        TimeOut();
+        var task = _pallix.Assignments(["a"], null, maxRetries: 1);
+        WaitForTimeout();
         Services.SetSession(CreateSession(player: 6));
         Host.Run(3);
-        Assert.Equal((1, PallixServiceError.InternalError), (Attempts.Count, asked.Result.ErrorValue));
+        Assert.Single(Attempts);
+        Assert.Equal(PallixServiceError.InternalError, task.Result.ErrorValue);
     }
 
     [Fact]
-    public void WhoWaitsForAPlayerIsToldThatNoneWillCome()
+    public void DisposingTheClientEndsRequestsThatWaitForAPlayer()
     {
-        using var nobody = new ServiceClient(Client, Settings, new DeviceInfoDefault());
-        var asked = new PallixService(nobody, Settings, new DeviceInfoDefault()).Assignments(["a"], null);
-        Assert.False(asked.IsCompleted);
-        nobody.Dispose();
+        using var clientWithoutSession = new ServiceClient(Client, Settings, new DeviceInfoDefault());
+        var task = new PallixService(clientWithoutSession, Settings, new DeviceInfoDefault()).Assignments(["a"], null);
+        Assert.False(task.IsCompleted);
+
+        clientWithoutSession.Dispose();
         Host.RunFrames();
-        Assert.Equal((PallixServiceError.InternalError, 0), (asked.Result.ErrorValue, Attempts.Count));
+        Assert.Equal(PallixServiceError.InternalError, task.Result.ErrorValue);
+        Assert.Empty(Attempts);
     }
 
-    private void TimeOut() => Host.Run(10.1);
+    private void WaitForTimeout() => Host.Run(10.1);
 }

@@ -7,11 +7,11 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>What each operation of the messaging service sends, and how it reads odd answers.</summary>
-public class MessagingOperationTests : ServiceClientTest
+/// <summary>Tests the request of each operation of the messaging service, and how it reads unusual responses.</summary>
+public class MessagingOperationTests : ServiceClientTestBase
 {
-    private static readonly BasicNotificationParameters Plain = new BasicNotificationParameters.Builder(7).Build();
-    private static readonly PushNotificationParameters Push = new PushNotificationParameters.Builder(7)
+    private static readonly BasicNotificationParameters PlainMessage = new BasicNotificationParameters.Builder(7).Build();
+    private static readonly PushNotificationParameters PushMessage = new PushNotificationParameters.Builder(7)
     {
         Locale = "en_US",
         TemplateParameters = new() { ["crop"] = "corn" },
@@ -20,17 +20,17 @@ public class MessagingOperationTests : ServiceClientTest
         IOSOptions = new(),
     }.Build();
 
-    private static readonly (Func<MessagingServiceBase, Task> Ask, string Sent, string? Body)[] Operations =
+    private static readonly (Func<MessagingServiceBase, Task> Send, string Request, string? Body)[] Operations =
     [
         (s => s.SavePushNotificationContact(PushNotificationPlatform.ApnsSandbox, "p", "t", "en_US"), "PUT channel/pn/id/5",
             """{"client_id":3,"platform":"APNS_SANDBOX","product_id":"p","token":"t","locale":"en_US"}"""),
         (s => s.SavePushNotificationContact(PushNotificationPlatform.Gcm, "p", "t", "en_US"), "PUT channel/pn/id/5",
             """{"client_id":3,"platform":"GCM","product_id":"p","token":"t","locale":"en_US"}"""),
-        (s => s.SendPushNotification(new Pid(8), Push), "POST channel/pn/id/8/send",
+        (s => s.SendPushNotification(new Pid(8), PushMessage), "POST channel/pn/id/8/send",
             """{"template_id":7,"params":{"crop":"corn"},"locale":"en_US","extra":{"k":"v"},"ios":{"action_loc_key":null,"badge":0,"category":null,"mutable":false,"silent":false,"sound":null},"amazon":{"consolidation_key":"c"}}"""),
-        (s => s.SendBatchEmail([new Pid(8), new Pid(9)], Plain), "POST channel/email/batchsend", """[{"template_id":7,"qid":"8"},{"template_id":7,"qid":"9"}]"""),
-        (s => s.SendBatchA2U(new Dictionary<Pid, BasicNotificationParameters> { [new Pid(8)] = Plain }), "POST channel/a2u/batchsend", """[{"template_id":7,"qid":"8"}]"""),
-        (s => s.SendBatchPushNotification([], Push), "POST channel/pn/batchsend", "[]"),
+        (s => s.SendBatchEmail([new Pid(8), new Pid(9)], PlainMessage), "POST channel/email/batchsend", """[{"template_id":7,"qid":"8"},{"template_id":7,"qid":"9"}]"""),
+        (s => s.SendBatchA2U(new Dictionary<Pid, BasicNotificationParameters> { [new Pid(8)] = PlainMessage }), "POST channel/a2u/batchsend", """[{"template_id":7,"qid":"8"}]"""),
+        (s => s.SendBatchPushNotification([], PushMessage), "POST channel/pn/batchsend", "[]"),
         (s => s.SaveEmailContact("a@b.example", "en_US", true, null, new CategoryOptouts(0)), "PUT channel/email/id/5",
             """{"email":"a@b.example","locale":"en_US","opt_out":0,"categories":{"marketing":0}}"""),
         (s => s.SaveEmailContact("a@b.example", "en_US", categoryOptouts: new CategoryOptouts(0)), "PUT channel/email/id/5", """{"email":"a@b.example","locale":"en_US","player_ip":""}"""),
@@ -57,47 +57,49 @@ public class MessagingOperationTests : ServiceClientTest
 
     public MessagingOperationTests() => _messaging = new MessagingService(Services, new DeviceInfoDefault());
 
-    public static TheoryData<int> Rows => [.. Enumerable.Range(0, Operations.Length)];
+    public static TheoryData<int> OperationIndexes => [.. Enumerable.Range(0, Operations.Length)];
 
     [Theory]
-    [MemberData(nameof(Rows))]
-    public void AnOperationSendsItsRequest(int row)
+    [MemberData(nameof(OperationIndexes))]
+    public void EachOperationSendsItsRequest(int index)
     {
-        var (ask, sent, body) = Operations[row];
+        var (sendRequest, expectedRequest, body) = Operations[index];
         var session = CreateSession();
         session.SetPlayerId(new Pid(5));
         Services.SetSession(session);
-        _ = ask(_messaging);
-        Assert.Equal(sent.Replace(" ", $" {Base}messaging/v1/app/77/", StringComparison.Ordinal), $"{Last.Method} {Last.Url}");
-        Assert.Equal(body ?? "", SentText ?? "");
+        _ = sendRequest(_messaging);
+        Assert.Equal(
+            expectedRequest.Replace(" ", $" {BaseUrl}messaging/v1/app/77/", StringComparison.Ordinal),
+            $"{LastAttempt.Method} {LastAttempt.Url}");
+        Assert.Equal(body ?? "", LastRequestBody ?? "");
     }
 
     [Theory]
-    [MemberData(nameof(Rows))]
-    public void WhateverIsAnsweredTheOperationEnds(int row)
+    [MemberData(nameof(OperationIndexes))]
+    public void EachOperationEndsAfterAMalformedResponse(int index)
     {
         Services.SetSession(CreateSession());
-        foreach (var (status, text) in OddAnswers.All)
+        foreach (var (status, text) in MalformedResponses.All)
         {
-            var asked = Operations[row].Ask(_messaging);
-            Answer(status, text);
-            Assert.True(asked.IsCompletedSuccessfully, $"{status} {text}: {asked.Exception?.InnerException}");
+            var task = Operations[index].Send(_messaging);
+            Respond(status, text);
+            Assert.True(task.IsCompletedSuccessfully, $"{status} {text}: {task.Exception?.InnerException}");
         }
     }
 
     [Fact]
-    public void ABatchThatCannotBeWrittenIsNotSent()
+    public void ABatchThatCannotBeSerializedIsNotSent()
     {
         Services.SetSession(CreateSession());
-        var endless = new Dictionary<string, object?>();
-        endless["self"] = endless;
-        var message = new BasicNotificationParameters.Builder(7) { TemplateParameters = endless }.Build();
+        var circularParameters = new Dictionary<string, object?>();
+        circularParameters["self"] = circularParameters;
+        var message = new BasicNotificationParameters.Builder(7) { TemplateParameters = circularParameters }.Build();
         Assert.Equal(SendBatchEmailError.InternalError, _messaging.SendBatchEmail([new Pid(8)], message).Result.ErrorValue);
         Assert.Empty(Attempts);
     }
 
     [Fact]
-    public void NothingIsSentForNobody()
+    public void NothingIsSentWithoutAPlayer()
     {
         Services.SetInternalAuth();
         Assert.Equal(ResendEmailError.PreconditionFailure, _messaging.ResendEmail().Result.ErrorValue);
@@ -113,16 +115,18 @@ public class MessagingOperationTests : ServiceClientTest
     [Theory]
     [InlineData(false, "Precondition Failed! Statement is not true. serviceClient has user or internal auth.")]
     [InlineData(true, "Precondition Failed! Nullable struct is null when it's supposed to be not null.")]
-    public void EachThingThatIsMissingIsToldOnce(bool isApplication, string expected)
+    public void OnlyTheFirstFailedPreconditionIsReported(bool usesInternalAuth, string expected)
     {
-        if (isApplication)
+        if (usesInternalAuth)
         {
             Services.SetInternalAuth();
         }
 
         Assert.Equal(expected, _messaging.GetEmailContact(null).Result.ErrorInfo!.Message);
         Assert.Equal(expected, _messaging.SaveEmailContact("a@b.example", "en_US").Result.ErrorInfo!.Message);
-        Assert.Equal(isApplication ? "Precondition Failed! Statement is not true. The client has a session." : expected, _messaging.ResendEmail().Result.ErrorInfo!.Message);
+        Assert.Equal(
+            usesInternalAuth ? "Precondition Failed! Statement is not true. The client has a session." : expected,
+            _messaging.ResendEmail().Result.ErrorInfo!.Message);
     }
 
     [Theory]
@@ -131,26 +135,27 @@ public class MessagingOperationTests : ServiceClientTest
     [InlineData("""{"global":{"opt_out":0},"apps":[{"opt_out":1},{"app_id":"77","opt_out":0}]}""", false, "unable to parse  in apps")]
     [InlineData("""{"global":{"opt_out":0}}""", false, "Didn't find app_id : 77 in the response.")]
     [InlineData("""{}""", false, "unable to parse opt_out inside global")]
-    public void AChoiceIsReadForThisApp(string data, bool optIn, string? error)
+    public void TheOptInStatusIsReadForThisApp(string data, bool optIn, string? error)
     {
         Services.SetSession(CreateSession());
-        var asked = _messaging.GetOptInStatus(null);
-        Answer(200, $$"""{"status":0,"data":{{data}}}""");
-        Assert.Equal(error, asked.Result.ErrorInfo?.Message);
-        Assert.Equal(optIn, asked.Result.GetValueOrDefaultOnError()?.OptIn ?? false);
+        var task = _messaging.GetOptInStatus(null);
+        Respond(200, $$"""{"status":0,"data":{{data}}}""");
+        Assert.Equal(error, task.Result.ErrorInfo?.Message);
+        Assert.Equal(optIn, task.Result.GetValueOrDefaultOnError()?.OptIn ?? false);
     }
 
-    /// <summary>Who refuses everybody has also taken back what he allowed one app.</summary>
+    /// <summary>A global opt-out also revokes an opt-in to a single app.</summary>
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(0, 1, false)]
     [InlineData(1, 0, false)]
-    public void OnlyAYesThatStillHoldsIsOne(int everywhere, int here, bool optIn)
+    public void AnOptInIsValidOnlyWithoutAnyOptOut(int globalOptOut, int appOptOut, bool optIn)
     {
         Services.SetSession(CreateSession());
-        var asked = _messaging.GetOptInStatusV2();
-        Answer(200, $$"""{"status":0, "data": {"global": {"opt_out": {{everywhere}} }, "apps": {"77": {"opt_out": {{here}} } } } }""");
-        Assert.Equal(optIn, asked.Result.SuccessValue.OptIn);
+        var task = _messaging.GetOptInStatusV2();
+        Respond(
+            200, $$"""{"status":0, "data": {"global": {"opt_out": {{globalOptOut}} }, "apps": {"77": {"opt_out": {{appOptOut}} } } } }""");
+        Assert.Equal(optIn, task.Result.SuccessValue.OptIn);
     }
 
     [Theory]
@@ -159,79 +164,93 @@ public class MessagingOperationTests : ServiceClientTest
     [InlineData("""{"android":{"hide":true},"all":{}}""", null)]
     [InlineData("""{"android":true}""", null)]
     [InlineData("null", null)]
-    public void AMessageIsForTheFirstPlatformThatFits(string platform, int? priority)
+    public void AMessageUsesTheFirstMatchingPlatform(string platform, int? priority)
     {
-        var message = JsonNode.Parse(InboxTexts.Message)!;
+        var message = JsonNode.Parse(InboxMessages.Message)!;
         message["meta"]!["template"]!["platform"] = JsonNode.Parse(platform);
-        var read = IamMessagePayload.Parse(Quenza.Core.JsonUtil.Json.Deserialize(message.ToJsonString()) as Dictionary<string, object?> ?? [], "android");
+        var read = IamMessagePayload.Parse(
+            Quenza.Core.JsonUtil.Json.Deserialize(message.ToJsonString()) as Dictionary<string, object?> ?? [], "android");
         Assert.Equal(priority, read?.Priority);
     }
 }
 
-/// <summary>Messages as the backend delivers them.</summary>
-public class MessagingInTheWorldTests : BackendTest
+/// <summary>Tests messages with the complete backend.</summary>
+public class MessagingBackendTests : BackendTestBase
 {
     private readonly MessagingService _messaging;
 
-    public MessagingInTheWorldTests()
+    public MessagingBackendTests()
     {
         _messaging = new MessagingService(Services, new DeviceInfoDefault());
         SignIn();
     }
 
     [Fact]
-    public void AnAddressIsVerifiedByItsLetter()
+    public void AnEmailAddressIsVerifiedByALink()
     {
-        Assert.Equal(GetEmailContactError.InternalError, Failure(_messaging.GetEmailContact(null)));
-        Succeed(_messaging.SaveEmailContact("a@b.example", "en_US", true));
+        Assert.Equal(GetEmailContactError.InternalError, GetError(_messaging.GetEmailContact(null)));
+
+        ExpectSuccess(_messaging.SaveEmailContact("a@b.example", "en_US", true));
         Assert.True(Await(_messaging.GetOptInStatusV2()).SuccessValue.OptIn);
         Assert.False(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
 
-        var link = JsonNode.Parse(Fetch("https://letters.example/?to=a@b.example"))![0]!["link"]!.ToString();
-        Assert.StartsWith("Thank you", Fetch(link), StringComparison.Ordinal);
+        var link = JsonNode.Parse(DownloadText("https://letters.example/?to=a@b.example"))![0]!["link"]!.ToString();
+        Assert.StartsWith("Thank you", DownloadText(link), StringComparison.Ordinal);
         Assert.True(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
 
-        var batch = Await(_messaging.SendBatchEmail([new Pid(123), new Pid(4)], new BasicNotificationParameters.Builder(1).Build())).SuccessValue;
-        Assert.Equal([true, false], batch.Select(static one => one.IsSuccessful));
+        var batch = Await(
+            _messaging.SendBatchEmail([new Pid(123), new Pid(4)], new BasicNotificationParameters.Builder(1).Build())).SuccessValue;
+        Assert.Equal([true, false], batch.Select(static result => result.IsSuccessful));
+
         batch[1].PreventUncheckedError();
     }
 
     [Fact]
-    public void ARefusalHoldsForItsAppAndAnAgreementEverywhere()
+    public void AnOptOutAppliesToOneAppAndAnOptInToAll()
     {
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
-        Succeed(_messaging.SetOptInStatusV2(true, OptOutStatusInputType.GameFlow, null, new CategoryOptouts(0)));
+
+        ExpectSuccess(_messaging.SetOptInStatusV2(true, OptOutStatusInputType.GameFlow, null, new CategoryOptouts(0)));
         var choice = Await(_messaging.GetOptInStatusV2()).SuccessValue;
-        Assert.Equal((true, 0, null), (choice.OptIn, choice.Category!.Marketing, choice.Category.Vip));
-        Succeed(_messaging.SetOptInStatus(false, OptOutStatusInputType.GameFlow));
+        Assert.True(choice.OptIn);
+        Assert.Equal(0, choice.Category!.Marketing);
+        Assert.Null(choice.Category.Vip);
+
+        ExpectSuccess(_messaging.SetOptInStatus(false, OptOutStatusInputType.GameFlow));
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
 
         Assert.True(Await(_messaging.ShouldShowConsentPrompt("a@b.de", "", true)).SuccessValue.ShowDoubleOptInDialog);
-        Succeed(_messaging.SetConsentBackoff("a@b.de"));
+
+        ExpectSuccess(_messaging.SetConsentBackoff("a@b.de"));
         Assert.False(Await(_messaging.ShouldShowConsentPrompt("a@b.de")).SuccessValue.ShowConsent);
     }
 
     [Fact]
-    public void MessagesAreReadOnceAndTheirReadingIsRemembered()
+    public void MessagesAreDeliveredWithTheirReadCount()
     {
-        World.Records<JsonNode>("inboxes").Set("1", JsonNode.Parse($$"""{"Id":3,"Channel":"iam","Owner":"","Message":{{InboxTexts.Message}}}""")!);
+        Backend.Records<JsonNode>("inboxes").Set(
+            "1", JsonNode.Parse($$"""{"Id":3,"Channel":"iam","Owner":"","Message":{{InboxMessages.Message}}}""")!);
         Assert.Equal("iam-123", Await(_messaging.SaveIamContact("en_US", null)).SuccessValue.ChannelId);
-        Succeed(_messaging.UpdateIamMetadata(3, true, 2, TimeUtil.CurrentDateTime()));
+
+        ExpectSuccess(_messaging.UpdateIamMetadata(3, true, 2, TimeUtil.CurrentDateTime()));
 
         var message = Assert.Single(Await(_messaging.GetIamMessages(0, 0)).SuccessValue.InAppMessagesGlobal);
-        Assert.Equal((3, "Harvest!", 24, 2), (message.Id, message.Title, message.CoolDownHours, message.Metadata!.ReadCount));
+        Assert.Equal(3, message.Id);
+        Assert.Equal("Harvest!", message.Title);
+        Assert.Equal(24, message.CoolDownHours);
+        Assert.Equal(2, message.Metadata!.ReadCount);
         Assert.Equal(new DateTime(2023, 11, 14, 22, 13, 20, 500, DateTimeKind.Utc), message.CreatedTime);
         Assert.Empty(Await(_messaging.GetIamMessages(0, 4)).SuccessValue.InAppMessagesGlobal);
         Assert.Equal(2, Assert.Single(Await(_messaging.GetIamMetadata(0, 0)).SuccessValue.MetaDataPayloads).Metadata!.ReadCount);
     }
 
-    private void Succeed<TError>(Task<Result<TError>> operation) => Assert.True(Await(operation).IsSuccessful);
+    private void ExpectSuccess<TError>(Task<Result<TError>> operation) => Assert.True(Await(operation).IsSuccessful);
 
-    private TError Failure<TValue, TError>(Task<Result<TValue, TError>> operation) => Await(operation).ErrorValue;
+    private TError GetError<TValue, TError>(Task<Result<TValue, TError>> operation) => Await(operation).ErrorValue;
 
-    private string Fetch(string address)
+    private string DownloadText(string url)
     {
-        using var request = new Nexo.WebRequest("GET", address);
+        using var request = new Nexo.WebRequest("GET", url);
         request.Send();
         while (!request.IsDone)
         {
@@ -242,7 +261,7 @@ public class MessagingInTheWorldTests : BackendTest
     }
 }
 
-internal static class InboxTexts
+internal static class InboxMessages
 {
     public const string Message =
         """{"messageId":3,"creationTime":1700000000.5,"meta":{"channel":"iam","sendkey":"s","template":{"subject":"Harvest!","contents":"All is ripe.","endtime":"2024-01-01T00:00:00Z","cooldown":"24","max_view_count":3,"platform":{"all":{}}}}}""";

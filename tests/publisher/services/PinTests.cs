@@ -10,41 +10,47 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-public class PinTests : BackendTest
+public class PinTests : BackendTestBase
 {
     [Fact]
-    public void APinIsUsedForSevenDaysByItsPlayerAlone()
+    public void APinIsCachedForItsPlayerForSevenDays()
     {
         SignIn();
         var preferences = new NexoPreferences();
-        CompliancePinCache Open() => new(preferences, new ComplianceService(Services), Services);
-        var pin = Await(Open().Get()).SuccessValue;
+        CompliancePinCache CreateCache() => new(preferences, new ComplianceService(Services), Services);
+        var pin = Await(CreateCache().Get()).SuccessValue;
         Assert.Equal(8, pin.Length);
-        Assert.DoesNotContain(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => AtomicFile.ReadText(file).Contains(pin));
+        Assert.DoesNotContain(
+            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => AtomicFile.ReadText(file).Contains(pin));
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(7).AddSeconds(-2);
-        Assert.Equal(pin, Await(Open().Get()).SuccessValue);
+        Assert.Equal(pin, Await(CreateCache().Get()).SuccessValue);
+
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddSeconds(4);
-        var next = Await(Open().Get()).SuccessValue;
+        var next = Await(CreateCache().Get()).SuccessValue;
         Assert.NotEqual(pin, next);
+
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(-30);
-        Assert.NotEqual(next, next = Await(Open().Get()).SuccessValue);
+        var afterClockChange = Await(CreateCache().Get()).SuccessValue;
+        Assert.NotEqual(next, afterClockChange);
 
         SignIn(124);
-        Assert.NotEqual(next, Await(Open().Get()).SuccessValue);
-        Assert.Equal(ComplianceServiceUtils.ClientSideErrorCodePreconditions, Open().Get(new Pid(124)).Result.ErrorValue.Code);
+        Assert.NotEqual(afterClockChange, Await(CreateCache().Get()).SuccessValue);
+        Assert.Equal(ComplianceServiceUtils.ClientSideErrorCodePreconditions, CreateCache().Get(new Pid(124)).Result.ErrorValue.Code);
     }
 
     [Theory]
     [InlineData("data", "en_US", "/data?playerPin=p%26&locale=en_US")]
     [InlineData("/a b/c", "", "/a%20b/c?playerPin=p%26")]
     [InlineData(null, null, "?playerPin=p%26")]
-    public void ThePortalOpensWithThePlayerSignedIn(string? path, string? locale, string end) =>
-        Assert.Equal($"{ComplianceUtils.PortalUrl}/#/app/5/player/77{end}", ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
+    public void ThePortalUrlContainsThePlayerAndTheirPin(string? path, string? locale, string expectedEnd) =>
+        Assert.Equal(
+            $"{ComplianceUtils.PortalUrl}/#/app/5/player/77{expectedEnd}",
+            ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
 }
 
-/// <summary>Answers that the backend gives only when it is in trouble.</summary>
-public class PinAnswerTests : ServiceClientTest
+/// <summary>Tests responses that the backend sends only in case of an error.</summary>
+public class PinResponseTests : ServiceClientTestBase
 {
     [Theory]
     [InlineData(0, null, "Cannot resolve destination host", 4999, ComplianceServiceErrorCategory.Unknown)]
@@ -52,13 +58,15 @@ public class PinAnswerTests : ServiceClientTest
     [InlineData(200, """{"status_code":0,"data":{"player_id":5}}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"status_code":0}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"error_data":{"code":7,"category":"Compliance.Player.Deleted"},"status_code":1}""", null, 7, ComplianceServiceErrorCategory.PlayerDeleted)]
-    public void EveryAnswerEndsInAnError(int status, string? text, string? failure, int code, ComplianceServiceErrorCategory category)
+    public void AnInvalidResponseBecomesAnError(
+        int status, string? text, string? failure, int code, ComplianceServiceErrorCategory category)
     {
         Services.SetSession(CreateSession());
-        var asked = new ComplianceService(Services).PlayerGeneratePin();
-        Answer(status, text, failure);
+        var task = new ComplianceService(Services).PlayerGeneratePin();
+        Respond(status, text, failure);
         Host.Run(5);
-        Assert.Equal((code, category), (asked.Result.ErrorValue.Code, asked.Result.ErrorValue.Category));
+        Assert.Equal(code, task.Result.ErrorValue.Code);
+        Assert.Equal(category, task.Result.ErrorValue.Category);
     }
 
     [Theory]
@@ -67,23 +75,25 @@ public class PinAnswerTests : ServiceClientTest
     [InlineData(200, """{"status_code":0,"data":{"pin":7""")]
     [InlineData(200, """{"status_code":0,"data":{"player_id":"5","pin":"7"}}""")]
     [InlineData(503, """{"status_code":"?","data":[]}""")]
-    public void AMalformedAnswerFaultsTheTask(int status, string text)
+    public void AMalformedResponseFaultsTheTask(int status, string text)
     {
         Services.SetSession(CreateSession());
-        var asked = new ComplianceService(Services).PlayerGeneratePin();
-        Answer(status, text);
-        Assert.IsType<ParseException>(asked.Exception!.InnerException);
+        var task = new ComplianceService(Services).PlayerGeneratePin();
+        Respond(status, text);
+        Assert.IsType<ParseException>(task.Exception!.InnerException);
     }
 
     [Fact]
-    public void APinInAnUnusualPlaceIsNotLoggedEither()
+    public void APinInAnUnexpectedFieldIsNotLogged()
     {
-        LoggedFrom = LogLevel.Trace;
+        MinimumLogLevel = LogLevel.Trace;
         Services.SetSession(CreateSession());
-        var asked = new ComplianceService(Services).PlayerGeneratePin();
-        Answer(200, """{"status_code":0,"pin":"s3cret","more":{"pins":[{"token":"s3cret","id":5}]},"text":"{\"pin\":\"s3cret\"}","data":{"pin":"s3cret","token":"s3cret"}}""");
-        Assert.Equal("s3cret", asked.Result.SuccessValue.Pin);
-        Assert.Contains("Unknown key 'pin' in parsing ParseComplianceResponse with value '[Redacted]'", Logged);
-        Assert.DoesNotContain(Logged, static line => line.Contains("s3cret", StringComparison.Ordinal));
+        var task = new ComplianceService(Services).PlayerGeneratePin();
+        Respond(
+            200,
+            """{"status_code":0,"pin":"s3cret","more":{"pins":[{"token":"s3cret","id":5}]},"text":"{\"pin\":\"s3cret\"}","data":{"pin":"s3cret","token":"s3cret"}}""");
+        Assert.Equal("s3cret", task.Result.SuccessValue.Pin);
+        Assert.Contains("Unknown key 'pin' in parsing ParseComplianceResponse with value '[Redacted]'", LoggedMessages);
+        Assert.DoesNotContain(LoggedMessages, static line => line.Contains("s3cret", StringComparison.Ordinal));
     }
 }

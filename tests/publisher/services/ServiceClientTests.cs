@@ -6,49 +6,58 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-public class ServiceClientTests : ServiceClientTest
+public class ServiceClientTests : ServiceClientTestBase
 {
-    private static readonly Dictionary<string, string> Own = new() { ["app-id"] = "1", ["client-id"] = "1", ["Content-Type"] = "text/plain" };
+    private static readonly Dictionary<string, string> CustomHeaders = new()
+    {
+        ["app-id"] = "1",
+        ["client-id"] = "1",
+        ["Content-Type"] = "text/plain",
+    };
 
     [Fact]
-    public void ARequestCarriesWhatTheServicesAskFor()
+    public void ARequestContainsTheRequiredHeaders()
     {
         Services.SetSession(CreateSession());
         Services.SetQvAppLoadId(9);
-        var sent = Services.RequestString("/barn/eggs", WebMethod.Post, """{"a":1}""");
-        Assert.Equal((Base + "barn/eggs", "POST", """{"a":1}"""), (Last.Url, Last.Method, SentText));
+        var task = Services.RequestString("/barn/eggs", WebMethod.Post, """{"a":1}""");
+        Assert.Equal((BaseUrl + "barn/eggs", "POST", """{"a":1}"""), (LastAttempt.Url, LastAttempt.Method, LastRequestBody));
         Assert.Equal(
-            "Authorization=token abc Content-Type=application/json Qv-App-Load-Id=9 app-id=77 client-id=3 network-id=24", HeadersOfLast());
-        Answer(200, "[]");
-        Assert.Equal(("[]", false), (sent.Result.ResponseValue, sent.Result.IsRetryable));
+            "Authorization=token abc Content-Type=application/json Qv-App-Load-Id=9 app-id=77 client-id=3 network-id=24",
+            FormatLastHeaders());
+        Respond(200, "[]");
+        Assert.Equal("[]", task.Result.ResponseValue);
+        Assert.False(task.Result.IsRetryable);
     }
 
     [Fact]
-    public void ThereAreRulesForWhoseHeadersWin()
+    public void CustomHeadersReplaceOnlySomeHeaders()
     {
-        Services.RequestString("a", WebMethod.Get, "ignored", null, null, Own);
-        Assert.Null(Last.Sent);
-        Assert.Equal("Content-Type=text/plain app-id=77 client-id=3", HeadersOfLast());
-        Services.SimpleRequestString("a", WebMethod.Post, "{}", Own);
-        Assert.Equal("Content-Type=text/plain app-id=1 client-id=3", HeadersOfLast());
+        Services.RequestString("a", WebMethod.Get, "ignored", null, null, CustomHeaders);
+        Assert.Null(LastAttempt.SentBody);
+        Assert.Equal("Content-Type=text/plain app-id=77 client-id=3", FormatLastHeaders());
+
+        Services.SimpleRequestString("a", WebMethod.Post, "{}", CustomHeaders);
+        Assert.Equal("Content-Type=text/plain app-id=1 client-id=3", FormatLastHeaders());
+
         Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession("other"), null);
-        Assert.Equal("Authorization=token other app-id=77 client-id=3 network-id=24", HeadersOfLast());
+        Assert.Equal("Authorization=token other app-id=77 client-id=3 network-id=24", FormatLastHeaders());
 
         Services.SetSession(CreateSession());
         Services.SetInternalAuth();
         Services.RequestString("a", WebMethod.Get);
-        Assert.Equal("app-id=77 auth-type=app client-id=3", HeadersOfLast());
+        Assert.Equal("app-id=77 auth-type=app client-id=3", FormatLastHeaders());
     }
 
     [Fact]
-    public void ACallersHeadersDoNotKeepTheLastPlayersToken()
+    public void TheHeadersOfTheCallerAreNotModified()
     {
         var headers = new Dictionary<string, string>();
         Services.SetSession(CreateSession());
         Services.RequestString("a", WebMethod.Get, (string?)null, null, null, headers);
         Services.SetSession(null);
         Services.RequestString("a", WebMethod.Get, (string?)null, null, null, headers);
-        Assert.DoesNotContain("Authorization", Last.Headers.Keys);
+        Assert.DoesNotContain("Authorization", LastAttempt.Headers.Keys);
         Assert.Empty(headers);
     }
 
@@ -57,14 +66,14 @@ public class ServiceClientTests : ServiceClientTest
     [InlineData(512, true, true)]
     [InlineData(600, false, false)]
     [InlineData(100_000, true, true)]
-    public void LongBodiesArePackedWhenThatHelps(int length, bool isPlain, bool isPacked)
+    public void LongBodiesAreCompressedIfThisMakesThemSmaller(int length, bool isRepetitive, bool isCompressed)
     {
         var random = new Random(1);
-        var text = string.Concat(Enumerable.Range(0, length).Select(_ => isPlain ? 'a' : (char)random.Next(' ', '~')));
+        var text = string.Concat(Enumerable.Range(0, length).Select(_ => isRepetitive ? 'a' : (char)random.Next(' ', '~')));
         Services.RequestString("a", WebMethod.Put, text);
         RunUntil(() => Attempts.Count > 0);
-        Assert.Equal(isPacked ? "gzip" : null, Last.Headers.GetValueOrDefault("Content-Encoding"));
-        Assert.Equal(text, SentText);
+        Assert.Equal(isCompressed ? "gzip" : null, LastAttempt.Headers.GetValueOrDefault("Content-Encoding"));
+        Assert.Equal(text, LastRequestBody);
     }
 
     [Theory]
@@ -74,119 +83,130 @@ public class ServiceClientTests : ServiceClientTest
     [InlineData("zav.auth.exception", "QIS.account.accountNotFound", ZavError.AuthException)]
     [InlineData("zav.auth.exception", "other", null)]
     [InlineData("zav.auth.userunknown", "", null)]
-    public void ASessionExpiresOnceWhenTheGatewaySaysSo(string category, string message, ZavError? expected)
+    public void AGatewayErrorRaisesSessionExpiredOnce(string category, string message, ZavError? expected)
     {
-        var told = new List<string>();
-        Services.SessionExpired += (_, _) => told.Add("expired");
-        Services.AuthenticationFailed += (_, args) => told.Add($"{args.ZavError} {args.ErrorMessage}");
-        Refuse(Services.RequestString("early", WebMethod.Get));
+        var events = new List<string>();
+        Services.SessionExpired += (_, _) => events.Add("expired");
+        Services.AuthenticationFailed += (_, args) => events.Add($"{args.ZavError} {args.ErrorMessage}");
+        ExpectRejection(Services.RequestString("early", WebMethod.Get));
         Services.SetSession(CreateSession());
-        Refuse(Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession(), null));
-        Refuse(Services.SimpleRequestString("a", WebMethod.Get));
-        Assert.Empty(told);
+        ExpectRejection(Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession(), null));
+        ExpectRejection(Services.SimpleRequestString("a", WebMethod.Get));
+        Assert.Empty(events);
 
-        Refuse(Services.RequestString("a", WebMethod.Get));
-        Refuse(Services.RequestString("a", WebMethod.Get));
-        Assert.Equal(expected == null ? [] : ["expired", $"{expected} {message}"], told);
+        ExpectRejection(Services.RequestString("a", WebMethod.Get));
+        ExpectRejection(Services.RequestString("a", WebMethod.Get));
+        Assert.Equal(expected == null ? [] : ["expired", $"{expected} {message}"], events);
         Assert.True(Services.HasUserAuth);
 
-        void Refuse(Task<ServiceClientResult<string>> sent)
+        void ExpectRejection(Task<ServiceClientResult<string>> task)
         {
-            (Last.ResponseHeaders["ERROR-CATEGORY"], Last.ResponseHeaders["ERROR-MESSAGE"]) = (category, message);
-            Answer(403, "", "HTTP/1.1 403");
-            Assert.Equal(TransportError.InternalError, sent.Result.ErrorValue.ErrorType);
+            LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = category;
+            LastAttempt.ResponseHeaders["ERROR-MESSAGE"] = message;
+            Respond(403, "", "HTTP/1.1 403");
+            Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
         }
     }
 
     [Theory]
     [InlineData(1)]
     [InlineData(100_000)]
-    public void ARequestFromBeforeTheLoginEndsNoSession(int length)
+    public void ARequestOfAnEarlierSessionDoesNotExpireTheCurrentSession(int length)
     {
         Services.SetSession(CreateSession());
-        var before = Services.RequestString("a", WebMethod.Post, new string('a', length));
+        var earlierRequest = Services.RequestString("a", WebMethod.Post, new string('a', length));
         Services.SetSession(CreateSession("new"));
         var isExpired = false;
         Services.SessionExpired += (_, _) => isExpired = true;
         RunUntil(() => Attempts.Count > 0);
-        Last.ResponseHeaders["ERROR-CATEGORY"] = "zav.auth.expired";
-        Answer(403, "", "HTTP/1.1 403");
-        RunUntil(() => before.IsCompletedSuccessfully);
+        LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = "zav.auth.expired";
+        Respond(403, "", "HTTP/1.1 403");
+        RunUntil(() => earlierRequest.IsCompletedSuccessfully);
         Assert.False(isExpired);
     }
 
     [Fact]
-    public void ASilentServerIsNotWaitedFor()
+    public void ARequestWithoutAResponseTimesOut()
     {
-        var sent = Services.RequestString("a", WebMethod.Get);
+        var task = Services.RequestString("a", WebMethod.Get);
         Host.Run(10.1);
-        Assert.Equal((TransportError.Timeout, true, null), (sent.Result.ErrorValue.ErrorType, sent.Result.IsRetryable, sent.Result.Response));
-        Answer(200, "late");
-        Assert.False(sent.Result.IsSuccessful);
+        Assert.Equal(TransportError.Timeout, task.Result.ErrorValue.ErrorType);
+        Assert.True(task.Result.IsRetryable);
+        Assert.Null(task.Result.Response);
+
+        Respond(200, "late");
+        Assert.False(task.Result.IsSuccessful);
     }
 
     [Fact]
-    public void AnAnswerIsHeardAfterALongPause()
+    public void AResponseReceivedDuringAPauseIsNotATimeout()
     {
-        var sent = Services.RequestString("a", WebMethod.Get);
-        Last.Answer(200, "eggs");
-        Last.downloadProgress = 1;
+        var task = Services.RequestString("a", WebMethod.Get);
+        LastAttempt.Complete(200, "eggs");
+        LastAttempt.downloadProgress = 1;
         Host.PauseFor(TimeSpan.FromMinutes(1));
         Host.RunFrames();
-        Assert.Equal("eggs", sent.Result.ResponseValue);
+        Assert.Equal("eggs", task.Result.ResponseValue);
     }
 
     [Theory]
     [InlineData(503, "HTTP/1.1 503", true, "Web request error.")]
     [InlineData(404, "HTTP/1.1 404", false, "Web request error.")]
     [InlineData(200, null, false, "Response text is null, which is not allowed by ServicesSettings.")]
-    public void AFailedExchangeIsAnInternalError(int code, string? error, bool isRetryable, string message)
+    public void AFailedRequestIsAnInternalError(int code, string? error, bool isRetryable, string message)
     {
-        var sent = Services.RequestString("a", WebMethod.Get);
-        Answer(code, null, error);
-        Assert.Equal(
-            (TransportError.InternalError, isRetryable, message, code),
-            (sent.Result.ErrorValue.ErrorType, sent.Result.IsRetryable, sent.Result.ErrorInfo!.Message, sent.Result.Response!.Status));
+        var task = Services.RequestString("a", WebMethod.Get);
+        Respond(code, null, error);
+        Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
+        Assert.Equal(isRetryable, task.Result.IsRetryable);
+        Assert.Equal(message, task.Result.ErrorInfo!.Message);
+        Assert.Equal(code, task.Result.Response!.Status);
     }
 
     [Fact]
-    public void AMissingTextCanBeAllowed()
+    public void EmptyResponsesCanBeAllowed()
     {
         var settings = new ServicesSettings.Builder(Settings) { AllowNullHttpResponses = true }.Build();
         using var services = new ServiceClient(Client, settings, new DeviceInfoDefault());
-        var sent = services.RequestString("a", WebMethod.Get);
-        Answer(204);
-        Assert.Equal((true, null), (sent.Result.IsSuccessful, sent.Result.ResponseValue));
+        var task = services.RequestString("a", WebMethod.Get);
+        Respond(204);
+        Assert.True(task.Result.IsSuccessful);
+        Assert.Null(task.Result.ResponseValue);
     }
 
     [Fact]
-    public void AClientWithoutAWebClientAnswersAnError()
+    public void ADisposedWebClientCausesAnError()
     {
         Client.Dispose();
         Assert.Equal(TransportError.InternalError, Services.RequestString("a", WebMethod.Get).Result.ErrorValue.ErrorType);
     }
 
     [Fact]
-    public void TheMostTalkativeLogShowsNoSecret()
+    public void TraceLogsContainNoSecrets()
     {
-        LoggedFrom = LogLevel.Trace;
+        MinimumLogLevel = LogLevel.Trace;
         const string Body = """
             {"egg":"white","external_logins":[{"secret":"s3cret"}],"pin":"s3cret","password":"s3cret","auth_code":"s3cret","more":"{\"token\":\"s3cret\"}"}
             """;
         Services.SetSession(CreateSession("s3cret"));
-        var sent = Services.RequestString("a?session_id=s3cret", WebMethod.Post, Body);
-        Last.ResponseHeaders["Set-Cookie"] = "s3cret";
-        Last.ResponseHeaders["Content-Type"] = "application/json; charset=utf-8";
-        Answer(500, Body, "HTTP/1.1 500");
-        Assert.Contains("white", sent.Result.ToString(), StringComparison.Ordinal);
-        ServiceUtils.ExtractResponse(sent.Result, null, 0, 0, static _ => 1, static _ => 0);
+        var task = Services.RequestString("a?session_id=s3cret", WebMethod.Post, Body);
+        LastAttempt.ResponseHeaders["Set-Cookie"] = "s3cret";
+        LastAttempt.ResponseHeaders["Content-Type"] = "application/json; charset=utf-8";
+        Respond(500, Body, "HTTP/1.1 500");
+        Assert.Contains("white", task.Result.ToString(), StringComparison.Ordinal);
 
-        string[] shown = [.. Logged, sent.Result.ToString(), new ServiceClient.CurlCall(sent.Result.Request!, Body).ToString()];
-        Assert.Contains(shown, static line => line.StartsWith("Request #0 - Service Call to a?session_id=[Redacted]: {", StringComparison.Ordinal));
-        Assert.Contains(shown, static line => line.Contains("white", StringComparison.Ordinal));
-        Assert.All(shown, static line => Assert.DoesNotContain("s3cret", line, StringComparison.Ordinal));
+        ServiceUtils.ExtractResponse(task.Result, null, 0, 0, static _ => 1, static _ => 0);
+
+        string[] loggedTexts = [.. LoggedMessages, task.Result.ToString(), new ServiceClient.CurlCall(task.Result.Request!, Body).ToString()];
+        Assert.Contains(
+            loggedTexts,
+            static line => line.StartsWith("Request #0 - Service Call to a?session_id=[Redacted]: {", StringComparison.Ordinal));
+        Assert.Contains(loggedTexts, static line => line.Contains("white", StringComparison.Ordinal));
+        Assert.All(loggedTexts, static line => Assert.DoesNotContain("s3cret", line, StringComparison.Ordinal));
     }
 
-    private string HeadersOfLast() =>
-        string.Join(' ', Last.Headers.OrderBy(static header => header.Key, StringComparer.Ordinal).Select(static header => $"{header.Key}={header.Value}"));
+    private string FormatLastHeaders() =>
+        string.Join(
+            ' ',
+            LastAttempt.Headers.OrderBy(static header => header.Key, StringComparer.Ordinal).Select(static header => $"{header.Key}={header.Value}"));
 }

@@ -4,14 +4,14 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-public class SettingsAndIdTests : KernelTest
+public class SettingsAndIdTests : PublisherTestBase
 {
     [Theory]
     [InlineData(null, false, "https://api-staging.quenza.example/", 0)]
     [InlineData("https://api-staging.quenza.example/", false, "https://api-staging.quenza.example/", 0)]
     [InlineData("https://mill.example/", false, "https://mill.example/", 1)]
     [InlineData("https://mill.example/", true, "https://mill.example/", 0)]
-    public void TheAddressFollowsTheEnvironment(string? url, bool allowCustom, string expected, int warnings)
+    public void TheServiceUrlDependsOnTheEnvironment(string? url, bool allowCustom, string expected, int warnings)
     {
         var settings = new ServicesSettings.Builder
         {
@@ -20,16 +20,25 @@ public class SettingsAndIdTests : KernelTest
             QuenzaServiceUrl = url,
             AllowCustomServiceUrl = allowCustom,
         }.Build();
-        Assert.Equal((expected, warnings), (settings.QuenzaServiceUrl, Logged.Length));
-        Assert.Equal((512u, 10), (settings.MinimumCompressionLength, settings.ServiceTimeoutTimeSpan.TotalSeconds));
+        Assert.Equal(expected, settings.QuenzaServiceUrl);
+        Assert.Equal(warnings, LoggedMessages.Length);
+        Assert.Equal(512u, settings.MinimumCompressionLength);
+        Assert.Equal(10, settings.ServiceTimeoutTimeSpan.TotalSeconds);
     }
 
     [Fact]
-    public void CopiedSettingsForgetWhatIsAllowed()
+    public void CopiedSettingsDoNotAllowNullResponses()
     {
-        var settings = new ServicesSettings.Builder { QuenzaAppId = "1", AllowNullHttpResponses = true, MinimumCompressionLength = null }.Build();
+        var settings = new ServicesSettings.Builder
+        {
+            QuenzaAppId = "1",
+            AllowNullHttpResponses = true,
+            MinimumCompressionLength = null,
+        }.Build();
         var copy = new ServicesSettings.Builder(settings).Build();
-        Assert.Equal(("1", false, null), (copy.QuenzaAppId, copy.AllowNullHttpResponses, copy.MinimumCompressionLength));
+        Assert.Equal("1", copy.QuenzaAppId);
+        Assert.False(copy.AllowNullHttpResponses);
+        Assert.Null(copy.MinimumCompressionLength);
     }
 
     [Theory]
@@ -37,21 +46,27 @@ public class SettingsAndIdTests : KernelTest
     [InlineData("9223372036854775808", 0, "unable to parse '9223372036854775808' as long")]
     [InlineData("12x", 0, "unable to parse '12x' as long")]
     [InlineData("-5", 0, "pid > 0")]
-    public void APlayersIdIsPositive(string text, long value, string complaint)
+    public void APlayerIdMustBePositive(string text, long value, string expectedLog)
     {
         Assert.Equal(value, new Pid(text).Value);
         Assert.Equal(value, new Qid(text).Value);
-        Assert.EndsWith(complaint, Logged.FirstOrDefault() ?? "", StringComparison.Ordinal);
+        Assert.EndsWith(expectedLog, LoggedMessages.FirstOrDefault() ?? "", StringComparison.Ordinal);
     }
 
     [Fact]
-    public void IdsCompareByTheirValues()
+    public void IdsAreComparedByValue()
     {
         Assert.Equal(new Qid(7), new Pid(7).ToQid());
-        Assert.True(new Pid(7) < new Pid(8) && Pid.FromQid(new Qid(7)) == new Pid(7));
-        Assert.True(new Snuid("A") < new Snuid("a") && new Snuid("0") == default);
-        Assert.Equal(("not set", "not set", "01"), ($"{new Snuid("1")}", $"{new Snuid("")}", $"{new Snuid("01")}"));
+        Assert.True(new Pid(7) < new Pid(8));
+        Assert.True(Pid.FromQid(new Qid(7)) == new Pid(7));
+        Assert.True(new Snuid("A") < new Snuid("a"));
+        Assert.True(new Snuid("0") == default);
+        Assert.Equal("not set", $"{new Snuid("1")}");
+        Assert.Equal("not set", $"{new Snuid("")}");
+        Assert.Equal("01", $"{new Snuid("01")}");
         Assert.Equal(AccountType.MultiType, AccountTypeConverter.FromString(AccountTypeConverter.ToString(AccountType.MultiType)));
-        Assert.Equal("Invalid account type string", Assert.Throws<ArgumentException>(static () => AccountTypeConverter.FromString("single")).Message);
+        Assert.Equal(
+            "Invalid account type string",
+            Assert.Throws<ArgumentException>(static () => AccountTypeConverter.FromString("single")).Message);
     }
 }

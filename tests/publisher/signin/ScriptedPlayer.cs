@@ -6,46 +6,49 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>A player who types what a test wants, and notes what he was asked.</summary>
+/// <summary>Responds to sign-in prompts as a test specifies, and records the prompts.</summary>
 public class ScriptedPlayer : AuthenticationFlowCallbacksBase
 {
-    public List<string> Asked { get; } = [];
+    public List<string> ShownPrompts { get; } = [];
 
-    /// <summary>What he types as his e-mail address; without one he gives up.</summary>
-    public string? Address { get; set; }
+    /// <summary>The e-mail address that the player enters, or null if they cancel.</summary>
+    public string? EmailAddress { get; set; }
 
-    /// <summary>Whether he types a wrong code first.</summary>
-    public bool Mistypes { get; set; }
+    /// <summary>Whether the player enters a wrong code before the correct one.</summary>
+    public bool EntersWrongCodeFirst { get; set; }
 
-    public bool GivesUpOnCodes { get; set; }
+    public bool CancelsCodePrompt { get; set; }
 
-    public bool WantsAccount { get; set; } = true;
+    public bool ConfirmsNewAccount { get; set; } = true;
 
-    /// <summary>What he says about marketing e-mail.</summary>
-    public OptInChoice Letters { get; set; } = OptInChoice.Yes;
+    /// <summary>The player's choice about marketing e-mail.</summary>
+    public OptInChoice MarketingChoice { get; set; } = OptInChoice.Yes;
 
-    public RecoveryChoice Choice { get; set; } = RecoveryChoice.Recover;
+    /// <summary>The player's choice if a login belongs to another account.</summary>
+    public RecoveryChoice AccountChoice { get; set; } = RecoveryChoice.Recover;
 
-    /// <summary>What happens while he chooses.</summary>
-    public Func<Task> Meanwhile { get; set; } = static () => Task.CompletedTask;
+    /// <summary>Called while a prompt is open, before the player responds.</summary>
+    public Func<Task> DuringPrompt { get; set; } = static () => Task.CompletedTask;
 
-    public SecurityMethodChoice? Security { get; set; } = SecurityMethodChoice.EmailAuth;
+    /// <summary>How the player solves security challenges, or null if they cancel.</summary>
+    public SecurityMethodChoice? SecurityMethod { get; set; } = SecurityMethodChoice.EmailAuth;
 
     public required Func<string, string> ReadCode { get; init; }
 
     public required Func<Uri, string> SolveCaptcha { get; init; }
 
-    public List<IdentityError> Refusals { get; } = [];
+    /// <summary>The errors of the player's rejected entries.</summary>
+    public List<IdentityError> Errors { get; } = [];
 
-    public List<(long? Now, long? Before)> Changes { get; } = [];
+    public List<(long? Now, long? Before)> AccountChanges { get; } = [];
 
-    public override void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow) => TypeAddress("address", loginFlow);
+    public override void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow) => EnterEmailAddress("address", loginFlow);
 
-    public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow) => TypeAddress("new address", loginFlow);
+    public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow) => EnterEmailAddress("new address", loginFlow);
 
     public override Task OnPromptEmailAttribution(QuenzaAccountLoginFlowBase loginFlow, string currentEmail)
     {
-        TypeAddress($"address of this game instead of '{currentEmail}'", loginFlow);
+        EnterEmailAddress($"address of this game instead of '{currentEmail}'", loginFlow);
         return Task.CompletedTask;
     }
 
@@ -54,70 +57,76 @@ public class ScriptedPlayer : AuthenticationFlowCallbacksBase
 
     public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo)
     {
-        Asked.Add("who he is");
-        return Security is { } choice
+        ShownPrompts.Add("security challenge");
+        return SecurityMethod is { } choice
             ? Task.FromResult(choice)
             : Task.FromCanceled<SecurityMethodChoice>(new CancellationToken(true));
     }
 
     public override async void OnPromptAuthCode(QuenzaAccountAuthCodeFlowBase authCodeFlow)
     {
-        Asked.Add("code");
-        if (GivesUpOnCodes)
+        ShownPrompts.Add("code");
+        if (CancelsCodePrompt)
         {
             authCodeFlow.Cancel();
             return;
         }
 
-        if (Mistypes)
+        if (EntersWrongCodeFirst)
         {
             var code = ReadCode(authCodeFlow.Identifier);
-            Refusals.Add((await authCodeFlow.SubmitCode(code[..^1] + (code[^1] == '0' ? '1' : '0'))).ErrorValue.IdentityError);
+            var wrongDigit = code[^1] == '0' ? '1' : '0';
+            var rejected = await authCodeFlow.SubmitCode(code[..^1] + wrongDigit);
+            Errors.Add(rejected.ErrorValue.IdentityError);
         }
 
-        Assert.True((await authCodeFlow.SubmitCode(ReadCode(authCodeFlow.Identifier))).IsSuccessful);
+        var accepted = await authCodeFlow.SubmitCode(ReadCode(authCodeFlow.Identifier));
+        Assert.True(accepted.IsSuccessful);
     }
 
     public override void OnPromptCaptcha(CaptchaChallengeFlowBase flow)
     {
-        Asked.Add("captcha");
+        ShownPrompts.Add("captcha");
         flow.CompleteChallenge(SolveCaptcha(flow.CaptchaUrl!));
     }
 
     public override Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings)
     {
-        Asked.Add("new account");
-        return Task.FromResult(new ConfirmCreateResult(WantsAccount, Letters));
+        ShownPrompts.Add("new account");
+        return Task.FromResult(new ConfirmCreateResult(ConfirmsNewAccount, MarketingChoice));
     }
 
     public override async Task<RecoveryChoice> OnPromptAccountRecovery(
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod)
     {
-        Asked.Add($"account {attachConflict.PlayerId}");
-        await Meanwhile();
-        return Choice;
+        ShownPrompts.Add($"account {attachConflict.PlayerId}");
+        await DuringPrompt();
+        return AccountChoice;
     }
 
     public override void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount) =>
-        Changes.Add((currentAccount?.GameAccount?.PlayerId.Value, oldAccount?.GameAccount?.PlayerId.Value));
+        AccountChanges.Add((currentAccount?.GameAccount?.PlayerId.Value, oldAccount?.GameAccount?.PlayerId.Value));
 
     public override Task OnQisTokenInvalid(AccountDetails? account)
     {
-        Asked.Add("invalid token");
+        ShownPrompts.Add("invalid token");
         return Task.CompletedTask;
     }
 
-    private async void TypeAddress(string question, QuenzaAccountLoginFlowBase flow)
+    private async void EnterEmailAddress(string prompt, QuenzaAccountLoginFlowBase flow)
     {
-        Asked.Add(question);
-        if (Address == null)
+        ShownPrompts.Add(prompt);
+        if (EmailAddress == null)
         {
             flow.Cancel();
+            return;
         }
-        else if (await flow.SubmitIdentifier(Address) is { IsSuccessful: false } refused)
+
+        var result = await flow.SubmitIdentifier(EmailAddress);
+        if (!result.IsSuccessful)
         {
-            Refusals.Add(refused.ErrorValue.IdentityError);
-            flow.Fail(refused.ErrorInfo);
+            Errors.Add(result.ErrorValue.IdentityError);
+            flow.Fail(result.ErrorInfo);
         }
     }
 }

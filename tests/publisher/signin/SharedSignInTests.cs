@@ -10,67 +10,68 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>A phone on which the publisher's apps share who is signed in.</summary>
-public sealed class SharedSignInTests : KernelTest
+/// <summary>Tests the tokens that the publisher's apps share on a phone.</summary>
+public sealed class SharedSignInTests : PublisherTestBase
 {
-    private readonly PlugIn _plugIn = new();
+    private readonly FakeSsoPlugin _plugin = new();
 
-    public SharedSignInTests() => PlatformServices.Java.Register("com.quenza.sso.SsoControllerNexo", _plugIn);
+    public SharedSignInTests() => PlatformServices.Java.Register("com.quenza.sso.SsoControllerNexo", _plugin);
 
     [Fact]
-    public void TokensLieWithThePhoneAndItsFaultsReachNobody()
+    public void TokensAreStoredOnThePhoneAndItsErrorsAreLogged()
     {
-        var store = Assert.IsType<SsoTokenStoreAndroid>(new SsoTokenStoreFactory().CreateTokenStore(new NexoPreferences(), "app", disableSso: false));
-        store.Save(Token(1));
-        store.Save(Token(2));
-        _plugIn.Texts.Add("{\"user_account\":");
-        Assert.Equal([Token(1), Token(2)], store.Get()!);
-        Assert.Contains("native operation failed during Get", string.Concat(Logged), StringComparison.Ordinal);
+        var store = Assert.IsType<SsoTokenStoreAndroid>(
+            new SsoTokenStoreFactory().CreateTokenStore(new NexoPreferences(), "app", disableSso: false));
+        store.Save(CreateToken(1));
+        store.Save(CreateToken(2));
+        _plugin.StoredTokens.Add("{\"user_account\":");
+        Assert.Equal([CreateToken(1), CreateToken(2)], store.Get()!);
+        Assert.Contains("native operation failed during Get", string.Concat(LoggedMessages), StringComparison.Ordinal);
 
         store.Delete(new Qid(7));
-        _plugIn.IsBroken = true;
+        _plugin.IsFailing = true;
         store.DeleteAll();
-        Assert.Contains("native operation failed during DeleteAll", string.Concat(Logged), StringComparison.Ordinal);
+        Assert.Contains("native operation failed during DeleteAll", string.Concat(LoggedMessages), StringComparison.Ordinal);
 
-        _plugIn.IsBroken = false;
+        _plugin.IsFailing = false;
         store.Dispose();
-        store.Save(Token(3));
+        store.Save(CreateToken(3));
         store.DeleteAll();
         Assert.Null(store.Get());
-        Assert.Equal(["save", "save", "get", "delete 7", "deleteAll", "close"], _plugIn.Calls);
+        Assert.Equal(["save", "save", "get", "delete 7", "deleteAll", "close"], _plugin.Calls);
     }
 
-    private static SsoTokenInfo Token(long user) => new(
+    private static SsoTokenInfo CreateToken(long user) => new(
         new UserAccount { Id = new Qid(user) },
         new SsoToken("token", DateTime.UnixEpoch, new HashSet<AuthenticationMethod> { AuthenticationMethod.Facebook }));
 
-    /// <summary>Keeps the texts that it is given.</summary>
-    private sealed class PlugIn : JavaClass
+    /// <summary>Simulates the plugin that stores the tokens on the phone, and records its calls.</summary>
+    private sealed class FakeSsoPlugin : JavaClass
     {
-        public List<string> Texts { get; } = [];
+        public List<string> StoredTokens { get; } = [];
 
         public List<string> Calls { get; } = [];
 
-        public bool IsBroken { get; set; }
+        public bool IsFailing { get; set; }
 
         public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new Controller(this);
 
-        private sealed class Controller(PlugIn plugIn) : JavaObject
+        private sealed class Controller(FakeSsoPlugin plugIn) : JavaObject
         {
             public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
             {
                 plugIn.Calls.Add(arguments is [long user] ? $"{method} {user}" : method);
-                if (plugIn.IsBroken)
+                if (plugIn.IsFailing)
                 {
                     throw new JavaException("The phone is out of order.");
                 }
 
                 if (arguments is [string text])
                 {
-                    plugIn.Texts.Add(text);
+                    plugIn.StoredTokens.Add(text);
                 }
 
-                return method == "get" ? plugIn.Texts.ToArray() : JavaValue.None;
+                return method == "get" ? plugIn.StoredTokens.ToArray() : JavaValue.None;
             }
         }
     }

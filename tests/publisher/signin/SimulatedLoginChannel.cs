@@ -5,34 +5,34 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>A social network on which the player has an account.</summary>
+/// <summary>Simulates a social network on which the player has an account.</summary>
 public sealed class SimulatedLoginChannel(AuthenticationMethod method, Func<LoginCredentials> signIn) : LoginChannelBase
 {
-    public int Logouts { get; private set; }
+    public int LogoutCount { get; private set; }
 
-    /// <summary>Whether the player is signed in there already.</summary>
-    public bool IsSilent { get; set; }
+    /// <summary>Whether the player is already signed in to the network.</summary>
+    public bool IsSignedIn { get; set; }
 
-    /// <summary>Ends when the network has signed him out.</summary>
-    public Task SigningOut { get; set; } = Task.CompletedTask;
+    /// <summary>Completes when the network has signed the player out.</summary>
+    public Task LogoutCompletion { get; set; } = Task.CompletedTask;
 
     public override AuthenticationMethod AuthenticationMethod => method;
 
     public override bool SupportsFrictionless => true;
 
-    public override Task<bool> IsAuthenticated => Task.FromResult(IsSilent);
+    public override Task<bool> IsAuthenticated => Task.FromResult(IsSignedIn);
 
     public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login() =>
         Task.FromResult(Result<LoginCredentials, LoginChannelErrorInfo>.Success(signIn()));
 
-    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() => IsSilent
+    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() => IsSignedIn
         ? Login()
         : Task.FromResult(Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(LoginChannelFailure.Canceled)));
 
     public override async Task<Result<LoginChannelErrorInfo>> Logout()
     {
-        Logouts++;
-        await SigningOut;
+        LogoutCount++;
+        await LogoutCompletion;
         return Result<LoginChannelErrorInfo>.Success();
     }
 }

@@ -12,21 +12,21 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking;
 
-public class RegistrationTests : KernelTest
+public class RegistrationTests : PublisherTestBase
 {
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void WhoeverAsksForTrackingGetsTheOneServiceWithOrWithoutADisk(bool hasDisk)
     {
-        LoggedFrom = LogLevel.Info;
+        MinimumLogLevel = LogLevel.Info;
         using var container = CreateBuilder(hasDisk ? Host.DataFolder : "").Build(true);
 
         Assert.Same(container.Get<BatchedTrackServiceBase>(), container.Get<TrackServiceBase>());
         Assert.Same(container.Get<TrackHooks>(), container.Get<TrackHooksBase>());
         Assert.Equal(TimeSpan.FromMinutes(1), container.Get<TrackHeartbeatSettings>().Interval);
         Assert.Equal(hasDisk, container.Get<HighPriorityFileTrackStorage>() != null);
-        Assert.Equal(hasDisk ? 0 : 3, Logged.Count(static line => line.Contains("track calls storage in memory", StringComparison.Ordinal)));
+        Assert.Equal(hasDisk ? 0 : 3, LoggedMessages.Count(static line => line.Contains("track calls storage in memory", StringComparison.Ordinal)));
         Assert.True(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
     }
 
@@ -42,7 +42,7 @@ public class RegistrationTests : KernelTest
         });
         using var container = builder.Build(true);
 
-        Assert.Contains(TakeLogged(), static line => line.EndsWith(" batchedTrackSettings", StringComparison.Ordinal));
+        Assert.Contains(TakeLoggedMessages(), static line => line.EndsWith(" batchedTrackSettings", StringComparison.Ordinal));
         Assert.False(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
     }
 

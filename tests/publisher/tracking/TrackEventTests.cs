@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking;
 
-public class TrackEventTests : KernelTest
+public class TrackEventTests : PublisherTestBase
 {
     private static readonly JsonTrackCallFactory Factory = new();
 

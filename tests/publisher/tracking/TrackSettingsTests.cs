@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking;
 
-public class TrackSettingsTests : KernelTest
+public class TrackSettingsTests : PublisherTestBase
 {
     [Fact]
     public void OnlyARealChangeOfBuiltSettingsIsAnnounced()
@@ -29,7 +29,7 @@ public class TrackSettingsTests : KernelTest
         builder.HighPrioritySettings = null;
 
         Assert.Null(builder.Build());
-        Assert.Equal(2, Logged.Length);
+        Assert.Equal(2, LoggedMessages.Length);
     }
 
     [Fact]

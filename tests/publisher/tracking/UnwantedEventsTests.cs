@@ -10,7 +10,7 @@ using Xunit;
 namespace Publisher.Tests.Tracking;
 
 /// <summary>Tests the experiment through which the publisher disables automatically collected events.</summary>
-public class UnwantedEventsTests : BackendTest
+public class UnwantedEventsTests : BackendTestBase
 {
     private const string Experiment = "all_games_qdk_analytics_auto_collected_events";
 
@@ -20,20 +20,20 @@ public class UnwantedEventsTests : BackendTest
     public void TheLastWordOfThePublisherHoldsWhileHeCannotBeReached()
     {
         SignIn();
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
         Assert.Empty(Await(CreateProvider().GetConfigAsync())!.DisabledAutoCollectionDm2Set);
 
-        World.Faults.Clear();
+        Backend.Faults.Clear();
         Offer("[\\\"count.client_make\\\", \\\"Visit\\\"]", "[\\\" Level Up \\\",,\\\"x\\\"]", "TRUE", "1");
         AssertConfig(Await(CreateProvider().GetConfigAsync())!);
 
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
         AssertConfig(Await(CreateProvider().GetConfigAsync())!);
 
-        World.Faults.Clear();
+        Backend.Faults.Clear();
         Offer("[]", "[]", "false", "false");
         Assert.Empty(Await(CreateProvider().GetConfigAsync())!.DisabledCountCounterDm1Set);
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
         Assert.Empty(Await(CreateProvider().GetConfigAsync())!.DisabledCountCounterDm1Set);
     }
 
@@ -48,7 +48,7 @@ public class UnwantedEventsTests : BackendTest
         new PallixService(Services, Services.Settings, new DeviceInfoDefault()), _preferences, new DeviceInfoDefault(), "1.0", PallixEnvironment.Production);
 
     private void Offer(string events, string counters, string visit, string install) =>
-        World.Records<JsonNode>("experiments").Set(Experiment, JsonNode.Parse($$$"""
+        Backend.Records<JsonNode>("experiments").Set(Experiment, JsonNode.Parse($$$"""
             {"variants":[{"name":"some","variables":{"disabled_auto_collection_dm2":"{{{events}}}",
             "disabled_count_counter_dm1":"{{{counters}}}","disable_visit":"{{{visit}}}","disable_install":"{{{install}}}"}}]}
             """)!);

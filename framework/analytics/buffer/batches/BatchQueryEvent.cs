@@ -32,6 +32,8 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
         values.Add(value);
     }
 
+    /// <summary>Runs the statement with all added values.</summary>
+    /// <returns>The number of changed rows, or -1 on failure.</returns>
     private int ExecuteExpanded(Func<SqliteCommand, int> execute)
     {
         if (_valuesByParameter.Count == 0)
@@ -59,6 +61,7 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
         }
     }
 
+    /// <summary>Replaces each parameter that has several values by a list of parameters, for example "@id" by "@id0, @id1".</summary>
     private (string Sql, List<SqliteParameter> Parameters) ExpandParameterLists()
     {
         var expandedSql = Sql;

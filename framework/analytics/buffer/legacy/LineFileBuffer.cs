@@ -249,7 +249,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         if (!_isInProgress && first != null)
         {
             _isInProgress = true;
-            _httpAdapter.SendEvent(_config, first, OnSuccess, OnFailure, 0);
+            _httpAdapter.SendEvent(_config, first, OnSuccess, OnFailure, uid: 0);
         }
     }
 

@@ -22,9 +22,9 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     private readonly CrashReporterBugsnagAdapterOptions _options = options ?? throw new CrashReporterInvalidArgumentException(nameof(options));
 
     /// <summary>Changed on the main thread, and read by the SDK on any thread.</summary>
-    private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _metadataCallbacks = [];
+    private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _delegateCallbacks = [];
 
-    private ICrashReporter? _crashReporter;
+    private ICrashReporter? _sdk;
     private CrashSession? _session;
     private string? _userId;
     private bool _isInitialized;
@@ -64,7 +64,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
                 return KeepSession;
             },
         };
-        _crashReporter = PlatformServices.CrashCollector.Start(settings);
+        _sdk = PlatformServices.CrashCollector.Start(settings);
     }
 
     public void SetUserId(string userId)
@@ -75,16 +75,16 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     /// <summary>Copies the values, because reports are written on other threads while the caller may change the dictionary.</summary>
     public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) =>
-        _crashReporter?.AddMetadata(EffectiveMetadataSection, key, new Dictionary<string, string>(value));
+        _sdk?.AddMetadata(EffectiveMetadataSection, key, new Dictionary<string, string>(value));
 
     public void AddMetadata(string key, CrashReporterDelegate.MetadataCallback metadataCallback) =>
-        _metadataCallbacks[key] = metadataCallback ?? throw new CrashReporterInvalidArgumentException(nameof(metadataCallback));
+        _delegateCallbacks[key] = metadataCallback ?? throw new CrashReporterInvalidArgumentException(nameof(metadataCallback));
 
-    public void RemoveMetadata(string key) => _metadataCallbacks.TryRemove(key, out _);
+    public void RemoveMetadata(string key) => _delegateCallbacks.TryRemove(key, out _);
 
     public void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata, string? contextName)
     {
-        _crashReporter?.Notify(e, CrashSeverity.Error, AddDetails);
+        _sdk?.Notify(e, CrashSeverity.Error, AddDetails);
 
         bool AddDetails(CrashReport report)
         {
@@ -102,7 +102,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     {
         if (_isInitialized)
         {
-            _crashReporter!.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = message }, BreadcrumbKind.Log);
+            _sdk!.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = message }, BreadcrumbKind.Log);
         }
     }
 
@@ -139,7 +139,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     /// </summary>
     private bool AddCallbackMetadata(CrashReport report)
     {
-        foreach (var (key, callback) in _metadataCallbacks)
+        foreach (var (key, callback) in _delegateCallbacks)
         {
             try
             {

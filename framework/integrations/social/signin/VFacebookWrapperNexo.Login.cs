@@ -53,7 +53,7 @@ public partial class VFacebookWrapperNexo
             json ?? "", static (person, rawData) => new FBUser { Id = person.Id, Name = person.Name, RawData = rawData });
         if (user == null)
         {
-            Log<VFacebookWrapperNexo>.Error("The response of the Facebook API for /me is not a valid user. The previous user is kept.");
+            Log<VFacebookWrapperNexo>.Error("An error occurred while deserializing Facebook /me graph API: The response is not a valid user.");
             return;
         }
 

@@ -23,13 +23,13 @@ public static partial class OrderBalance
         new(64, 1000, GetRequirementLinear),
     ];
 
-    private static Segment[] _segments = StandardCurve;
+    private static Segment[] _functionThresholds = StandardCurve;
 
-    static OrderBalance() => ProcessState.OnReset(static () => _segments = StandardCurve);
+    static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = StandardCurve);
 
     /// <summary>Returns the function that calculates the amount for an order number. The last function has no upper limit.</summary>
     public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
-        _segments[FindSegmentIndex(orderNum)].Function;
+        _functionThresholds[FindSegmentIndex(orderNum)].Function;
 
     public static int GetRequirementExpo(string itemType, int orderNum, int startIndex, int startValue) =>
         Round(Config.expoA + startValue + MathF.Pow(Config.expoB, orderNum - startIndex) - Config.expoM);
@@ -56,7 +56,7 @@ public static partial class OrderBalance
     {
         if (IsEasyVariant())
         {
-            _segments = EasyCurve;
+            _functionThresholds = EasyCurve;
         }
     }
 
@@ -73,23 +73,23 @@ public static partial class OrderBalance
         startIndex = 0;
         for (var i = 0; i < segmentIndex; i++)
         {
-            var previousSegment = _segments[i];
+            var previousSegment = _functionThresholds[i];
             startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, 0, 0);
             startIndex = previousSegment.Last;
         }
 
-        return _segments[segmentIndex].Function(itemType, orderNum, startIndex, startValue);
+        return _functionThresholds[segmentIndex].Function(itemType, orderNum, startIndex, startValue);
     }
 
     private static int FindSegmentIndex(int orderNum)
     {
-        if (_segments.Length == 0)
+        if (_functionThresholds.Length == 0)
         {
             EngineConsole.LogError("[OrderBalance] No order functions have been defined. Crashing.");
             throw new KeyNotFoundException($"No keys found that matches order number: {orderNum}");
         }
 
-        var index = Array.FindLastIndex(_segments, segment => segment.First <= orderNum);
+        var index = Array.FindLastIndex(_functionThresholds, segment => segment.First <= orderNum);
         if (index < 0)
         {
             // Only a warning, because this is not an error: the player may already grow a product that is not intended for orders yet.

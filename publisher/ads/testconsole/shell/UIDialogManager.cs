@@ -20,7 +20,9 @@ public sealed class UIDialogManager : Component
 
     public bool isShowing { get; private set; }
 
-    /// <param name="isDismissible">Whether the tester can close the dialog. Other messages replace the current one immediately.</param>
+    /// <param name="isDismissible">
+    /// Whether the tester can close the dialog. A message that cannot be closed replaces the current one immediately.
+    /// </param>
     public bool ShowDialog(string message, bool isDismissible)
     {
         AdLogger.Info("Adding message");

@@ -64,7 +64,7 @@ public static partial class CollectionsUtil
     public static List<T>? GetList<T>(IDictionary<string, object?> dict, string? key, List<T>? defaultValue)
     {
         var list = GetList(dict, key, (List<object?>?)null);
-        return list == null ? defaultValue : ConvertList<T>(list, throwOnError: false);
+        return list == null ? defaultValue : ListObjectToListT<T>(list, throwOnError: false);
     }
 
     public static List<T> GetListOrDefault<T>(IDictionary<string, object?> dict, string? key) => GetList<T>(dict, key, null) ?? [];

@@ -51,7 +51,7 @@ public static partial class CollectionsUtil
     public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key)
     {
         var list = GetObjectOrThrow<List<object?>>(dict, key);
-        return list == null ? null! : ConvertList<T>(list, throwOnError: true);
+        return list == null ? null! : ListObjectToListT<T>(list, throwOnError: true);
     }
 
     public static T GetObjectOrThrow<T>(IDictionary<string, T> dict, string? key) =>

@@ -57,7 +57,7 @@ public static partial class CollectionsUtil
 
         foreach (var (key, value) in dict)
         {
-            if (value != null && TryConvertValue<T>(value, throwOnError: false, out var converted))
+            if (value != null && ConvertValue<T>(value, throwOnError: false, out var converted))
             {
                 predicate(key, converted);
             }
@@ -89,7 +89,7 @@ public static partial class CollectionsUtil
 
         foreach (var value in list)
         {
-            if (value != null && TryConvertValue<T>(value, throwOnError: false, out var converted))
+            if (value != null && ConvertValue<T>(value, throwOnError: false, out var converted))
             {
                 predicate(converted);
             }
@@ -119,12 +119,12 @@ public static partial class CollectionsUtil
         _ => value,
     };
 
-    private static List<T> ConvertList<T>(List<object?> source, bool throwOnError)
+    private static List<T> ListObjectToListT<T>(List<object?> source, bool throwOnError)
     {
         var result = new List<T>(source.Count);
         foreach (var value in source)
         {
-            if (TryConvertValue<T>(value, throwOnError, out var converted))
+            if (ConvertValue<T>(value, throwOnError, out var converted))
             {
                 result.Add(converted);
             }
@@ -136,7 +136,7 @@ public static partial class CollectionsUtil
     /// <summary>
     /// Converts a value to a number, a boolean or a string. For other types, returns whether the value is a <typeparamref name="T"/>.
     /// </summary>
-    private static bool TryConvertValue<T>(object? obj, bool throwOnError, [MaybeNullWhen(false)] out T result)
+    private static bool ConvertValue<T>(object? obj, bool throwOnError, [MaybeNullWhen(false)] out T result)
     {
         result = default;
         if (typeof(T) == typeof(object))

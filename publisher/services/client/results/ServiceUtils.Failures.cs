@@ -10,7 +10,7 @@ public static partial class ServiceUtils
     private const string ErrorCategory = "ERROR-CATEGORY";
     private const string ErrorMessage = "ERROR-MESSAGE";
 
-    /// <summary>Whether a request failed because there was no connection to the server.</summary>
+    /// <summary>Returns whether a request failed because there was no connection to the server.</summary>
     public static bool IsNetworkConnectionProblemOrInternetIsUnreachable(ErrorInfo? errorInfo)
     {
         var webError = errorInfo?.InnerError;

@@ -20,7 +20,7 @@ public static partial class IdentityServiceUtils
         _ => Category.Unknown,
     };
 
-    /// <summary>Whether the same request may succeed if it is sent again.</summary>
+    /// <summary>Returns whether the same request may succeed if it is sent again.</summary>
     public static bool IsRetryable(Category category) =>
         category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
 

@@ -9,7 +9,7 @@ namespace Quenza.Authentication;
 /// <summary>Lets the player verify an e-mail address. If no account uses the address, asks first whether to create one.</summary>
 public sealed class VerifyEmailCommand(string? email, AuthContext authContext) : IdentityCommandBase<EmailVerificationResult>
 {
-    private readonly bool _hasGameAccount = authContext != AuthContext.CreateOrRecover;
+    private readonly bool _accountExists = authContext != AuthContext.CreateOrRecover;
 
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
 
@@ -22,7 +22,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             return Error(PreconditionError);
         }
 
-        var initialization = await CommandLauncher.InitEmailAuth(email, authContext, _hasGameAccount ? "Attach" : "Login", null);
+        var initialization = await CommandLauncher.InitEmailAuth(email, authContext, _accountExists ? "Attach" : "Login", null);
         if (!initialization.IsSuccessful)
         {
             return Error(initialization.ErrorValue);
@@ -76,6 +76,6 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
     private Task<Result<OptInChoice, IdentityErrorInfo>> PromptForAccountCreation()
     {
         Log<AuthenticationFlow>.Trace("QUA does not exist, confirming creating account");
-        return CommandLauncher.PromptConfirmAccountCreation(Credentials, _hasGameAccount);
+        return CommandLauncher.PromptConfirmAccountCreation(Credentials, _accountExists);
     }
 }

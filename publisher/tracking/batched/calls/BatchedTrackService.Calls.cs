@@ -13,9 +13,9 @@ public partial class BatchedTrackService
     private static readonly Task<Result> PreconditionFailedTask =
         CreateDroppedError(TrackCallDroppedCause.PreconditionFailed, PreconditionFailedMessage);
 
-    private readonly Task<Result> _successTask = CreateSuccessTask();
+    private readonly Task<Result> _successTask = AutoComplete();
 
-    private static Task<Result> CreateSuccessTask()
+    private static Task<Result> AutoComplete()
     {
         var success = Result.Success();
         success.PreventUncheckedError();
@@ -27,8 +27,8 @@ public partial class BatchedTrackService
 
     private static Task<Result> CreateExceptionError(Exception e)
     {
-        Logger.Error(e, ExceptionMessage);
-        return Task.FromResult(Result.Error(null, ExceptionMessage));
+        Logger.Error(e, ExceptionDescriptionText);
+        return Task.FromResult(Result.Error(null, ExceptionDescriptionText));
     }
 
     /// <summary>Creates and queues a track call.</summary>

@@ -7,149 +7,153 @@ using Method = Quenza.Qdk.Services.Identity.AuthenticationMethod;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>What each operation of the identity service sends.</summary>
-public class IdentityOperationTests : ServiceClientTest
+/// <summary>Tests the request of each operation of the identity service.</summary>
+public class IdentityOperationTests : ServiceClientTestBase
 {
-    private const string Login = """{"type":"FB","id":"me","secret":"s"}""";
-    private const string Install = """{"id":"42","secret":"i"}""";
-    private const string Security = """{"type":"CAPTCHA","id":"c","secret":"ok"}""";
-    private const string Attributes = """{"k":"v"}""";
+    private const string LoginJson = """{"type":"FB","id":"me","secret":"s"}""";
+    private const string InstallJson = """{"id":"42","secret":"i"}""";
+    private const string SecurityJson = """{"type":"CAPTCHA","id":"c","secret":"ok"}""";
+    private const string AttributesJson = """{"k":"v"}""";
 
-    private static readonly LoginCredentials Me = new(Method.Facebook, "me", "s");
-    private static readonly InstallCredentials Here = new(42, "i");
-    private static readonly SecurityLoginCredentials Solved = new(SecurityLoginType.Captcha, "c", "ok");
-    private static readonly Dictionary<string, string> Extra = new() { ["k"] = "v" };
-    private static readonly Dictionary<AdvertisementIdentitifer, string> Ads = new()
+    private static readonly LoginCredentials FacebookLogin = new(Method.Facebook, "me", "s");
+    private static readonly InstallCredentials InstallCredentials = new(42, "i");
+    private static readonly SecurityLoginCredentials SolvedCaptcha = new(SecurityLoginType.Captcha, "c", "ok");
+    private static readonly Dictionary<string, string> CustomAttributes = new() { ["k"] = "v" };
+    private static readonly Dictionary<AdvertisementIdentitifer, string> AdvertisingIds = new()
     {
         [AdvertisementIdentitifer.Idfa] = "A",
         [AdvertisementIdentitifer.GoogleAdvertisingId] = "B",
     };
 
-    /// <summary>Operation, method, path, body, and whose token goes along.</summary>
-    private static readonly (Func<IdentityServiceBase, Task> Ask, string Sent, string Body, string? Token)[] Operations =
+    /// <summary>The operations, each with the expected method and path, body, and token (null if none is sent).</summary>
+    private static readonly (Func<IdentityServiceBase, Task> Send, string Request, string Body, string? Token)[] Operations =
     [
-        (s => s.Create(Me, "en_US", false, Ads, Solved, Extra), "POST /v2/app/77/account/create",
-            $$"""{"login":{{Login}},"security_challenge_login":{{Security}},"locale":"en_US","marketing_opt_in":false,"adv_metadata":[{"type":"idfa","id":"A"},{"type":"goog_adv_id","id":"B"}],"custom_attributes":{{Attributes}}}""", null),
+        (s => s.Create(FacebookLogin, "en_US", false, AdvertisingIds, SolvedCaptcha, CustomAttributes), "POST /v2/app/77/account/create",
+            $$"""{"login":{{LoginJson}},"security_challenge_login":{{SecurityJson}},"locale":"en_US","marketing_opt_in":false,"adv_metadata":[{"type":"idfa","id":"A"},{"type":"goog_adv_id","id":"B"}],"custom_attributes":{{AttributesJson}}}""", null),
         (s => s.Create(null, null, null, null, null, null), "POST /v2/app/77/account/create", "{}", null),
         (s => s.PreauthAccountCreate("en_US"), "POST /v2/app/77/preAuthAccount/create", """{"locale":"en_US"}""", null),
-        (s => s.Recover(Me, "en_US", true, null, null, null), "POST /v2/app/77/account/recover", $$"""{"login":{{Login}},"locale":"en_US","marketing_opt_in":true}""", null),
-        (s => s.Attach(Here, Me, "en_US", null, Solved, Extra), "PUT /v2/app/77/account/attach",
-            $$"""{"login":{{Login}},"security_challenge_login":{{Security}},"locale":"en_US","install_credentials":{{Install}},"custom_attributes":{{Attributes}}}""", "abc"),
-        (s => s.RefreshToken(Here, "t", Solved, "sso", Extra), "POST /v2/app/77/token/refresh/v2",
-            $$"""{"install_credentials":{{Install}},"security_challenge_login":{{Security}},"sso_token":"sso","token":"t","custom_attributes":{{Attributes}}}""", null),
+        (s => s.Recover(FacebookLogin, "en_US", true, null, null, null), "POST /v2/app/77/account/recover", $$"""{"login":{{LoginJson}},"locale":"en_US","marketing_opt_in":true}""", null),
+        (s => s.Attach(InstallCredentials, FacebookLogin, "en_US", null, SolvedCaptcha, CustomAttributes), "PUT /v2/app/77/account/attach",
+            $$"""{"login":{{LoginJson}},"security_challenge_login":{{SecurityJson}},"locale":"en_US","install_credentials":{{InstallJson}},"custom_attributes":{{AttributesJson}}}""", "abc"),
+        (s => s.RefreshToken(InstallCredentials, "t", SolvedCaptcha, "sso", CustomAttributes), "POST /v2/app/77/token/refresh/v2",
+            $$"""{"install_credentials":{{InstallJson}},"security_challenge_login":{{SecurityJson}},"sso_token":"sso","token":"t","custom_attributes":{{AttributesJson}}}""", null),
         (s => s.Impersonate(new Pid(7)), "POST /v1/token/impersonate", """{"app_id":"77","qid":"7"}""", "abc"),
-        (s => s.RequestAuthCode(Me, "en_US", AuthContext.CreateOrRecover), "POST /v3/app/77/auth_code/request", $$"""{"login":{{Login}},"locale":"en_US","context":"CREATE_OR_RECOVER"}""", null),
-        (s => s.VerifyAccount(Me, null, "sso"), "POST /v3/app/77/auth_code/request", $$"""{"login":{{Login}},"context":"VERIFY","sso_token":"sso"}""", "abc"),
-        (s => s.Info(Me, Extra), "PUT /v2/app/77/account/info", $$"""{"login":{{Login}},"custom_attributes":{{Attributes}}}""", null),
-        (s => s.UserAccountExists(Me), "PUT /v2/app/77/user_account/exists", $$"""{"login":{{Login}}}""", null),
-        (s => s.GameAccountExists(Me), "PUT /v2/app/77/account/game_account/exists", $$"""{"login":{{Login}}}""", null),
-        (s => s.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { Me, new(Method.Steam, null, "x") }), "POST /v2/app/77/accounts",
+        (s => s.RequestAuthCode(FacebookLogin, "en_US", AuthContext.CreateOrRecover), "POST /v3/app/77/auth_code/request", $$"""{"login":{{LoginJson}},"locale":"en_US","context":"CREATE_OR_RECOVER"}""", null),
+        (s => s.VerifyAccount(FacebookLogin, null, "sso"), "POST /v3/app/77/auth_code/request", $$"""{"login":{{LoginJson}},"context":"VERIFY","sso_token":"sso"}""", "abc"),
+        (s => s.Info(FacebookLogin, CustomAttributes), "PUT /v2/app/77/account/info", $$"""{"login":{{LoginJson}},"custom_attributes":{{AttributesJson}}}""", null),
+        (s => s.UserAccountExists(FacebookLogin), "PUT /v2/app/77/user_account/exists", $$"""{"login":{{LoginJson}}}""", null),
+        (s => s.GameAccountExists(FacebookLogin), "PUT /v2/app/77/account/game_account/exists", $$"""{"login":{{LoginJson}}}""", null),
+        (s => s.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { FacebookLogin, new(Method.Steam, null, "x") }), "POST /v2/app/77/accounts",
             """{"logins":[{"type":"FB","id":"me"},{"type":"STEAM","id":null}]}""", "abc"),
-        (s => s.UpdateEmail(Me, Here), "PUT /v2/app/77/user_account/email/update", $$"""{"login":{{Login}},"install_credentials":{{Install}}}""", "abc"),
-        (s => s.ConfirmUpdateEmail(Me, Here, Extra), "POST /v2/app/77/user_account/email/confirm_update",
-            $$"""{"login":{{Login}},"install_credentials":{{Install}},"custom_attributes":{{Attributes}}}""", "abc"),
-        (s => s.Migrate(Me, "en_US", [new(Method.Line, "id", "x")], true, Solved, Extra), "POST /v2/app/77/migrate",
-            $$"""{"auth_login":{{Login}},"locale":"en_US","external_logins":[{"type":"LINE","secret":"x"}],"partial_facebook_migration_enabled":true,"security_challenge_login":{{Security}},"custom_attributes":{{Attributes}}}""", "abc"),
-        (s => s.MigrateWithSession(Me, null, null, false, null, null, CreateSession("old", 9)), "POST /v2/app/77/migrate", $$"""{"auth_login":{{Login}},"partial_facebook_migration_enabled":false}""", "old"),
+        (s => s.UpdateEmail(FacebookLogin, InstallCredentials), "PUT /v2/app/77/user_account/email/update", $$"""{"login":{{LoginJson}},"install_credentials":{{InstallJson}}}""", "abc"),
+        (s => s.ConfirmUpdateEmail(FacebookLogin, InstallCredentials, CustomAttributes), "POST /v2/app/77/user_account/email/confirm_update",
+            $$"""{"login":{{LoginJson}},"install_credentials":{{InstallJson}},"custom_attributes":{{AttributesJson}}}""", "abc"),
+        (s => s.Migrate(FacebookLogin, "en_US", [new(Method.Line, "id", "x")], true, SolvedCaptcha, CustomAttributes), "POST /v2/app/77/migrate",
+            $$"""{"auth_login":{{LoginJson}},"locale":"en_US","external_logins":[{"type":"LINE","secret":"x"}],"partial_facebook_migration_enabled":true,"security_challenge_login":{{SecurityJson}},"custom_attributes":{{AttributesJson}}}""", "abc"),
+        (s => s.MigrateWithSession(FacebookLogin, null, null, false, null, null, CreateSession("old", 9)), "POST /v2/app/77/migrate", $$"""{"auth_login":{{LoginJson}},"partial_facebook_migration_enabled":false}""", "old"),
         (s => s.RollbackQISToDraft5("t", null), "POST /v2/app/77/rollback", """{"token":"t","password":null}""", "abc"),
-        (s => s.RecoverAndMigrate(Me, "en_US", Solved, Extra), "POST /v2/app/77/recoverAndMigrate",
-            $$"""{"login":{{Login}},"locale":"en_US","security_challenge_login":{{Security}},"custom_attributes":{{Attributes}}}""", "abc"),
-        (s => s.RecoverWithCredentials(Here, Extra), "POST /v2/app/77/account/recover_with_credentials", $$"""{"install_credentials":{{Install}},"custom_attributes":{{Attributes}}}""", null),
-        (s => s.WebAuthInitialize("pre", "qis", Me, new(Method.WebSession, "w", null), "sso", "en_US"), "POST /v2/app/77/web_auth/initialize",
-            $$"""{"pre_auth_token":"pre","login":{"type":"WEB_SESSION","id":"w"},"qis_token":"qis","platform_login":{{Login}},"sso_token":"sso","locale":"en_US"}""", "abc"),
+        (s => s.RecoverAndMigrate(FacebookLogin, "en_US", SolvedCaptcha, CustomAttributes), "POST /v2/app/77/recoverAndMigrate",
+            $$"""{"login":{{LoginJson}},"locale":"en_US","security_challenge_login":{{SecurityJson}},"custom_attributes":{{AttributesJson}}}""", "abc"),
+        (s => s.RecoverWithCredentials(InstallCredentials, CustomAttributes), "POST /v2/app/77/account/recover_with_credentials", $$"""{"install_credentials":{{InstallJson}},"custom_attributes":{{AttributesJson}}}""", null),
+        (s => s.WebAuthInitialize("pre", "qis", FacebookLogin, new(Method.WebSession, "w", null), "sso", "en_US"), "POST /v2/app/77/web_auth/initialize",
+            $$"""{"pre_auth_token":"pre","login":{"type":"WEB_SESSION","id":"w"},"qis_token":"qis","platform_login":{{LoginJson}},"sso_token":"sso","locale":"en_US"}""", "abc"),
         (s => s.WebAccountManageInitialize(null, "qis", "en_US"), "POST /v2/app/77/web_auth/account_management/initialize", """{"qis_token":"qis","locale":"en_US"}""", "abc"),
-        (s => s.WebAuthComplete(Me), "POST /v2/app/77/web_auth/complete", $$"""{"login":{{Login}}}""", null),
+        (s => s.WebAuthComplete(FacebookLogin), "POST /v2/app/77/web_auth/complete", $$"""{"login":{{LoginJson}}}""", null),
         (s => s.RequestLinkingCode(), "POST /v2/app/77/account_linking/initialize", "{}", "abc"),
-        (s => s.LinkingCodeComplete(Me), "POST /v2/app/77/account_linking/complete", $$"""{"login":{{Login}}}""", "abc"),
-        (s => s.LinkingCodeCancel(Me), "POST /v2/app/77/account_linking/cancel", $$"""{"login":{{Login}}}""", "abc"),
+        (s => s.LinkingCodeComplete(FacebookLogin), "POST /v2/app/77/account_linking/complete", $$"""{"login":{{LoginJson}}}""", "abc"),
+        (s => s.LinkingCodeCancel(FacebookLogin), "POST /v2/app/77/account_linking/cancel", $$"""{"login":{{LoginJson}}}""", "abc"),
         (s => s.InitEmailAuth("a@b.example", "en_US", "cap", AuthContext.Recover, true), "POST /v2/app/77/email_auth/initialize",
             """{"email":"a@b.example","locale":"en_US","captcha_token":"cap","context":"RECOVER","require_email_verification":true}""", null),
         (s => s.InitEmailAuth("a@b.example", null, null, null, false), "POST /v2/app/77/email_auth/initialize", """{"email":"a@b.example"}""", null),
         (s => s.VerifyEmailAuth("a@b.example", "123456", "en_US"), "POST /v2/app/77/email_auth/verify", """{"email":"a@b.example","auth_code":"123456","locale":"en_US"}""", null),
         (s => s.AttributeEmail(0, "a@b.example", "en_US"), "POST /v2/app/77/user_account/email/attribute", """{"game_account_id":0,"email":"a@b.example","locale":"en_US"}""", "abc"),
-        (s => s.DetachLogin(42, Method.Facebook, Here, "en_US"), "POST /v2/app/77/account/42/detachLogin", $$"""{"login_type":"FB","install_credentials":{{Install}},"locale":"en_US"}""", "abc"),
-        (s => s.DetachLogin(42, Method.LegacyAnon, Here, "en_US"), "POST /v2/app/77/account/42/detachLogin", "{}", "abc"),
-        (s => s.Invalidate(Here, "en_US"), "POST /v2/app/77/account/invalidate", $$"""{"install_credentials":{{Install}},"locale":"en_US"}""", "abc"),
+        (s => s.DetachLogin(42, Method.Facebook, InstallCredentials, "en_US"), "POST /v2/app/77/account/42/detachLogin", $$"""{"login_type":"FB","install_credentials":{{InstallJson}},"locale":"en_US"}""", "abc"),
+        (s => s.DetachLogin(42, Method.LegacyAnon, InstallCredentials, "en_US"), "POST /v2/app/77/account/42/detachLogin", "{}", "abc"),
+        (s => s.Invalidate(InstallCredentials, "en_US"), "POST /v2/app/77/account/invalidate", $$"""{"install_credentials":{{InstallJson}},"locale":"en_US"}""", "abc"),
     ];
 
-    public static TheoryData<int> Rows => [.. Enumerable.Range(0, Operations.Length)];
+    public static TheoryData<int> OperationIndexes => [.. Enumerable.Range(0, Operations.Length)];
 
     [Theory]
-    [MemberData(nameof(Rows))]
-    public void AnOperationSendsItsRequest(int row)
+    [MemberData(nameof(OperationIndexes))]
+    public void EachOperationSendsItsRequest(int index)
     {
-        var (ask, sent, body, token) = Operations[row];
+        var (sendRequest, expectedRequest, body, token) = Operations[index];
         Services.SetSession(CreateSession());
-        LoggedFrom = Quenza.Core.QLogger.LogLevel.Trace;
-        _ = ask(new IdentityService(Services, ServiceEnvironment.Staging2));
+        MinimumLogLevel = Quenza.Core.QLogger.LogLevel.Trace;
+        _ = sendRequest(new IdentityService(Services, ServiceEnvironment.Staging2));
 
-        Assert.Equal(sent.Replace(" ", $" {Base}qis-staging-2", StringComparison.Ordinal), $"{Last.Method} {Last.Url}");
-        Assert.Equal(body, SentText);
-        Assert.Equal(token == null ? null : $"token {token}", Last.Headers.GetValueOrDefault("Authorization"));
-        Assert.DoesNotContain(Logged, static line => line.Contains("\"secret\":\"i\"", StringComparison.Ordinal) || line.Contains("\"t\"", StringComparison.Ordinal));
+        Assert.Equal(
+            expectedRequest.Replace(" ", $" {BaseUrl}qis-staging-2", StringComparison.Ordinal), $"{LastAttempt.Method} {LastAttempt.Url}");
+        Assert.Equal(body, LastRequestBody);
+        Assert.Equal(token == null ? null : $"token {token}", LastAttempt.Headers.GetValueOrDefault("Authorization"));
+        Assert.DoesNotContain(
+            LoggedMessages,
+            static line => line.Contains("\"secret\":\"i\"", StringComparison.Ordinal) || line.Contains("\"t\"", StringComparison.Ordinal));
     }
 
     [Theory]
-    [MemberData(nameof(Rows))]
-    public void WhateverIsAnsweredTheOperationEnds(int row)
+    [MemberData(nameof(OperationIndexes))]
+    public void EachOperationEndsAfterAMalformedResponse(int index)
     {
         Services.SetSession(CreateSession());
-        foreach (var (status, text) in OddAnswers.All)
+        foreach (var (status, text) in MalformedResponses.All)
         {
-            var asked = Operations[row].Ask(new IdentityService(Services, ServiceEnvironment.Production));
-            Answer(status, text);
-            Assert.True(asked.IsCompletedSuccessfully, $"{status} {text}: {asked.Exception?.InnerException}");
+            var task = Operations[index].Send(new IdentityService(Services, ServiceEnvironment.Production));
+            Respond(status, text);
+            Assert.True(task.IsCompletedSuccessfully, $"{status} {text}: {task.Exception?.InnerException}");
         }
     }
 
     [Fact]
-    public void AClientThatTakesNoOtherSessionsStillSpeaksForItsPlayer()
+    public void AnOlderClientSendsTheTokenOfItsPlayer()
     {
         Services.SetSession(CreateSession());
         new IdentityService(new OlderClient(Services), ServiceEnvironment.Production).RequestLinkingCode();
-        Assert.Equal("token abc", Last.Headers["Authorization"]);
+        Assert.Equal("token abc", LastAttempt.Headers["Authorization"]);
     }
 
     [Fact]
-    public void WhatIsMissingIsToldAtOnceAndNothingIsSent()
+    public void MissingArgumentsAreReportedWithoutARequest()
     {
         var identity = new IdentityService(Services, ServiceEnvironment.Production);
-        var error = identity.Attach(null, Me, null, null, null, null).Result.ErrorValue;
-        Assert.Equal((1, IdentityServiceErrorCategory.PreconditionFailure), (error.Code, error.Category));
+        var error = identity.Attach(null, FacebookLogin, null, null, null, null).Result.ErrorValue;
+        Assert.Equal(1, error.Code);
+        Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, error.Category);
         Assert.Contains("user auth", error.Message, StringComparison.Ordinal);
         Assert.Contains("installCredentials", error.Message, StringComparison.Ordinal);
 
         Services.SetSession(CreateSession());
-        foreach (var refused in new Result<IdentityServiceError>[]
+        foreach (var result in new Result<IdentityServiceError>[]
         {
             identity.Recover(null, null, null, null, null, null).Result,
-            identity.UpdateEmail(null, Here).Result,
+            identity.UpdateEmail(null, InstallCredentials).Result,
             identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials>()).Result,
             identity.AttributeEmail(-1, "a@b.example", null).Result,
-            identity.DetachLogin(-1, Method.Facebook, Here, null).Result,
+            identity.DetachLogin(-1, Method.Facebook, InstallCredentials, null).Result,
             new IdentityService(null, ServiceEnvironment.Production).PreauthAccountCreate(null).Result,
         })
         {
-            Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, refused.ErrorValue.Category);
+            Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, result.ErrorValue.Category);
         }
 
         Assert.Empty(Attempts);
     }
 
     [Fact]
-    public void ABodyThatCannotBeWrittenIsAMalformedRequest()
+    public void ABodyThatCannotBeSerializedIsAMalformedRequest()
     {
         var identity = new IdentityService(Services, ServiceEnvironment.Production);
         Services.SetSession(CreateSession());
-        var endless = new Dictionary<string, object?>();
-        endless["self"] = endless;
-        foreach (var refused in new Result<IdentityServiceError>[]
+        var circularAttributes = new Dictionary<string, object?>();
+        circularAttributes["self"] = circularAttributes;
+        foreach (var result in new Result<IdentityServiceError>[]
         {
-            identity.Info(new LoginCredentials(Method.Facebook, "f", "t", endless.AsReadOnly()), null).Result,
-            identity.Migrate(Me, null, [null!], false, null, null).Result,
+            identity.Info(new LoginCredentials(Method.Facebook, "f", "t", circularAttributes.AsReadOnly()), null).Result,
+            identity.Migrate(FacebookLogin, null, [null!], false, null, null).Result,
         })
         {
-            Assert.Equal(IdentityServiceErrorCategory.MalformedRequest, refused.ErrorValue.Category);
+            Assert.Equal(IdentityServiceErrorCategory.MalformedRequest, result.ErrorValue.Category);
         }
 
         Assert.Empty(Attempts);

@@ -9,12 +9,14 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>How the records of the identity service are read, written and compared. Accounts are kept on the device in the same form.</summary>
-public class IdentityRecordTests : KernelTest
+/// <summary>
+/// Tests how the records of the identity service are parsed, written and compared. Accounts are stored on the device in the same format.
+/// </summary>
+public class IdentityRecordTests : PublisherTestBase
 {
-    private const string Token = """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB","ANON",null]}""";
-    private const string Game = """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"},{"sn_id":39},null]}""";
-    private const string User = """
+    private const string TokenJson = """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB","ANON",null]}""";
+    private const string GameAccountJson = """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"},{"sn_id":39},null]}""";
+    private const string UserAccountJson = """
         {"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true,"attributed":true},
         "facebook":{"connected":true,"verified":true,"name":"Ann"},"siwa":{"qid":"9","verified":true,"access_token":"x"},
         "password":{"verified":true,"connected":true,"matched_password":"KBX_CUSTOM"},"google":{"more":{"a":[1]},"qid":"10","verified":true}}
@@ -35,20 +37,21 @@ public class IdentityRecordTests : KernelTest
         ["draft"] = static text => Draft5Account.Parse(new JsonReader(text)),
     };
 
-    public static TheoryData<string, string, string?, int> Texts => new()
+    public static TheoryData<string, string, string?, int> RecordTexts => new()
     {
-        // Record, what is read, what is written again, and how many lines are logged.
-        { "token", Token, """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB"]}""", 2 },
+        // Record, input, expected output, and the expected number of log messages.
+        { "token", TokenJson, """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB"]}""", 2 },
         { "token", """{"token":"t"}""", """{"token":"t","issued_at":"-62135596800","expires_at":"-62135596800","auth_context":[]}""", 0 },
         { "sso", """{"auth_context":[],"issued_at":"12 apples","token":null}""", """{"token":null,"issued_at":"-62135596800","auth_context":[]}""", 0 },
         { "install", """{"id":"42","secret":"s","id":"43","x":{"a":1}}""", """{"id":"43","secret":"s"}""", 1 },
         { "install", "null", null, 0 },
         { "install", "", null, 0 },
         { "login", """{"type":"odd","extra":{"n":1.5,"deep":[{"a":null}]}}""", """{"type":"SSO","extra":{"n":1.5,"deep":[{"a":null}]}}""", 0 },
-        { "game", Game, """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"}]}""", 0 },
+        { "game", GameAccountJson, """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"}]}""", 0 },
         { "game", """{"type":"SINGLE"}""", """{"app_id":0,"player_id":"0","active":false,"created":false,"type":"SINGLE"}""", 0 },
         {
-            "user", User, """{"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true}"""
+            "user", UserAccountJson,
+            """{"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true}"""
                 + ""","facebook":{"verified":true,"name":"Ann"},"siwa":{"qid":"9","verified":true,"access_token":"x"}"""
                 + ""","password":{"verified":true,"connected":true,"matched_password":"KBX_CUSTOM"},"google":{"qid":"10","verified":true}}""", 0
         },
@@ -62,14 +65,15 @@ public class IdentityRecordTests : KernelTest
     };
 
     [Theory]
-    [MemberData(nameof(Texts))]
-    public void ARecordReadsLenientlyAndWritesInItsOrder(string record, string text, string? written, int lines)
+    [MemberData(nameof(RecordTexts))]
+    public void ARecordIsReadLenientlyAndWrittenInFieldOrder(string record, string text, string? written, int logCount)
     {
-        // East of Greenwich a missing time that is taken for a local one would not show: there is none before it.
+        // The test needs a time zone west of Greenwich. East of it, a missing time that is wrongly read as local time stays the earliest
+        // possible time.
         using var newYork = new TemporaryTimeZone("America/New_York");
-        LoggedFrom = LogLevel.Info;
+        MinimumLogLevel = LogLevel.Info;
         Assert.Equal(written, Parsers[record](text)?.ToString());
-        Assert.Equal(lines, Logged.Length);
+        Assert.Equal(logCount, LoggedMessages.Length);
     }
 
     [Theory]
@@ -77,44 +81,52 @@ public class IdentityRecordTests : KernelTest
     [InlineData("game", """{"type":"single"}""")]
     [InlineData("game", """{"logins":[{"sn_id":1,"qid":"8"},{"sn_id":1,"qid":"9"}]}""")]
     [InlineData("draft", """{"qid":"12"}""")]
-    public void AValueOfAnotherKindFailsTheRecord(string record, string text) => Assert.ThrowsAny<Exception>(() => Parsers[record](text));
+    public void AValueOfTheWrongTypeIsAnError(string record, string text) => Assert.ThrowsAny<Exception>(() => Parsers[record](text));
 
     [Fact]
-    public void RecordsAreMadeInTheOrderOfTheirFields()
+    public void ConstructorArgumentsFollowTheFieldOrder()
     {
         Assert.Equal("""{"url":"u","session_id":"s","auth_code":"a"}""", new WebAuthDetails("u", "s", "a").ToString());
-        Assert.Equal("""{"verification_required":true,"method":"link"}""", new InitEmailAuthResult(true, VerificationMethod.Link).ToString());
+        Assert.Equal(
+            """{"verification_required":true,"method":"link"}""", new InitEmailAuthResult(true, VerificationMethod.Link).ToString());
         Assert.Equal("""{"email_token":"t"}""", new VerifyEmailAuthResult("t").ToString());
-        Assert.Equal(("c", "s"), (new LinkingCodeDetails("c", "s").Code, new LinkingCodeDetails("c", "s").SessionId));
+        Assert.Equal("c", new LinkingCodeDetails("c", "s").Code);
+        Assert.Equal("s", new LinkingCodeDetails("c", "s").SessionId);
     }
 
     [Fact]
-    public void TheFieldsThatAreReadOnlyArrive()
+    public void FieldsThatAreNeverWrittenAreRead()
     {
-        Assert.Equal(VerificationMethod.Link, AccountCreated.Parse(new JsonReader("""{"verification_method":"link"}"""))!.VerificationMethod);
+        Assert.Equal(
+            VerificationMethod.Link, AccountCreated.Parse(new JsonReader("""{"verification_method":"link"}"""))!.VerificationMethod);
         Assert.True(EmailState.Parse("""{"attributed":true}""")!.Attributed);
         Assert.Equal(new Pid(123), AttachConflictDetails.Parse(new JsonReader("""{"game_account_id":"123"}"""))!.RemotePlayerId);
         Assert.Equal("CustomSnidName987", GameAccount.Parse("""{"logins":[{"sn_id":987,"qid":"8"}]}""")!.Logins!.Single().Key.ToString());
     }
 
     [Fact]
-    public void RecordsAreTheSameWhenAllTheyHoldIsTheSame()
+    public void RecordsAreComparedByValue()
     {
         var noon = new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc);
-        QisToken At(DateTime issued, params AuthenticationMethod[] methods) => new("t", issued, noon, new HashSet<AuthenticationMethod>(methods));
-        var token = At(noon, AuthenticationMethod.Facebook, AuthenticationMethod.Steam);
-        Assert.Equal(token, At(noon.AddSeconds(1).ToLocalTime(), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
-        Assert.NotEqual(token, At(noon.AddSeconds(1.1), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
-        Assert.NotEqual(token, At(noon, AuthenticationMethod.Steam));
+        QisToken CreateToken(DateTime issued, params AuthenticationMethod[] methods) => new(
+            "t", issued, noon, new HashSet<AuthenticationMethod>(methods));
+        var token = CreateToken(noon, AuthenticationMethod.Facebook, AuthenticationMethod.Steam);
+        Assert.Equal(token, CreateToken(noon.AddSeconds(1).ToLocalTime(), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
+        Assert.NotEqual(token, CreateToken(noon.AddSeconds(1.1), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
+        Assert.NotEqual(token, CreateToken(noon, AuthenticationMethod.Steam));
 
-        // What an answer left out is as good as empty.
-        Assert.Equal(At(noon), QisToken.Parse($$"""{"token":"t","issued_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}","expires_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}"}"""));
+        // A field that is missing in the response equals an empty field.
+        Assert.Equal(
+            CreateToken(noon),
+            QisToken.Parse($$"""{"token":"t","issued_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}","expires_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}"}"""));
         Assert.Equal(new GameAccount(false, 5, null, default, false, AccountType.SingleType), GameAccount.Parse("""{"app_id":5}"""));
 
-        var created = AccountCreated.Parse(new JsonReader($$"""{"game_account":{{Game}},"user_account":{{User}},"qis_token":{{Token}}}"""))!;
-        var again = AccountCreated.Parse(new JsonReader(created.ToString()))!;
-        Assert.NotEqual(created, again);
+        var created = AccountCreated.Parse(
+            new JsonReader($$"""{"game_account":{{GameAccountJson}},"user_account":{{UserAccountJson}},"qis_token":{{TokenJson}}}"""))!;
+        var copy = AccountCreated.Parse(new JsonReader(created.ToString()))!;
+        Assert.NotEqual(created, copy);
+
         created.UserAccount!.Email!.Attributed = false;
-        Assert.Equal(created, again);
+        Assert.Equal(created, copy);
     }
 }

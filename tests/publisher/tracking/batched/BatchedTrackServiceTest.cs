@@ -11,7 +11,7 @@ namespace Publisher.Tests.Tracking.Batched;
 /// <summary>
 /// Base class for tests of the batched tracking service. The test plays the server, and stored events survive restarts of the service.
 /// </summary>
-public abstract class BatchedTrackServiceTest : ServiceClientTest
+public abstract class BatchedTrackServiceTest : ServiceClientTestBase
 {
 
     protected BatchedTrackServiceTest()
@@ -87,7 +87,7 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
             Hooks,
             new TrackAppTransparencyProvider(Medium, null, false),
             new FakeConfig(Config.Task));
-        TakeLogged();
+        TakeLoggedMessages();
         service.OnCallDropped += (_, e) => Told.Add($"call {e.DroppedCall!.TrackType} {e.Cause} {e.CancelReason}".TrimEnd());
         service.OnTrackEventDropped += (_, e) => Told.Add($"{e.DroppedEvent!.EventName} {e.Cause} {e.CancelReason}".TrimEnd());
         service.OnAfterSent += (_, e) => Told.Add($"sent {e.TrackCalls!.Count() + e.TrackEvents!.Count()}");

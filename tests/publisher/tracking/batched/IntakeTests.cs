@@ -115,10 +115,10 @@ public class IntakeTests : BatchedTrackServiceTest
     {
         using var track = Start();
         var unfit = Event(name, data);
-        TakeLogged();
+        TakeLoggedMessages();
 
         Assert.True(track.LogEvent(unfit).Result.IsSuccessful);
-        Assert.Equal([reason], Logged);
+        Assert.Equal([reason], LoggedMessages);
         Assert.Empty(Stored);
     }
 
@@ -166,7 +166,7 @@ public class IntakeTests : BatchedTrackServiceTest
         Limits.LogInvalidTrackCalls = isAsked;
         using var track = Start();
         Wire.Factory = new ClumsyFactory();
-        TakeLogged();
+        TakeLoggedMessages();
 
         Task<Result>[] logged =
         [
@@ -183,7 +183,7 @@ public class IntakeTests : BatchedTrackServiceTest
             "Bad TrackCall in BatchedTrackService.LogAppFriend:action=Add,friendQidList=1,2,friendPlayerIds=",
             "Bad TrackCall logging exception",
         ];
-        Assert.Equal(isAsked ? lines : [], Logged.Where(line => line.StartsWith("Bad", StringComparison.Ordinal)).Select(line => line.Split(" (")[0]));
+        Assert.Equal(isAsked ? lines : [], LoggedMessages.Where(line => line.StartsWith("Bad", StringComparison.Ordinal)).Select(line => line.Split(" (")[0]));
     }
 
     [Fact]

@@ -57,7 +57,7 @@ public class SendingTests : BatchedTrackServiceTest
 
         Assert.Equal(told, string.Join(",", TakeTold()));
         Assert.Equal(left, Stored.Length);
-        Assert.Equal(logged, Logged.Length);
+        Assert.Equal(logged, LoggedMessages.Length);
 
         // Events that are sent again keep their batch ID and index, so that the server recognises them.
         Wait(5);
@@ -157,7 +157,7 @@ public class SendingTests : BatchedTrackServiceTest
         }
 
         Assert.Equal(["a", "b"], Wire.SentNames);
-        Assert.Contains(Logged, line => line.StartsWith("Error saving job to preferences", StringComparison.Ordinal));
+        Assert.Contains(LoggedMessages, line => line.StartsWith("Error saving job to preferences", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -216,8 +216,8 @@ public class SendingTests : BatchedTrackServiceTest
 
         Assert.Equal(["b"], Wire.SentNames);
         Assert.Equal(["call count Canceled no calls", "a Canceled", "sent 1", "flushed True"], Told);
-        Assert.Equal(3, Logged.Length);
-        Assert.Equal("OnBatchFlush() failed (boom)", Logged[^1]);
+        Assert.Equal(3, LoggedMessages.Length);
+        Assert.Equal("OnBatchFlush() failed (boom)", LoggedMessages[^1]);
         Assert.Empty(Stored);
     }
 
@@ -284,10 +284,10 @@ public class SendingTests : BatchedTrackServiceTest
         track.LogEvent(Event("a"));
         track.SendImmediately();
         Assert.Empty(Wire.Sent);
-        Assert.EndsWith("addToAllowplayers", Last.Url);
-        Assert.Equal("""{"keys":[{"qid":"5","gid":"77"}]}""", SentText);
+        Assert.EndsWith("addToAllowplayers", LastAttempt.Url);
+        Assert.Equal("""{"keys":[{"qid":"5","gid":"77"}]}""", LastRequestBody);
 
-        Answer(500);
+        Respond(500);
         track.SendImmediately();
         Assert.Single(Wire.Sent);
     }

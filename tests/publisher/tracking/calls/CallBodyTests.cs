@@ -7,7 +7,7 @@ using Xunit;
 namespace Publisher.Tests.Tracking.Calls;
 
 /// <summary>Tests the request bodies of the legacy calls.</summary>
-public class CallBodyTests : KernelTest
+public class CallBodyTests : PublisherTestBase
 {
     private static readonly JsonTrackCallFactory Factory = new();
     private static readonly Taxonomy Levels = new("k", null, "", null, "g");
@@ -231,8 +231,8 @@ public class CallBodyTests : KernelTest
                 new string('a', 46), null), "education == null || education.Length <= 45"),
         ];
         Assert.All(cases, c => Assert.Null(c.Call));
-        Assert.Equal(cases.Length, Logged.Length);
-        Assert.All(cases.Zip(Logged), c => Assert.Contains(c.First.Reason, c.Second));
+        Assert.Equal(cases.Length, LoggedMessages.Length);
+        Assert.All(cases.Zip(LoggedMessages), c => Assert.Contains(c.First.Reason, c.Second));
     }
 
     [Theory]

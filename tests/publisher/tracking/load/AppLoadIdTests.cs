@@ -16,7 +16,7 @@ public class AppLoadIdTests : BatchedTrackServiceTest
         get
         {
             Services.RequestString("barn", WebMethod.Get);
-            return Last.Headers.GetValueOrDefault("Qv-App-Load-Id");
+            return LastAttempt.Headers.GetValueOrDefault("Qv-App-Load-Id");
         }
     }
 
@@ -42,7 +42,7 @@ public class AppLoadIdTests : BatchedTrackServiceTest
         Assert.Contains("1080.5x-1", sent["count.device_display"]);
         Assert.Contains("\"no_notch\"", sent["count.device_display"]);
         Assert.Contains("left_right", sent["count.device_controller"]);
-        Assert.Single(Logged);
+        Assert.Single(LoggedMessages);
     }
 
     [Fact]

@@ -5,7 +5,7 @@ using Quenza.Qdk.Durezazi.Duvaz;
 namespace Publisher.Tests.Tracking.Records;
 
 /// <summary>Base class for tests of the events created from records. The clock is set to nine seconds after the Unix epoch.</summary>
-public abstract class RecordTest : KernelTest
+public abstract class RecordTest : PublisherTestBase
 {
     protected RecordTest() => TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddSeconds(9);
 

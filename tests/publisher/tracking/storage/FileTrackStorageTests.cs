@@ -49,9 +49,9 @@ public class FileTrackStorageTests : TrackStorageTest
     {
         File.WriteAllText(FilesFolder, "in the way");
         var (storage, _) = Start();
-        Assert.StartsWith("Error while opening stream for new batch: 0", Assert.Single(TakeLogged()));
+        Assert.StartsWith("Error while opening stream for new batch: 0", Assert.Single(TakeLoggedMessages()));
         Store(storage, 1);
-        Assert.Empty(TakeLogged());
+        Assert.Empty(TakeLoggedMessages());
     }
 
     [Fact]
@@ -242,7 +242,7 @@ public class FileTrackStorageTests : TrackStorageTest
         var stored = Store(storage, 1);
         Settings.MaxStorageUsage = 1;
         stored = [.. stored, .. Store(storage, 3)];
-        Assert.Equal(3, TakeLogged().Length);
+        Assert.Equal(3, TakeLoggedMessages().Length);
 
         Settings.MaxStorageUsage = 0;
         storage.EndBatch(storage.BeginBatch(), [], stored);

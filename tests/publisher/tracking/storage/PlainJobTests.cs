@@ -6,7 +6,7 @@ using Xunit;
 namespace Publisher.Tests.Tracking.Storage;
 
 /// <summary>Tests the file storage with jobs that are plain text instead of tracking events.</summary>
-public class PlainJobTests : KernelTest
+public class PlainJobTests : PublisherTestBase
 {
     [Fact]
     public void JobsWithoutStampsComeBackUntilTheyAreDone()

@@ -5,7 +5,7 @@ using Quenza.Qdk.Durezazi.Duvaz;
 namespace Publisher.Tests.Tracking.Storage;
 
 /// <summary>Base class for tests of the event storages. The files and preferences survive restarts of the storage.</summary>
-public abstract class TrackStorageTest : KernelTest
+public abstract class TrackStorageTest : PublisherTestBase
 {
     private readonly InMemoryPreferences _preferences = new();
     private readonly string _ownFolder = Directory.CreateTempSubdirectory("jobs-").FullName;

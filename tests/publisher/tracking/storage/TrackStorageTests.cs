@@ -87,12 +87,12 @@ public class TrackStorageTests : TrackStorageTest
         var stored = Store(storage, 1);
         storage.Dispose();
         storage.Dispose();
-        TakeLogged();
+        TakeLoggedMessages();
 
         Store(storage, 1);
         storage.Remove(stored);
         Assert.Equal(0, storage.BeginBatch());
-        Assert.Equal(3, Logged.Length);
+        Assert.Equal(3, LoggedMessages.Length);
         Assert.Single(Start(inFiles).Loaded);
     }
 }

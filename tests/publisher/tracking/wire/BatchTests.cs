@@ -16,13 +16,13 @@ public class BatchTests : WireTest
         var unstamped = CreateEvent("", -1);
         var second = CreateEvent("a", 1);
         Wire.LogEvents([first, unstamped, second]);
-        Assert.Equal(Base + "track/events", Last.Url);
+        Assert.Equal(BaseUrl + "track/events", LastAttempt.Url);
         Assert.Equal(
             "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":0},"
             + "{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":1}]},"
             + $"{{\"batchUuid\":\"{unstamped.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":0}}]}}],"
             + $"{Player},\"appLoadId\":\"7\"}}",
-            SentText);
+            LastRequestBody);
         Assert.True(Guid.TryParseExact(unstamped.BatchUuid, "D", out _));
         Assert.Equal(0, unstamped.BatchIndex);
     }
@@ -40,9 +40,9 @@ public class BatchTests : WireTest
 
         var records = Enumerable.Range(0, 100).Select(static i => $$"""{"x":1,"qtrackEvent":"farm.egg.1.0","index":{{i}}}""").ToArray();
         var batches = Enumerable.Range(0, 10).Select(i => $$"""{"batchUuid":"{{i}}","records":[{{string.Join(',', records)}}]}""");
-        Assert.Equal($"{{\"batches\":[{string.Join(',', batches)}],{Player.Replace("42", "43")},\"appLoadId\":\"7\"}}", SentText);
-        Assert.Equal("token def", Last.Headers["Authorization"]);
-        Answer(200, """{"batches":0}""");
+        Assert.Equal($"{{\"batches\":[{string.Join(',', batches)}],{Player.Replace("42", "43")},\"appLoadId\":\"7\"}}", LastRequestBody);
+        Assert.Equal("token def", LastAttempt.Headers["Authorization"]);
+        Respond(200, """{"batches":0}""");
         Assert.Equal(1000, logged.Result.SuccessValue.EventResults.Count);
     }
 
@@ -53,7 +53,7 @@ public class BatchTests : WireTest
         var logged = Wire.LogEvents([.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", false)]);
         RunUntil(() => logged.IsCompleted);
         Assert.Equal("Exception has been thrown in TrackServiceJson.", logged.Result.ErrorInfo!.Message);
-        Assert.Contains(Logged, static line => line.StartsWith("Exception has been thrown in TrackServiceJson.", StringComparison.Ordinal));
+        Assert.Contains(LoggedMessages, static line => line.StartsWith("Exception has been thrown in TrackServiceJson.", StringComparison.Ordinal));
         Assert.Empty(Attempts);
     }
 
@@ -65,7 +65,7 @@ public class BatchTests : WireTest
     {
         SignIn();
         Wire.LogEvent(new TrackEvent("n", name, version, data, false));
-        Assert.Contains($"{data[1..^1]},{expected},\"index\":0}}", SentText);
+        Assert.Contains($"{data[1..^1]},{expected},\"index\":0}}", LastRequestBody);
     }
 
     [Theory]
@@ -80,7 +80,7 @@ public class BatchTests : WireTest
     {
         SignIn();
         var logged = Wire.LogEvents([CreateEvent("a", 0), CreateEvent("a", 1)]);
-        Answer(200, answer);
+        Respond(200, answer);
         var results = logged.Result.SuccessValue.EventResults.Select(result =>
             result.IsSuccessful ? "ok" : $"{result.ErrorValue} {(result.ErrorValue.EventHasBeenLogged ? "kept" : "lost")}");
         Assert.Equal(expected.Replace(",", ""), string.Join(' ', results));
@@ -97,7 +97,7 @@ public class BatchTests : WireTest
     {
         SignIn();
         var logged = Wire.LogEvents([CreateEvent("a", 0)]);
-        Answer(status, status > 0 ? answer : null, status > 0 ? null : answer);
+        Respond(status, status > 0 ? answer : null, status > 0 ? null : answer);
         var error = logged.Result.ErrorValue;
         Assert.Equal(("Failed to extract response", isRetryable, isUnanswered), (logged.Result.ErrorInfo!.Message, error.IsRetryable, error.IsResponseMissing));
         Assert.Contains(reason, logged.Result.ErrorInfo.InnerError!.Exception?.Message ?? "");
@@ -122,10 +122,10 @@ public class BatchTests : WireTest
         var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
         Wire = CreateWire(settings: settings);
         Wire.LogEvents([CreateEvent("a", 0)]);
-        Assert.DoesNotContain("qtrack-event-logging", Last.Headers.Keys);
+        Assert.DoesNotContain("qtrack-event-logging", LastAttempt.Headers.Keys);
         settings.EnableQtrackTrace = true;
         Wire.LogEvents([CreateEvent("a", 0)]);
-        Assert.Equal("true", Last.Headers["qtrack-event-logging"]);
+        Assert.Equal("true", LastAttempt.Headers["qtrack-event-logging"]);
     }
 
     [Fact]
@@ -139,10 +139,10 @@ public class BatchTests : WireTest
         Assert.Equal(
             "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"level\",\"index\":4}]},"
             + $"{{\"batchUuid\":\"{fresh.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"count\",\"index\":0,\"phylum\":9}}]}}],{Player}}}",
-            SentText);
+            LastRequestBody);
         Assert.Equal(["count 1"], Generated);
 
-        Answer(200, """{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":4,"errorCode":-2,"errorMsg":"m"}]}]}""");
+        Respond(200, """{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":4,"errorCode":-2,"errorMsg":"m"}]}]}""");
         var results = logged.Result.SuccessValue.CallResults;
         Assert.Equal((LogBatchCallError.InternalError, "m"), (results[0].ErrorValue, results[0].ErrorInfo!.Message));
         Assert.True(results[1].IsSuccessful);
@@ -154,13 +154,13 @@ public class BatchTests : WireTest
         SignIn();
         var logged = Wire.LogMulti([CreateCall("count"), CreateCall("level")]);
         Assert.Equal(
-            $"{{\"data\":[{{\"x\":1,\"qtrackEvent\":\"count\"}},{{\"x\":1,\"qtrackEvent\":\"level\"}}],{Player},\"appLoadId\":\"7\"}}", SentText);
-        Answer(200, "[true,\"False\",1]");
+            $"{{\"data\":[{{\"x\":1,\"qtrackEvent\":\"count\"}},{{\"x\":1,\"qtrackEvent\":\"level\"}}],{Player},\"appLoadId\":\"7\"}}", LastRequestBody);
+        Respond(200, "[true,\"False\",1]");
         Assert.Equal([true, false, false], logged.Result.CallResults);
 
         logged = Wire.LogMultiCount([CreateCall("count")]);
-        Assert.Equal($"{{\"logs\":[{{\"x\":1}}],{Player},\"appLoadId\":\"7\"}}", SentText);
-        Answer(200, "true");
+        Assert.Equal($"{{\"logs\":[{{\"x\":1}}],{Player},\"appLoadId\":\"7\"}}", LastRequestBody);
+        Respond(200, "true");
         Assert.Equal("Unexpected response.", logged.Result.ErrorInfo!.Message);
         Assert.Equal(["count 1", "level 1", "count 1"], Generated);
     }

@@ -33,8 +33,8 @@ public class DirectCallTests : WireTest
         foreach (var (log, path, body) in cases)
         {
             var logged = log();
-            Assert.Equal((Base + "track/" + path, $"{{{body},\"appLoadId\":\"7\"}}"), (Last.Url, SentText));
-            Answer(200, "true");
+            Assert.Equal((BaseUrl + "track/" + path, $"{{{body},\"appLoadId\":\"7\"}}"), (LastAttempt.Url, LastRequestBody));
+            Respond(200, "true");
             Assert.True(logged.Result.IsSuccessful);
         }
 
@@ -47,7 +47,7 @@ public class DirectCallTests : WireTest
     {
         SignIn();
         var logged = Wire.LogUninstall();
-        Answer(200, "TRUE");
+        Respond(200, "TRUE");
         Assert.Equal(("TRUE", "Server returned unrecognized data for track call."), (logged.Result.ErrorValue, logged.Result.ErrorInfo!.Message));
     }
 
@@ -80,8 +80,8 @@ public class DirectCallTests : WireTest
     {
         SignIn(false);
         var built = Wire.BuildSendKey("c");
-        Assert.Equal("""{"channel":"c","qid":"5","clientId":"3","appLoadId":"7"}""", SentText);
-        Answer(200, answer);
+        Assert.Equal("""{"channel":"c","qid":"5","clientId":"3","appLoadId":"7"}""", LastRequestBody);
+        Respond(200, answer);
         Assert.Equal((true, key), (built.Result.IsSuccessful, built.Result.SendKey));
     }
 
@@ -90,8 +90,8 @@ public class DirectCallTests : WireTest
     {
         SignIn();
         var asked = Wire.GetSandboxAndAnalyticsFlow("77");
-        Assert.Equal((Base + "track/getSandboxAndAnalyticsFlow", """{"appId":"77"}"""), (Last.Url, SentText));
-        Answer(200, """{"data":{"analyticsFlow":"draft5","isSandbox":true}}""");
+        Assert.Equal((BaseUrl + "track/getSandboxAndAnalyticsFlow", """{"appId":"77"}"""), (LastAttempt.Url, LastRequestBody));
+        Respond(200, """{"data":{"analyticsFlow":"draft5","isSandbox":true}}""");
         Assert.Equal(("draft5", true), (asked.Result.AnalyticsFlow, asked.Result.IsSandbox));
     }
 

@@ -10,7 +10,7 @@ namespace Publisher.Tests.Tracking.Wire;
 /// Base class for tests of the tracking client that sends requests directly. The test provides the server's responses. The player has
 /// Quenza ID 5 and, in this application, player ID 42.
 /// </summary>
-public abstract class WireTest : ServiceClientTest
+public abstract class WireTest : ServiceClientTestBase
 {
     protected WireTest()
     {

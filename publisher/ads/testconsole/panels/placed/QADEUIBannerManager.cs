@@ -163,7 +163,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             static args => $"Ad failed to display: low memory at '{args.Stage}'");
     }
 
-    /// <summary>The phone's model, in lower case.</summary>
+    /// <summary>Returns the phone's model, in lower case.</summary>
     internal static string GetPhoneModel() => PlatformServices.Phone.Profile.Model.ToLowerInvariant();
 
     private static AdSize GetDefaultSize()

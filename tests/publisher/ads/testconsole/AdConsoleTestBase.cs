@@ -1,0 +1,42 @@
+using Nexo;
+using Quenza.Ads.TestConsole;
+
+namespace Publisher.Tests.Ads;
+
+/// <summary>Opens and operates the test console of the ad SDK.</summary>
+public abstract class AdConsoleTestBase : AdTestBase
+{
+    protected static QADEUIManager Console => SceneObject.Find("QADEDebugMenu")!.Get<QADEUIManager>()!;
+
+    protected static string Title => Console.navigationPanel.titleLabel.Text;
+
+    protected static IEnumerable<string> Entries =>
+        Console.selectionsPanel.scrollView.Content!.Object.Children.Where(static cell => cell.IsAlive).Select(static cell => cell.Name);
+
+    /// <summary>Opens the console, then selects the entries of a path, one menu after another.</summary>
+    protected void OpenConsole(params ReadOnlySpan<string> path)
+    {
+        QADEUIManager.Open();
+        Host.Run(0.5);
+        foreach (var entry in path)
+        {
+            SelectEntry(entry);
+        }
+    }
+
+    protected void SelectEntry(string entry)
+    {
+        Scene.FindAll<QADECell>().Single(cell => cell.id == entry).OnCellSelectionButtonPushed();
+        Host.Run(0.5);
+    }
+
+    /// <summary>Presses the topmost button with a certain caption.</summary>
+    protected void PressButton(string caption)
+    {
+        Host.Tap(FindButton(caption).Object);
+        Host.RunFrames(4);
+    }
+
+    protected static Button FindButton(string caption) =>
+        Scene.FindAll<Button>().Last(button => button.Object.GetInChildren<Label>()?.Text == caption);
+}

@@ -1,0 +1,111 @@
+using Publisher.Tests.Kernel;
+using Quenza.Content.QLocalization;
+using Xunit;
+
+namespace Publisher.Tests.Localization;
+
+public class GrammarRuleTests : PublisherTestBase
+{
+    [Theory]
+    [InlineData("en_US", "1 -1", "", "", "0 2 1.5")]
+    [InlineData("fr_FR", "0 1 1.5 1.99", "", "", "2 2.0 2.5")]
+    [InlineData("ar_EG", "0 1 11 100 102 2.5", "2 -2", "", "3 10 103 3.5")]
+    [InlineData("pl_PL", "1", "", "2 3 4 22", "0 5 12 13 14 112 1.5")]
+    [InlineData("ru_RU", "1 21 101", "", "2 3 4 22", "0 5 11 12 13 14 111")]
+    [InlineData("de_DE", "100000000000000000001", "", "", "100000000000000000000 -9223372036854775808 -99999999999999999999")]
+    public void PluralFormsFollowTheLanguage(string code, string singular, string two, string few, string plural)
+    {
+        var rule = new Locale(code).Pluralizer;
+
+        Assert.Equal(singular, SelectNumbers(singular, Plural.Singular));
+        Assert.Equal(two, SelectNumbers(two, Plural.Two));
+        Assert.Equal(few, SelectNumbers(few, Plural.Few));
+        Assert.Equal(plural, SelectNumbers(plural, Plural.Plural));
+
+        string SelectNumbers(string numbers, Plural form) => string.Join(' ', numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Where(number => rule.ForDecimal(decimal.Parse(number, null)) == form));
+    }
+
+    [Theory]
+    [InlineData("de", "Zu", "der Bauernhof", "zum Bauernhof")]
+    [InlineData("de", "mit", "der Kuh", "mit der Kuh")]
+    [InlineData("de", "an", "die Kuh", "an die Kuh")]
+    [InlineData("es", "de", "El campo", "del campo")]
+    [InlineData("it", "di", "l'albero", "dell'albero")]
+    [InlineData("it", "da", "gli amici", "dagli amici")]
+    [InlineData("pt", "a", "as vacas", "às vacas")]
+    [InlineData("fr", "de", "des arbres", "d'arbres")]
+    [InlineData("fr", "de", "des pommes", "de pommes")]
+    [InlineData("fr", "à", "Les fermes", "aux fermes")]
+    [InlineData("fr", "de", "l'arbre", "de l'arbre")]
+    public void PrepositionsAndArticlesContract(string language, string preposition, string noun, string expected) =>
+        Assert.Equal(expected, new Locale(language).Conjugator!(preposition, noun, true));
+
+    [Fact]
+    public void AMissingNounIsLogged()
+    {
+        Assert.Equal("de", Conjugators.Fr("de", null, false));
+        Assert.Equal(["Replacement is null. antecedent: de; culture: fr-FR"], LoggedMessages);
+    }
+
+    [Theory]
+    [InlineData("en", "boss farm BOSS", "boss' farm's BOSS's")]
+    [InlineData("da", "hus gård", "hus' gårds")]
+    [InlineData("de", "Klaus Anna", "Klaus' Annas")]
+    [InlineData("no", "gris box jazz ku", "gris' box' jazz' kus")]
+    [InlineData("sv", "hus gård", "hus gårds")]
+    [InlineData("fr", "arbre Érable pomme", "d'arbre d'Érable de pomme")]
+    public void NamesTakeAPossessiveForm(string language, string names, string expected) =>
+        Assert.Equal(expected, string.Join(' ', names.Split(' ').Select(name => new Locale(language).Substituter!(name))));
+
+    [Theory]
+    [InlineData("few", "plural", 36)]
+    [InlineData("plural", "few", null)]
+    [InlineData("plural", "nominative,plural", 34)]
+    [InlineData("plural", "genitive,plural", null)]
+    [InlineData("definite,masc", "", 73)]
+    [InlineData("fem", "masc", null)]
+    [InlineData("dative,fem", "dative,fem", 0)]
+    public void AVariationMatchesUnlessItContradictsTheRequestedForms(string requestedForms, string variationForms, int? expected)
+    {
+        var distance = 0;
+
+        Assert.Equal(expected != null, ParseForms(requestedForms).Matches(ParseForms(variationForms), false, ref distance));
+        Assert.Equal(expected ?? distance, distance);
+    }
+
+    [Fact]
+    public void WordFormsCanBeMergedAndFormatted()
+    {
+        var forms = ParseForms("masc,definite,genitive,plural");
+        Assert.Equal("a34", forms.ToString());
+        Assert.Equal("Definite Genitive Plural Masculine ", forms.ToStringVerbose());
+        Assert.Equal(forms, new LocStringAttributes("-a3?4", 1));
+
+        forms.Merge(new LocStringAttributes { IsSilent = true, Gender = Gender.Feminine });
+        forms.Plural = null;
+        Assert.Equal(Gender.Feminine, forms.Gender);
+        Assert.Equal(Case.Genitive, forms.Case);
+        Assert.Null(forms.Plural);
+        Assert.True(forms.IsSilent);
+        Assert.Equal("000", default(LocStringAttributes).ToString());
+        Assert.Equal("", default(LocStringAttributes).ToStringVerbose());
+    }
+
+    internal static LocStringAttributes ParseForms(string words)
+    {
+        var forms = default(LocStringAttributes);
+        foreach (var word in words.Split(','))
+        {
+            forms.Gender ??= LocaleEnums.GenderFromString(word);
+            forms.Article ??= LocaleEnums.ArticleFromString(word);
+            forms.Case ??= LocaleEnums.CaseFromString(word);
+            forms.Plural ??= LocaleEnums.PluralFromString(word);
+            forms.IsObject |= word == "object";
+            forms.IsSilent |= word == "silent";
+            forms.IsPossessive |= word == "possessive";
+        }
+
+        return forms;
+    }
+}

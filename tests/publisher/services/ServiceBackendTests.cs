@@ -1,0 +1,67 @@
+using Backend;
+using Quenza.Core.Net;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Xunit;
+
+namespace Publisher.Tests.Services;
+
+public class ServiceBackendTests : BackendTestBase
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ATokenStartsASessionUntilItExpires(bool usesNetwork)
+    {
+        if (usesNetwork)
+        {
+            ConnectOverNetwork();
+        }
+
+        SignIn();
+        Assert.Equal(new Pid(123), Services.Session!.PlayerId);
+        Assert.Equal(Snid.QisGameAccount, Services.Session.Snid);
+
+        var response = Await(Services.RequestJson("session", WebMethod.Get));
+        Assert.Equal(123L, response.ResponseValue!["playerId"]);
+
+        var expiredCount = 0;
+        Services.SessionExpired += (_, _) => expiredCount++;
+        Host.Now += TimeSpan.FromHours(1);
+        Assert.Equal(403, Await(Services.RequestString("session", WebMethod.Get)).Response!.Status);
+        Assert.Equal(1, expiredCount);
+        Assert.True(Services.HasUserAuth);
+    }
+
+    [Fact]
+    public void ARejectedTokenReportsTheMessageOfTheServer()
+    {
+        var login = Await(Services.SetSessionFromJwt("JWT.a.b.c"));
+        Assert.Equal(ServiceClientJwtError.Internal, login.ErrorValue);
+        Assert.Equal("The token was not issued by this backend.", login.ErrorInfo!.Message);
+    }
+
+    [Fact]
+    public void ARequestCanBeSentFromAnyThread()
+    {
+        SignIn();
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
+        Task<ServiceClientResult<string>>? task = null;
+        RunOnWorkerThread(() => task = Services.RequestString("session", WebMethod.Get));
+        Assert.True(Await(task!).IsSuccessful);
+    }
+
+    [Theory]
+    [InlineData(FaultKind.Refusing, TransportError.InternalError, true)]
+    [InlineData(FaultKind.Lost, TransportError.InternalError, true)]
+    [InlineData(FaultKind.Broken, TransportError.CouldNotDeserializeResponse, false)]
+    public void ARequestSucceedsAfterATemporaryServerFault(FaultKind fault, TransportError error, bool isRetryable)
+    {
+        SignIn();
+        Backend.Faults.Add(new Fault(fault) { Times = fault == FaultKind.Lost ? 4 : 1 });
+        var response = Await(Services.RequestJson("session", WebMethod.Get));
+        Assert.Equal(error, response.ErrorValue.ErrorType);
+        Assert.Equal(isRetryable, response.IsRetryable);
+        Assert.True(Await(Services.RequestJson("session", WebMethod.Get)).IsSuccessful);
+    }
+}

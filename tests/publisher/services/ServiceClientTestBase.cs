@@ -1,0 +1,66 @@
+using System.IO.Compression;
+using Publisher.Tests.Net;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Publisher.Tests.Services;
+
+/// <summary>Provides a service client whose responses the test controls.</summary>
+public abstract class ServiceClientTestBase : WebClientTestBase
+{
+    protected const string BaseUrl = "https://api.quenza.example/";
+
+    protected ServiceClientTestBase()
+    {
+        Settings = new ServicesSettings.Builder { QuenzaAppId = "77", ThreadDispatcher = Dispatcher }.Build();
+        Services = new ServiceClient(Client, Settings, new DeviceInfoDefault());
+    }
+
+    protected ServicesSettings Settings { get; }
+
+    protected ServiceClient Services { get; }
+
+    /// <summary>The decompressed body of the last request, or null if it had none.</summary>
+    protected string? LastRequestBody
+    {
+        get
+        {
+            if (LastAttempt.SentBody is not { } body)
+            {
+                return null;
+            }
+
+            var isCompressed = LastAttempt.Headers.ContainsKey("Content-Encoding");
+            Stream stream = new MemoryStream(body);
+            using var reader = new StreamReader(isCompressed ? new GZipStream(stream, CompressionMode.Decompress) : stream);
+            return reader.ReadToEnd();
+        }
+    }
+
+    public override void Dispose()
+    {
+        Services.Dispose();
+        base.Dispose();
+    }
+
+    /// <summary>Runs frames until a condition is true. Other threads can work meanwhile.</summary>
+    protected void RunUntil(Func<bool> isDone) => Assert.True(SpinWait.SpinUntil(
+        () =>
+        {
+            Host.RunFrames();
+            return isDone();
+        },
+        WaitTimeout));
+
+    protected static ServiceSession CreateSession(string? token = "abc", long player = 5)
+    {
+        var session = new ServiceSession(null, new Qid(player), Snid.Anonymous, new Snuid("s"));
+        if (token != null)
+        {
+            session.SetToken(token, DateTime.MaxValue);
+        }
+
+        return session;
+    }
+}

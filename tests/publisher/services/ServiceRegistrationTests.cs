@@ -1,0 +1,55 @@
+using Publisher.Tests.Kernel;
+using Quenza.Core;
+using Quenza.Core.Net;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Identity.Impl;
+using Xunit;
+
+namespace Publisher.Tests.Services;
+
+public class ServiceRegistrationTests : PublisherTestBase
+{
+    [Fact]
+    public void TheContainerProvidesAClientForTheApp()
+    {
+        using var container = BuildContainer(static _ => { });
+        var services = container.Get<ServiceClientBase>();
+        var settings = services.Settings!;
+        Assert.Equal("5", settings.QuenzaAppId);
+        Assert.Equal("https://api.quenza.example/", settings.QuenzaServiceUrl);
+        Assert.Equal(10, settings.ServiceTimeoutTimeSpan.TotalSeconds);
+        Assert.Equal(512u, settings.MinimumCompressionLength);
+        Assert.Same(container.Get<ThreadDispatcherBase>(), settings.ThreadDispatcher);
+
+        services.SetSession(new ServiceSession(null, new Qid(1), Snid.Email, new Snuid("x")));
+        container.Get<JwtLoginProviderBase>().Logout();
+        Assert.Null(services.Session);
+
+        var response = services.RequestString("a", WebMethod.Get).Result;
+        Assert.True(ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(response.ErrorInfo));
+    }
+
+    [Fact]
+    public void TheEnvironmentDeterminesTheServiceUrl()
+    {
+        using var container = BuildContainer(static builder => builder.SetFactory(static _ => QuenzaServicesEnvironment.GlobalAccelerator));
+        Assert.Equal("https://api-global.quenza.example/", container.Get<ServicesSettings>().QuenzaServiceUrl);
+    }
+
+    [Fact]
+    public void TheContainerProvidesTheIdentityService()
+    {
+        using var container = BuildContainer(static builder => builder.Register<QdkDependencyServicesIdentity>());
+        Assert.IsType<IdentityService>(container.Get<IdentityServiceBase>());
+    }
+
+    private static Qdk BuildContainer(Action<Qdk.Builder> configure)
+    {
+        var builder = new Qdk.Builder(new QdkSettings("5", "1.0"));
+        builder.Register<QdkDependencyServicesCommon>();
+        configure(builder);
+        return builder.Build(true);
+    }
+}

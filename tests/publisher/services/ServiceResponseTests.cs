@@ -1,0 +1,168 @@
+using Publisher.Tests.Kernel;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Xunit;
+using Parameters = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Publisher.Tests.Services;
+
+/// <summary>Tests how responses and transport errors become the results of a service.</summary>
+public class ServiceResponseTests : PublisherTestBase
+{
+    public enum TestServiceError
+    {
+        Unknown = -1,
+        Internal = -2,
+        Payload = -5,
+        PayloadAssign = -6,
+        Late = -407,
+    }
+
+    [Theory]
+    [InlineData("""{"success":true,"http_code":200,"status_code":3,"data":{"a":1}, "extra":0}""", "data {a:1} 200 3")]
+    [InlineData("""{"data":null,"http_code":299}""", "data null 299 0")]
+    [InlineData("""{"http_code":300,"data":1}""", "error none 300 0")]
+    [InlineData("""{"http_code":404,"error_data":{"a":1}}""", "error {a:1} 404 0")]
+    [InlineData("""{"http_code":"200","data":1}""", "error none 0 0")]
+    [InlineData("[]", "none")]
+    [InlineData("null", "none")]
+    public void AnEnvelopeContainsDataOrAnError(string text, string expected)
+    {
+        var envelope = QuenzaServiceResponse<string, string>.Parse(
+            new JsonReader(text), static r => "data " + FormatValue(r), static r => "error " + FormatValue(r));
+        Assert.Equal(
+            expected,
+            envelope == null ? "none" : $"{envelope.Result.Match(static data => data, static error => error)} {envelope.HttpCode} {envelope.StatusCode}");
+
+        static string FormatValue(JsonReader? reader) =>
+            reader == null ? "none" : Json.Serialize(reader.ReadObject()).Replace("\"", "", StringComparison.Ordinal).Replace(
+                ".0", "", StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void AnEnvelopeIsReadFromAFailedRequest()
+    {
+        var failed = CreateFailedResult("", "", WebError.Status, """{"http_code":500,"error_data":7}""");
+        Assert.Equal(
+            "7",
+            ServiceUtils.ParseQsr(failed, static _ => 0, static r => r!.ReadInt())!.Result.Match(static _ => "", static code => $"{code}"));
+        Assert.Null(
+            ServiceUtils.ParseQsr(new ServiceClientResult<string>(TransportError.Timeout, null, null), static _ => 0, static _ => 0));
+    }
+
+    [Theory]
+    [InlineData("zav.auth.EXPIRED", ZavError.AuthExpired, ZavError.None)]
+    [InlineData("ZAV.x", ZavError.Undefined, ZavError.None)]
+    [InlineData("zav.timeout", ZavError.Timeout, ZavError.Timeout)]
+    [InlineData("other", ZavError.None, ZavError.None)]
+    [InlineData(null, ZavError.None, ZavError.None)]
+    public void GatewayErrorCategoriesAreParsed(string? category, ZavError ofResponse, ZavError ofText)
+    {
+        Dictionary<string, string> headers = category == null ? [] : new() { ["error-category"] = category };
+        Assert.Equal(ofResponse, ZavErrorUtils.GetZavError(new BasicWebResponse(403, null, null, headers)));
+        Assert.Equal(
+            ofText == ZavError.None && ofResponse == ZavError.AuthExpired ? ZavError.Undefined : ofText,
+            ZavErrorUtils.GetZavError(category));
+    }
+
+    [Theory]
+    [InlineData("zav.INVALID_PAYLOAD", "m", WebError.Status, TestServiceError.Payload, "m")]
+    [InlineData("zav.INVALID_PAYLOAD_ASSIGN", "m", WebError.Status, TestServiceError.PayloadAssign, "m")]
+    [InlineData("", "INVALID_PAYLOAD", WebError.Status, TestServiceError.Payload, "INVALID_PAYLOAD")]
+    [InlineData("", "m", WebError.Status, TestServiceError.Unknown, "m")]
+    [InlineData("", "m", WebError.NoInternet, TestServiceError.Internal, "Web request error.")]
+    [InlineData("", "", WebError.Status, TestServiceError.Internal, "Web request error.")]
+    public void ErrorHeadersDetermineTheError(string category, string message, WebError error, TestServiceError expected, string text)
+    {
+        var errors = new Dictionary<string, object>
+        {
+            ["PAYLOAD_ASSIGN"] = TestServiceError.PayloadAssign,
+            ["INVALID_PAYLOAD"] = TestServiceError.Payload,
+        };
+        var info = ServiceUtils.ExtractResponse(
+            CreateFailedResult(category, message, error), errors, TestServiceError.Unknown, TestServiceError.Internal, static _ => null!,
+            static info => info);
+        Assert.Equal(expected, info.Error);
+        Assert.Equal(text, info.Message);
+    }
+
+    [Theory]
+    [InlineData(WebError.NoDns, "", true)]
+    [InlineData(WebError.Timeout, "", true)]
+    [InlineData(WebError.UnknownError, "Gave up retrying after low-level network error: Cannot connect to destination host.", true)]
+    [InlineData(WebError.UnknownError, "odd", false)]
+    [InlineData(WebError.SslError, "", false)]
+    public void AMissingConnectionIsDetected(WebError error, string message, bool isMissing)
+    {
+        using var request = new WebRequestManual(WebMethod.Get, "a", null);
+        var inner = new WebResult(request, null, true, error, message).ErrorInfo;
+        Assert.Equal(isMissing, ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(new ErrorInfo(null, "", inner)));
+        Assert.False(ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(inner));
+    }
+
+    [Theory]
+    [InlineData("""{"status_code":0}""", null, "")]
+    [InlineData("""{"status":3,"error":{"code":407,"message":"m"}}""", TestServiceError.Late, "m")]
+    [InlineData("""{"status":3,"error_data":{"code":-12,"message":"m"}}""", TestServiceError.Unknown, "[Unknown Error Code: -12] m")]
+    [InlineData("""{"status":3}""", TestServiceError.Internal, "Unable to parse error info")]
+    [InlineData("{}", TestServiceError.Internal, "Unable to parse status/status_code from response data.")]
+    public void TheStatusInTheResponseDeterminesTheError(string response, TestServiceError? expected, string message)
+    {
+        var task = Task.FromResult(new ServiceClientResult<Parameters>((Parameters)Json.Deserialize(response)!, null, null));
+        var result = ServiceUtils.CheckIfResponseSuccessful(task, TestServiceError.Unknown, TestServiceError.Internal).Result;
+        Assert.Equal(expected, result.ErrorInfo?.Error);
+        Assert.Equal(message, result.ErrorInfo?.Message ?? "");
+    }
+
+    [Fact]
+    public void EveryTaskOutcomeBecomesAResult()
+    {
+        CheckResult(Task.FromResult(new ServiceClientResult<string>("5", null, null)), null, "");
+        CheckResult(
+            Task.FromResult(new ServiceClientResult<string>("x", null, null)),
+            TestServiceError.Unknown,
+            "An exception occurred while parsing the response.");
+        CheckResult(
+            Task.FromResult(CreateFailedResult("", "", WebError.Status)),
+            TestServiceError.Internal,
+            "ExtractResponse antecedent was not successful.");
+        CheckResult(
+            Task.FromCanceled<ServiceClientResult<string>>(new CancellationToken(true)),
+            TestServiceError.Internal,
+            "ExtractResponse antecedent was canceled.");
+        CheckResult(
+            Task.FromException<ServiceClientResult<string>>(new IOException()),
+            TestServiceError.Internal,
+            "ExtractResponse antecedent was faulted.");
+
+        static void CheckResult(Task<ServiceClientResult<string>> task, TestServiceError? error, string message)
+        {
+            var result = ServiceUtils.ExtractResponse(task, TestServiceError.Unknown, TestServiceError.Internal, int.Parse).Result;
+            Assert.Equal(error, result.ErrorInfo?.Error);
+            Assert.Equal(message, result.ErrorInfo?.Message ?? "");
+        }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void OnlySuccessfulRequestsAreDisposed(bool isSuccess)
+    {
+        using var request = new WebRequestManual(WebMethod.Get, "a", null);
+        var result = isSuccess
+            ? new ServiceClientResult<string>("", request, null)
+            : new ServiceClientResult<string>(TransportError.Timeout, request, null);
+        Assert.Same(result, Task.FromResult(result).CallbackDisposeRequestOnSuccess().Result);
+        Assert.Equal(isSuccess, request.Send().IsCompleted);
+    }
+
+    private static ServiceClientResult<string> CreateFailedResult(string category, string message, WebError error, string text = "")
+    {
+        var headers = new Dictionary<string, string> { ["ERROR-CATEGORY"] = category, ["ERROR-MESSAGE"] = message };
+        var response = new BasicWebResponse(400, text, null, headers);
+        var inner = new WebResult(new WebRequestManual(WebMethod.Get, "a", null), response, false, error, "").ErrorInfo;
+        return new ServiceClientResult<string>(TransportError.InternalError, null, response, "Web request error.", inner);
+    }
+}

@@ -1,0 +1,98 @@
+using System.Net.Http.Json;
+using System.Text.Json.Nodes;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+
+namespace Publisher.Tests.Services;
+
+/// <summary>
+/// Provides the identity service with the complete backend, and access to simulated e-mails, web pages and social networks.
+/// </summary>
+public abstract class IdentityTestBase : BackendTestBase
+{
+    private readonly HttpClient _browser;
+
+    protected IdentityTestBase()
+    {
+        _browser = new HttpClient(Backend.CreateHandler());
+        Identity = new IdentityService(Services, ServiceEnvironment.Production);
+    }
+
+    protected IdentityService Identity { get; }
+
+    public override void Dispose()
+    {
+        _browser.Dispose();
+        base.Dispose();
+    }
+
+    /// <summary>Waits for an operation that must succeed, and returns its value.</summary>
+    protected T ExpectSuccess<T>(Task<Result<T, IdentityServiceError>> task)
+    {
+        var result = Await(task);
+        Assert.True(result.IsSuccessful, $"{result}");
+
+        return result.SuccessValue;
+    }
+
+    /// <summary>Waits for an operation that must fail, and returns its error.</summary>
+    protected IdentityServiceError ExpectError<T>(Task<T> task)
+        where T : Result<IdentityServiceError>
+    {
+        var result = Await(task);
+        Assert.False(result.IsSuccessful);
+
+        return result.ErrorValue;
+    }
+
+    /// <summary>Waits for an operation that must fail with an error of a certain category.</summary>
+    protected void ExpectError<T>(IdentityServiceErrorCategory category, Task<T> task)
+        where T : Result<IdentityServiceError> => Assert.Equal(category, ExpectError(task).Category);
+
+    protected AccountCreated CreateAccount(LoginCredentials? login = null) =>
+        ExpectSuccess(Identity.Create(login, null, null, null, null, null));
+
+    protected Task<Result<AccountCreated, IdentityServiceError>> RecoverAccount(
+        LoginCredentials login, SecurityLoginCredentials? solvedChallenge = null) =>
+        Identity.Recover(login, null, null, null, solvedChallenge, null);
+
+    protected Task<Result<AccountUpdated, IdentityServiceError>> AttachLogin(
+        AccountCreated account, LoginCredentials login, SecurityLoginCredentials? solvedChallenge = null) =>
+        Identity.Attach(account.InstallCredentials, login, null, null, solvedChallenge, null);
+
+    protected Task<Result<AccountUpdated, IdentityServiceError>> RefreshToken(
+        AccountCreated account, SecurityLoginCredentials? solvedChallenge = null) =>
+        Identity.RefreshToken(account.InstallCredentials, account.QisToken!.Token, solvedChallenge, account.SsoToken?.Token, null);
+
+    /// <summary>Sends all further requests with the session of an account.</summary>
+    protected AccountCreated UseSessionOf(AccountCreated account)
+    {
+        var player = account.GameAccount!.PlayerId;
+        var session = new ServiceSession(null, player.ToQid(), Snid.QisGameAccount, new Snuid($"{player}"));
+        session.SetPlayerId(player);
+        session.SetToken(account.QisToken!.Token, account.QisToken.ExpiresAt);
+        Services.SetSession(session);
+        return account;
+    }
+
+    /// <summary>Signs a person in at a simulated social network, and returns the login for the identity service.</summary>
+    protected LoginCredentials CreateNetworkLogin(string network = "FB", string personId = "1001")
+    {
+        var token = (string?)RequestPage($"https://people.example/{network}/{personId}/tokens", new { })["token"];
+        return new LoginCredentials(IdentityServiceUtils.LoginTypes[network], null, token);
+    }
+
+    protected JsonNode GetLastEmail(string address) => RequestPage($"https://letters.example/?to={address}")[0]!;
+
+    protected string GetLastCode(string address) => (string)GetLastEmail(address)["authCode"]!;
+
+    /// <summary>Requests a web page, or posts a form to the page. Returns the JSON or the text of the response.</summary>
+    protected JsonNode RequestPage(string url, object? form = null)
+    {
+        var request = form == null ? _browser.GetAsync(new Uri(url)) : _browser.PostAsJsonAsync(url, form);
+        using var response = request.Result;
+        var text = response.EnsureSuccessStatusCode().Content.ReadAsStringAsync().Result;
+        return response.Content.Headers.ContentType?.MediaType == "application/json" ? JsonNode.Parse(text)! : JsonValue.Create(text);
+    }
+}

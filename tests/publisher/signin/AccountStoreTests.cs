@@ -1,0 +1,119 @@
+using Nexo;
+using Quenza.Authentication;
+using Quenza.Authentication.Impl;
+using Quenza.Core.NexoUtil;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Xunit;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>Tests the accounts and tokens that are stored on the device.</summary>
+public sealed class AccountStoreTests : IDisposable
+{
+    private const string Key = "quenza_accounts_v2_app";
+    private static readonly DateTime Morning = new(2026, 3, 2, 9, 0, 0, DateTimeKind.Utc);
+
+    private readonly HeadlessHost _host = new();
+    private readonly NexoPreferences _preferences = new();
+    private readonly AccountStorePreferences _accounts;
+
+    public AccountStoreTests() => _accounts = new AccountStorePreferences(_preferences, "app");
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void AccountsAreStoredOncePerInstallationInOrder()
+    {
+        _accounts.Save(CreateAccount(1, Morning));
+        _accounts.Save(CreateAccount(2, Morning));
+        Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+
+        _accounts.Save(CreateAccount(2, Morning.AddHours(1)));
+        _accounts.Save(CreateAccount(1, Morning.AddMinutes(1)));
+        Assert.Equal([1, 2], _accounts.GetAccounts()!.Select(static account => account.InstallCredentials!.Identifier));
+        Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+
+        _accounts.SetLastUsedAccount(CreateAccount(1, Morning));
+        Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+
+        _accounts.SetLastUsedAccount(CreateAccount(7, Morning));
+        Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+
+        _accounts.Delete(2);
+        _accounts.Delete(7);
+        Assert.Single(_accounts.GetAccounts()!);
+
+        _accounts.DeleteAll();
+        Assert.Null(_accounts.GetLastUsedAccount());
+        Assert.False(_preferences.HasKey(Key));
+
+        _accounts.Save(CreateAccount(3, Morning));
+        _accounts.Dispose();
+        _accounts.Save(CreateAccount(4, Morning));
+        _accounts.DeleteAll();
+        Assert.Null(_accounts.GetAccounts());
+        Assert.Single(new AccountStorePreferences(_preferences, "app").GetAccounts()!);
+    }
+
+    [Fact]
+    public void AccountsWrittenByAnyVersionCanBeRead()
+    {
+        var written = CreateAccount(1, Morning);
+        written.SetMetadata(new Dictionary<string, object?> { ["farm"] = "Old Mill", ["level"] = "3" });
+        _accounts.Save(written);
+        Assert.Equal(written, _accounts.GetLastUsedAccount());
+
+        _preferences.SetString(Key, """[null,{"later":{"a":[1]},"metadata":null},{"qis_token":{"token":"t","issued_at":"5"}}]""");
+        Assert.Equal([0, null], _accounts.GetAccounts()!.Select(static account => account.Metadata?.Count));
+        Assert.Equal("t", _accounts.GetLastUsedAccount()!.QisToken!.Token);
+
+        _preferences.SetString(Key, "{}");
+        Assert.Throws<Quenza.Core.JsonUtil.ParseException>(_accounts.GetAccounts);
+        Assert.Equal("{}", _preferences.GetString(Key));
+    }
+
+    [Fact]
+    public void OnlyTheNewestTokenIsSharedWithOtherApps()
+    {
+        var all = new SsoTokenStorePreferences(_preferences, "app");
+        var newest = new SingularSsoTokenStoreWrappingMultiple(all);
+        all.Save(CreateToken(1, Morning));
+        all.Save(CreateToken(2, Morning.AddHours(1)));
+        Assert.Equal(CreateToken(2, Morning.AddHours(1)), newest.Get());
+
+        newest.Save(CreateToken(3, Morning));
+        Assert.Equal([CreateToken(3, Morning)], all.Get()!);
+
+        newest.Delete();
+        Assert.Null(newest.Get());
+
+        var disabled = new SingularSsoTokenStoreWrappingMultiple(
+            new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: true));
+        disabled.Save(CreateToken(1, Morning));
+        Assert.Null(disabled.Get());
+        Assert.IsType<SsoTokenStorePreferences>(new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: false));
+    }
+
+    /// <summary>The name of the login method is part of the stored key.</summary>
+    [Theory]
+    [InlineData("Facebook", AuthenticationMethod.Facebook)]
+    [InlineData("SignInWithApple", AuthenticationMethod.SignInWithApple)]
+    [InlineData("SignInWithGoogle", AuthenticationMethod.SignInWithGoogle)]
+    public void ASignOutIsReadFromItsStoredKey(string storedName, AuthenticationMethod method)
+    {
+        _preferences.SetBool($"{Key}_left_{storedName}", true);
+        Assert.True(_accounts.HasSignedOutOf(method));
+    }
+
+    private static AccountDetails CreateAccount(long installation, DateTime issued) => new()
+    {
+        InstallCredentials = new InstallCredentials(installation, "secret"),
+        GameAccount = new GameAccount(true, 5, null, new Pid(installation + 100), false, default),
+        QisToken = new QisToken("token", issued, issued.AddDays(1), null),
+    };
+
+    private static SsoTokenInfo CreateToken(long user, DateTime issued) => new(
+        new UserAccount { Id = new Qid(user) },
+        new SsoToken("token", issued, new HashSet<AuthenticationMethod> { AuthenticationMethod.Facebook }));
+}

@@ -1,0 +1,126 @@
+using Outside;
+using Outside.Social;
+using Publisher.Tests.Services;
+using Quenza.Authentication;
+using Quenza.Authentication.Facebook;
+using Xunit;
+using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>Tests the Facebook login with the simulated social network.</summary>
+public sealed class FacebookLoginTests : IdentityTestBase
+{
+    private LoginChannelFacebook _channel = CreateChannel();
+
+    private static SimulatedNetwork Network => (SimulatedNetwork)PlatformServices.SocialNetwork;
+
+    [Fact]
+    public void ALoginIsAcceptedByTheServiceAndSurvivesARestart()
+    {
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        Assert.Equal(LoginChannelFailure.Canceled, GetFailure(_channel.LoginFrictionless()));
+
+        var login = Await(_channel.Login()).SuccessValue;
+        Assert.Equal("Ada Appleyard", CreateAccount(login).UserAccount!.Facebook!.Name);
+
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.Failed };
+        _channel = CreateChannel();
+        Assert.Equal(login.Secret, Await(_channel.LoginFrictionless()).SuccessValue.Secret);
+        Assert.Equal("1001", Network.CurrentAccessToken!.UserId);
+
+        Host.Now += TimeSpan.FromDays(61);
+        Assert.False(Await(_channel.IsAuthenticated));
+    }
+
+    [Theory]
+    [InlineData(SimulatedChoice.Cancelled, LoginChannelFailure.Canceled)]
+    [InlineData(SimulatedChoice.Failed, LoginChannelFailure.Unknown)]
+    public void AFailedLoginDoesNotSignIn(SimulatedChoice choice, LoginChannelFailure failure)
+    {
+        Network.LoginOutcome = choice;
+        Assert.Equal(failure, GetFailure(_channel.Login()));
+        Assert.False(Await(_channel.IsAuthenticated));
+    }
+
+    [Fact]
+    public void ALimitedLoginUsesAnIdentityToken()
+    {
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        var channel = new LoginChannelFacebook(new LimitedLoginWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
+        Assert.Equal(Await(channel.Login()).SuccessValue.Secret, Network.CurrentIdentityToken!.Text);
+        Assert.Null(Network.CurrentAccessToken);
+    }
+
+    [Fact]
+    public void AnErrorTakesPrecedenceOverACancellation()
+    {
+        var errorAndCancellation = new FacebookLoginResult(null, "No.", null, null, true);
+        var channel = new LoginChannelFacebook(
+            new FixedResultWrapper(errorAndCancellation), new LoginChannelFacebookSettings("1", null, null, "2"));
+        Assert.Equal(LoginChannelFailure.Unknown, GetFailure(channel.Login()));
+    }
+
+    /// <summary>The first login waits for the network for about ten seconds. Later logins fail immediately.</summary>
+    [Fact]
+    public void AnUnresponsiveNetworkDelaysOnlyTheFirstLogin()
+    {
+        Network.LoginOutcome = SimulatedChoice.NoResponse;
+        var first = _channel.LoginFrictionless();
+        Host.Run(9);
+        Assert.False(first.IsCompleted);
+
+        Host.Run(2);
+        Assert.Equal(LoginChannelFailure.Unknown, first.Result.ErrorValue.LoginChannelFailure);
+        Assert.True(_channel.LoginFrictionless().IsCompleted);
+
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        Network.Init(new SocialNetworkSettings("", ""), static () => { });
+        Host.RunFrames(2);
+        Assert.True(Await(_channel.Login()).IsSuccessful);
+    }
+
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(0.5f, true)]
+    [InlineData(1.5f, false)]
+    public void ASlowLogoutFails(float seconds, bool succeeds)
+    {
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        Network.LogoutSeconds = seconds;
+        Assert.True(Await(_channel.Login()).IsSuccessful);
+
+        var logout = _channel.Logout();
+        Host.Run(1.4);
+        Assert.Equal(succeeds, logout.Result.IsSuccessful);
+    }
+
+    private static LoginChannelFacebook CreateChannel() =>
+        new(new FacebookWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
+
+    private LoginChannelFailure GetFailure(Task<Login> task) => Await(task).ErrorValue.LoginChannelFailure;
+
+    private sealed class LimitedLoginWrapper : FacebookWrapper
+    {
+        public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions) => LimitedLoginInternal(permissions);
+    }
+
+    private sealed class FixedResultWrapper(FacebookLoginResult choice) : FacebookWrapperBase
+    {
+        public override bool IsInitialized => true;
+
+        public override bool IsLoggedIn => false;
+
+        public override FacebookAccessToken? CurrentAccessToken => null;
+
+        public override FacebookAuthenticationToken? CurrentAuthenticationToken => null;
+
+        public override Task Init(string? appId, string? clientToken) => Task.CompletedTask;
+
+        public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions) => Task.FromResult(choice);
+
+        public override void Logout()
+        {
+        }
+    }
+}
