@@ -13,7 +13,7 @@ internal static class Quietly
         FirstScene.Build();
     }
 
-    /// <param name="play">The action to run. It receives the real console for its results.</param>
+    /// <param name="action">The action to run. It receives the real console for its results.</param>
     public static void Run(Action<TextWriter> action)
     {
         var output = Console.Out;
