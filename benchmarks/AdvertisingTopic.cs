@@ -22,7 +22,7 @@ internal sealed class AdvertisingTopic : Topic
 
     public override string Name => "advertising: its start, and what it is asked while the farm is played";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var backend = new BackendState(new BackendSettings
         {
@@ -34,7 +34,7 @@ internal sealed class AdvertisingTopic : Topic
         {
             WebGateway.Handler = backend.CreateHandler();
             PlatformServices.Ads.Settings = new AdSimulationSettings { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
-            Quietly.Begin();
+            QuietConsole.StartGame();
         });
         NewPlayer.AcceptTerms(host);
         MeasureStart(table, host);
@@ -42,7 +42,7 @@ internal sealed class AdvertisingTopic : Topic
         ads.PrepareRewardedVideo();
         while (!ads.CanShowRewardedVideo())
         {
-            Step(host);
+            RunFrame(host);
         }
 
         table.Measure("check whether a video is available", () => ads.CanShowRewardedVideo(), 0.001);
@@ -50,31 +50,31 @@ internal sealed class AdvertisingTopic : Topic
         MeasureReward(table, host, ads);
     }
 
-    private static void MeasureStart(Table table, HeadlessHost host)
+    private static void MeasureStart(ResultTable table, HeadlessHost host)
     {
         // The last of these frames starts the advertising service.
         var longestFrame = 0.0;
         while (!ServiceLocator.Instance.HasService<IAdvertisingService>())
         {
-            longestFrame = Step(host);
+            longestFrame = RunFrame(host);
         }
 
         var start = Stopwatch.GetTimestamp();
         var frames = 1;
         while (!GameServices.GetAdService().HasReportedInitialization)
         {
-            longestFrame = Math.Max(longestFrame, Step(host));
+            longestFrame = Math.Max(longestFrame, RunFrame(host));
             frames++;
         }
 
-        table.Row($"start of the advertising service, {frames} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
-        table.Row("the longest of these frames", longestFrame, 0, MaxFrameMilliseconds);
+        table.AddRow($"start of the advertising service, {frames} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("the longest of these frames", longestFrame, 0, MaxFrameMilliseconds);
     }
 
     /// <summary>
     /// Measures the time from the plug-in's message that a video has ended until the reward is granted, including all event handlers.
     /// </summary>
-    private static void MeasureReward(Table table, HeadlessHost host, AdManager ads)
+    private static void MeasureReward(ResultTable table, HeadlessHost host, AdManager ads)
     {
         var frameStart = 0L;
         var frameNumber = 0;
@@ -94,11 +94,11 @@ internal sealed class AdvertisingTopic : Topic
             host.RunFrames();
         }
 
-        table.Row($"from the end of a video to its reward, {framesUntilReward} frame", milliseconds.Value, 0, MaxFrameMilliseconds);
+        table.AddRow($"from the end of a video to its reward, {framesUntilReward} frame", milliseconds.Value, 0, MaxFrameMilliseconds);
     }
 
     /// <summary>Runs a frame and returns its duration in milliseconds. Then waits, so that the simulated servers can work.</summary>
-    private static double Step(HeadlessHost host)
+    private static double RunFrame(HeadlessHost host)
     {
         var start = Stopwatch.GetTimestamp();
         host.RunFrames();

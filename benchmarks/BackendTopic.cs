@@ -9,7 +9,7 @@ internal sealed class BackendTopic : Topic
 {
     public override string Name => "backend: a warm embedded answer";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         using var backend = new BackendState(new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasControls = true });

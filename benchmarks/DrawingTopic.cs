@@ -9,12 +9,12 @@ internal sealed class DrawingTopic : Topic
 {
     public override string Name => "drawing";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost(FullFarm.Build) { FrameDuration = 1 / 60.0 };
         host.Run(2);
         var quads = Drawing.Frame.Quads.Length;
-        var scene = $"{FullFarm.Sprites} sprites, {FullFarm.Labels} labels, {FullFarm.ParticleSystems} particle systems ({quads} quads)";
+        var scene = $"{FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems ({quads} quads)";
         table.Measure($"draw list of {scene}", BuildList, 3);
 
         var sprite = SceneObject.Create("moved").Add<SpriteRenderer>();

@@ -9,17 +9,17 @@ internal sealed class FrameTopic : Topic
 {
     public override string Name => "frame";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost();
         host.RunFrames();
-        table.Row("create a headless host and run its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 200);
+        table.AddRow("create a headless host and run its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 200);
 
         for (var i = 0; i < 2000; i++)
         {
             var sceneObject = SceneObject.Create($"object {i}");
-            sceneObject.Add<Idler>();
+            sceneObject.Add<FrameCounter>();
             if (i < 200)
             {
                 Tweens.MoveTo(sceneObject, new Vector3(1, 1, 0), 1e9f);
@@ -30,7 +30,7 @@ internal sealed class FrameTopic : Topic
         table.Measure("an idle frame: 2,000 objects, 200 running tweens", () => host.RunFrames(), 0.3);
     }
 
-    private sealed class Idler : Component
+    private sealed class FrameCounter : Component
     {
         private int _frames;
 

@@ -17,12 +17,12 @@ internal sealed class FrameworkTopic : Topic
 {
     public override string Name => "framework";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         // The first start is not measured, because it includes the time of the JIT compiler.
-        Start(out _, out _);
-        var milliseconds = Start(out var host, out var frames);
-        table.Row($"start of all services, {frames} frames", milliseconds, 0, 60);
+        StartFramework(out _, out _);
+        var milliseconds = StartFramework(out var host, out var frames);
+        table.AddRow($"start of all services, {frames} frames", milliseconds, 0, 60);
         using (host)
         {
             MeasureIdleFrame(table, host);
@@ -31,7 +31,7 @@ internal sealed class FrameworkTopic : Topic
         }
     }
 
-    private static double Start(out HeadlessHost host, out int frames)
+    private static double StartFramework(out HeadlessHost host, out int frames)
     {
         host = new HeadlessHost();
         EngineConsole.PrintFilter = static (_, _) => false;
@@ -45,7 +45,7 @@ internal sealed class FrameworkTopic : Topic
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    private static void MeasureIdleFrame(Table table, HeadlessHost host)
+    private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)
     {
         var persistency = ServiceLocator.Instance.GetService<IPersistencyService>();
         var logger = Logger.Factory.Create("benchmark");
@@ -64,7 +64,7 @@ internal sealed class FrameworkTopic : Topic
         table.Measure("a log call below its level", () => logger.Debug("{0} ate {1}", "Berta", "grass"));
     }
 
-    private static void MeasureQueue(Table table, HeadlessHost host)
+    private static void MeasureQueue(ResultTable table, HeadlessHost host)
     {
         var dispatcher = ThreadDispatcher.GlobalInstance!;
         var completedActions = 0;
@@ -80,10 +80,10 @@ internal sealed class FrameworkTopic : Topic
         var start = Stopwatch.GetTimestamp();
         host.RunFrames();
         var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        table.Row($"run {completedActions:N0} actions of four threads in one frame", milliseconds, 0, 8);
+        table.AddRow($"run {completedActions:N0} actions of four threads in one frame", milliseconds, 0, 8);
     }
 
-    private static void MeasureCacheCleaning(Table table, HeadlessHost host)
+    private static void MeasureCacheCleaning(ResultTable table, HeadlessHost host)
     {
         for (var i = 0; i < 5000; i++)
         {
@@ -100,7 +100,7 @@ internal sealed class FrameworkTopic : Topic
             longestFrame = Math.Max(longestFrame, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
-        table.Row("the longest frame while 5,000 old cache files are deleted", longestFrame, 0, 8);
+        table.AddRow("the longest frame while 5,000 old cache files are deleted", longestFrame, 0, 8);
     }
 
     private sealed class Settings : IContextInitializer

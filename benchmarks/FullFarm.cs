@@ -6,11 +6,11 @@ namespace Benchmarks;
 /// <summary>Creates a scene with more objects to draw than any real farm has.</summary>
 internal static class FullFarm
 {
-    public const int Sprites = 5000;
-    public const int Labels = 100;
-    public const int ParticleSystems = 20;
+    public const int SpriteCount = 5000;
+    public const int LabelCount = 100;
+    public const int ParticleSystemCount = 20;
 
-    private static readonly Random Places = new(1);
+    private static readonly Random RandomPositions = new(1);
 
     public static void Build() => Build(10);
 
@@ -19,7 +19,7 @@ internal static class FullFarm
     {
         var texture = new Texture(1024, 1024);
         texture.Fill(Color.White);
-        for (var i = 0; i < Sprites; i++)
+        for (var i = 0; i < SpriteCount; i++)
         {
             // The texture serves as an atlas of 16 x 16 sprites.
             var source = new Rect(i % 16 / 16f, i / 16 % 16 / 16f, 1 / 16f, 1 / 16f);
@@ -27,12 +27,12 @@ internal static class FullFarm
             CreateObject("sprite", width).Add(new SpriteRenderer { Sprite = sprite }).SortingOrder = i % 50;
         }
 
-        for (var i = 0; i < Labels; i++)
+        for (var i = 0; i < LabelCount; i++)
         {
             CreateObject("label", width).Add<WorldLabel>().Text = $"{i}.2k";
         }
 
-        for (var i = 0; i < ParticleSystems; i++)
+        for (var i = 0; i < ParticleSystemCount; i++)
         {
             CreateObject("sparkle", width).Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, RotationSpeed = 90 });
         }
@@ -43,8 +43,8 @@ internal static class FullFarm
     {
         const int Height = 18;
         var sceneObject = SceneObject.Create(name);
-        var x = (Places.NextSingle() - 0.5f) * width;
-        var y = (Places.NextSingle() * Height) - (Height / 2);
+        var x = (RandomPositions.NextSingle() - 0.5f) * width;
+        var y = (RandomPositions.NextSingle() * Height) - (Height / 2);
         sceneObject.LocalPosition = new Vector3(x, y, 0);
         return sceneObject;
     }

@@ -14,7 +14,7 @@ internal sealed class LabelTopic : Topic
 
     public override string Name => "labels";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var labels = Enumerable.Range(0, 100).Select(n => new TextBlock { Text = $"Label {n}", OutlineWidth = 4 }).ToArray();
         table.Measure("100 labels with outline, unchanged", () => DrawAll(labels, 0));

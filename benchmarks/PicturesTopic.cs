@@ -6,15 +6,15 @@ internal sealed class PicturesTopic : Topic
 {
     public override string Name => "pictures: from the disk to where they can be drawn";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var folder = Resources.Folder;
-        table.Measure("open all atlases", () => Open(folder), 5);
-        table.Measure("read all pages for a small window", () => Read(folder, isHalfSize: true), 20);
-        table.Measure("read all pages for a large window", () => Read(folder, isHalfSize: false), 60);
+        table.Measure("open all atlases", () => OpenAtlases(folder), 5);
+        table.Measure("read all pages for a small window", () => ReadPages(folder, isHalfSize: true), 20);
+        table.Measure("read all pages for a large window", () => ReadPages(folder, isHalfSize: false), 60);
     }
 
-    private static void Open(string folder)
+    private static void OpenAtlases(string folder)
     {
         Resources.Folder = folder;
         if (Resources.FindSprite("ui/coin") == null)
@@ -23,9 +23,9 @@ internal sealed class PicturesTopic : Topic
         }
     }
 
-    private static void Read(string folder, bool isHalfSize)
+    private static void ReadPages(string folder, bool isHalfSize)
     {
-        Open(folder);
+        OpenAtlases(folder);
         Resources.Preload(isHalfSize).Wait();
     }
 }

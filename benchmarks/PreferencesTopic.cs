@@ -5,11 +5,11 @@ namespace Benchmarks;
 
 internal sealed class PreferencesTopic : Topic
 {
-    private const int Saves = 60;
+    private const int SaveCount = 60;
 
     public override string Name => "Preferences: a record of 300 KB in a store of 1 MB";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         for (var i = 0; i < 700; i++)
@@ -22,8 +22,8 @@ internal sealed class PreferencesTopic : Topic
         // The released program is compiled ahead of time. Here, the first save would include the time of the JIT compiler.
         Preferences.SetInt("round", 1);
         Preferences.SaveSoon();
-        Report(table, "save within a frame", Preferences.SaveSoon, 2);
-        Report(table, "save and wait for the disk", Preferences.Save);
+        MeasureSaves(table, "save within a frame", Preferences.SaveSoon, 2);
+        MeasureSaves(table, "save and wait for the disk", Preferences.Save);
         table.Measure("read a number and a text", () =>
         {
             Preferences.GetInt("round");
@@ -34,12 +34,12 @@ internal sealed class PreferencesTopic : Topic
     /// <summary>
     /// Measures saves a few times per second, as in a game. Saving without pauses would only measure the speed of the disk.
     /// </summary>
-    private static void Report(Table table, string label, Func<bool> save, double? limit = null)
+    private static void MeasureSaves(ResultTable table, string label, Func<bool> save, double? limit = null)
     {
         const int RecordLength = 300_000;
         var times = new List<double>();
         var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < Saves; i++)
+        for (var i = 0; i < SaveCount; i++)
         {
             var record = new string((char)('a' + (i % 26)), RecordLength);
             Thread.Sleep(50);
@@ -49,10 +49,10 @@ internal sealed class PreferencesTopic : Topic
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
-        var allocatedBytes = (GC.GetAllocatedBytesForCurrentThread() - bytesBefore) / Saves;
+        var allocatedBytes = (GC.GetAllocatedBytesForCurrentThread() - bytesBefore) / SaveCount;
         var bytesWithoutRecord = allocatedBytes - (RecordLength * sizeof(char));
         times.Sort();
-        table.Row(label, times[Saves / 2], bytesWithoutRecord, limit);
-        table.Row($"{label}, the slowest of {Saves}", times[^1], bytesWithoutRecord);
+        table.AddRow(label, times[SaveCount / 2], bytesWithoutRecord, limit);
+        table.AddRow($"{label}, the slowest of {SaveCount}", times[^1], bytesWithoutRecord);
     }
 }

@@ -9,6 +9,6 @@ var topics = typeof(Topic).Assembly.GetTypes()
 foreach (var topic in topics)
 {
     Console.WriteLine(topic.Name);
-    topic.Details = [.. args.Skip(1)];
-    topic.Run(new Table());
+    topic.Options = [.. args.Skip(1)];
+    topic.Run(new ResultTable());
 }

@@ -9,7 +9,7 @@ internal sealed class PublisherBatcherTopic : Topic
 
     public override string Name => "publisher batcher, beside the platform's bounded channel";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var heartBeat = new ManualHeartBeat();
         using var batcher = new Batcher<object>(heartBeat, static (IEnumerable<object> _, Action<BatchRetryType> complete) =>

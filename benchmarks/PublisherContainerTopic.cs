@@ -11,19 +11,19 @@ internal sealed class PublisherContainerTopic : Topic
 
     public override string Name => "publisher container: the kernel's services and 60 more, each needing two others";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         table.Measure("register, build and dispose", () =>
         {
-            Build().Dispose();
+            BuildContainer().Dispose();
             host.RunFrames();
         }, 1);
-        using var qdk = Build();
+        using var qdk = BuildContainer();
         table.Measure("get a service", () => qdk.Get<QdkSettings>());
     }
 
-    private Qdk Build()
+    private Qdk BuildContainer()
     {
         var builder = new Qdk.Builder(new QdkSettings("benchmark", "1.0"));
         builder.Register<QdkDependencyCoreUtilNexo>();

@@ -9,7 +9,7 @@ namespace Benchmarks;
 /// <summary>Compares storing tracking events on disk, and removing them again, with writing the same lines to a plain file.</summary>
 internal sealed class PublisherJobFilesTopic : Topic
 {
-    private const int Events = 1_000;
+    private const int EventCount = 1_000;
     private const double AllowedFactor = 1.5;
 
     private const string Data = """{"appLoadId":"-1234567890123456789","crop":"wheat","field":12,"playerId":"123456789"}""";
@@ -19,18 +19,18 @@ internal sealed class PublisherJobFilesTopic : Topic
 
     public override string Name => "publisher job files, beside plain appending";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         var serializer = new TrackJobSerializer(new JsonTrackCallFactory());
-        var events = Enumerable.Range(0, Events).Select(static _ => new TrackEvent("game", "harvest", "1.0", Data, false)).ToArray();
-        var line = serializer.Serialize(Renew(events[0]))!;
+        var events = Enumerable.Range(0, EventCount).Select(static _ => new TrackEvent("game", "harvest", "1.0", Data, false)).ToArray();
+        var line = serializer.Serialize(AssignNewIndex(events[0]))!;
         var files = 0;
-        var plainMilliseconds = table.Measure($"append {Events:N0} lines and flush each", () =>
+        var plainMilliseconds = table.Measure($"append {EventCount:N0} lines and flush each", () =>
         {
             using var writer = new StreamWriter(Path.Combine(host.DataFolder, $"{files}.txt"), false, new UTF8Encoding(false)) { AutoFlush = true };
             files++;
-            for (var i = 0; i < Events; i++)
+            for (var i = 0; i < EventCount; i++)
             {
                 writer.Write(line + '\n');
             }
@@ -40,11 +40,11 @@ internal sealed class PublisherJobFilesTopic : Topic
         var worker = new SingleThreadDispatcher(int.MaxValue);
         using var storage = new FileTrackStorage(mainDispatcher, new JsonTrackCallFactory(), host.DataFolder, worker, _settings, null);
         storage.Init();
-        table.Measure($"write {Events:N0} events to disk and remove them", () =>
+        table.Measure($"write {EventCount:N0} events to disk and remove them", () =>
         {
             foreach (var trackEvent in events)
             {
-                storage.Store(Renew(trackEvent));
+                storage.Store(AssignNewIndex(trackEvent));
             }
 
             worker.WaitToFinish();
@@ -53,11 +53,11 @@ internal sealed class PublisherJobFilesTopic : Topic
         }, Math.Round(plainMilliseconds * AllowedFactor, 2));
         var start = Stopwatch.GetTimestamp();
         storage.Dispose();
-        table.Row("dispose of the storage after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("dispose of the storage after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
     }
 
     /// <summary>Gives an event a new index, so that the storage treats it as an event that was never stored.</summary>
-    private TrackEvent Renew(TrackEvent trackEvent)
+    private TrackEvent AssignNewIndex(TrackEvent trackEvent)
     {
         trackEvent.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number);
         _number++;

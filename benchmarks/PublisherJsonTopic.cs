@@ -8,19 +8,19 @@ namespace Benchmarks;
 /// <summary>Compares the publisher's JSON classes with those of .NET, for a request body with 2,000 tracking events.</summary>
 internal sealed class PublisherJsonTopic : Topic
 {
-    private const int Events = 2000;
+    private const int EventCount = 2000;
     private const int AllowedFactor = 3;
 
     public override string Name => "publisher JSON: a body of 2,000 tracking events, beside the class library";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        var body = Write();
+        var body = WriteWithFragment();
         var bytes = Encoding.UTF8.GetBytes(body);
         Console.WriteLine($"  the body has {bytes.Length:N0} bytes");
 
         var writeTime = table.Measure("write: .NET", () => WriteWithLibrary());
-        table.Measure("write: JsonFragment", () => Write(), Math.Round(writeTime * AllowedFactor, 1));
+        table.Measure("write: JsonFragment", () => WriteWithFragment(), Math.Round(writeTime * AllowedFactor, 1));
 
         var readTime = table.Measure("read into objects: .NET", () => ReadWithLibrary(body));
         table.Measure("read into objects: JsonReader", () => new JsonReader(body).ReadObject(), Math.Round(readTime * AllowedFactor, 1));
@@ -31,11 +31,11 @@ internal sealed class PublisherJsonTopic : Topic
         table.Measure("validate existing JSON: JsonFragment", () => _ = new JsonFragment(body));
     }
 
-    private static string Write()
+    private static string WriteWithFragment()
     {
         var json = new JsonFragment();
-        json.ArrayBegin(Events);
-        for (var i = 0; i < Events; i++)
+        json.ArrayBegin(EventCount);
+        for (var i = 0; i < EventCount; i++)
         {
             json.ObjectBegin();
             json.Put("eventName", "count.package_version");
@@ -67,7 +67,7 @@ internal sealed class PublisherJsonTopic : Topic
         using (var json = new Utf8JsonWriter(buffer))
         {
             json.WriteStartArray();
-            for (var i = 0; i < Events; i++)
+            for (var i = 0; i < EventCount; i++)
             {
                 json.WriteStartObject();
                 json.WriteString("eventName", "count.package_version");

@@ -7,15 +7,15 @@ namespace Benchmarks;
 /// <summary>Measures the publisher's logging and precondition checks, both with and without output.</summary>
 internal sealed class PublisherLogTopic : Topic
 {
-    private const int Loggers = 500;
-    private const int Lines = 10_000;
+    private const int LoggerCount = 500;
+    private const int MessageCount = 10_000;
 
     private static readonly string[] StartRules =
         ["/enable/warn/.*/console", "/enable/error/.*/console", "/enable/info/.*/console", "/enable/debug/.*/console", "/enable/trace/.*/console"];
 
     public override string Name => "publisher log and checks";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         Config.Current = new Config(StartRules[..2]);
@@ -29,22 +29,22 @@ internal sealed class PublisherLogTopic : Topic
             preconditions.NotNullOrEmpty("x");
         });
 
-        table.Measure($"create {Loggers} loggers", () =>
+        table.Measure($"create {LoggerCount} loggers", () =>
         {
             Config.Current = new Config(StartRules);
-            Array.ForEach(MakeLoggers(), static logger => logger.Dispose());
+            Array.ForEach(CreateLoggers(), static logger => logger.Dispose());
         });
-        var loggers = MakeLoggers();
-        table.Measure($"change the player while there are {Loggers} loggers", () => Config.PlayerId = "somebody");
+        var loggers = CreateLoggers();
+        table.Measure($"change the player while there are {LoggerCount} loggers", () => Config.PlayerId = "somebody");
         Array.ForEach(loggers, static logger => logger.Dispose());
 
-        MeasureDrain(table, host);
+        MeasureOutput(table, host);
     }
 
-    private static Logger[] MakeLoggers() => [.. Enumerable.Range(0, Loggers).Select(i => new Logger($"Quenza.Core.Some.Longer.Namespace.Class{i}"))];
+    private static Logger[] CreateLoggers() => [.. Enumerable.Range(0, LoggerCount).Select(i => new Logger($"Quenza.Core.Some.Longer.Namespace.Class{i}"))];
 
     /// <summary>Measures the frame that writes the log messages of other threads, excluding the output to the console.</summary>
-    private static void MeasureDrain(Table table, HeadlessHost host)
+    private static void MeasureOutput(ResultTable table, HeadlessHost host)
     {
         var console = Console.Out;
         Console.SetOut(TextWriter.Null);
@@ -52,7 +52,7 @@ internal sealed class PublisherLogTopic : Topic
         {
             var frames = Enumerable.Range(0, 15).Select(_ =>
             {
-                Parallel.For(0, Lines, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, Lines));
+                Parallel.For(0, MessageCount, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, MessageCount));
                 var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
                 host.RunFrames();
@@ -61,7 +61,7 @@ internal sealed class PublisherLogTopic : Topic
             }).Order().ToArray();
             Console.SetOut(console);
             var median = frames[frames.Length / 2];
-            table.Row($"write {Lines:N0} messages of other threads in a frame", median.Milliseconds, median.Bytes);
+            table.AddRow($"write {MessageCount:N0} messages of other threads in a frame", median.Milliseconds, median.Bytes);
         }
         finally
         {

@@ -15,18 +15,18 @@ namespace Benchmarks;
 internal sealed class PublisherRequestTopic : Topic
 {
     private const double AllowedFactor = 1.5;
-    private const int Open = 50;
+    private const int OpenRequestCount = 50;
     private static readonly string Body = CreateBody();
 
     public override string Name => "publisher requests over loopback, beside the engine's";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var server = new LoopbackServer();
-        var url = server.Address;
+        var url = server.Url;
         using var host = new HeadlessHost { FrameDuration = 1e-6 };
         WebGateway.Handler = WebGateway.Network;
-        Config.RegisterAppender("nowhere", new Nowhere());
+        Config.RegisterAppender("nowhere", new SilentAppender());
         Config.Current = new Config(["/enable/warn/.*/nowhere"]);
         var dispatcher = new NexoThreadDispatcher();
         using var client = new NexoWebClient(new NetSettings.Builder().Build(), dispatcher);
@@ -58,13 +58,13 @@ internal sealed class PublisherRequestTopic : Topic
         table.Measure("the same while the log level is Info", () => Send(WebMethod.Post, Body));
 
         table.Measure("an idle frame", () => host.RunFrames());
-        WebGateway.Handler = new Silence();
-        for (var i = 0; i < Open; i++)
+        WebGateway.Handler = new UnresponsiveServer();
+        for (var i = 0; i < OpenRequestCount; i++)
         {
             services.RequestString("", WebMethod.Get);
         }
 
-        table.Measure($"a frame with {Open} open requests", () => host.RunFrames());
+        table.Measure($"a frame with {OpenRequestCount} open requests", () => host.RunFrames());
 
         void Send(WebMethod method, string? body)
         {
@@ -92,13 +92,13 @@ internal sealed class PublisherRequestTopic : Topic
     }
 
     /// <summary>A server that never responds.</summary>
-    private sealed class Silence : HttpMessageHandler
+    private sealed class UnresponsiveServer : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
             new TaskCompletionSource<HttpResponseMessage>().Task.WaitAsync(cancellationToken);
     }
 
-    private sealed class Nowhere : AppenderBase
+    private sealed class SilentAppender : AppenderBase
     {
         public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
         {

@@ -14,14 +14,14 @@ namespace Benchmarks;
 /// <summary>Measures how long the tracking service occupies the main thread.</summary>
 internal sealed class PublisherTrackingTopic : Topic
 {
-    private const int Stored = 10_000;
+    private const int EventsPerQueue = 10_000;
     private const int BatchSize = 1_000;
 
-    private static readonly Dictionary<string, object?> Free = new() { ["field"] = 12 };
+    private static readonly Dictionary<string, object?> CustomData = new() { ["field"] = 12 };
 
     public override string Name => "publisher tracking";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var folder = Directory.CreateTempSubdirectory("tracking-").FullName;
         try
@@ -29,7 +29,7 @@ internal sealed class PublisherTrackingTopic : Topic
             MeasureLogging(table, folder);
 
             // The first run only warms up the JIT compiler.
-            MeasureReload(new Table(), folder);
+            MeasureReload(new ResultTable(), folder);
             MeasureReload(table, folder);
         }
         finally
@@ -38,13 +38,13 @@ internal sealed class PublisherTrackingTopic : Topic
         }
     }
 
-    private static void MeasureLogging(Table table, string folder)
+    private static void MeasureLogging(ResultTable table, string folder)
     {
         using var host = new HeadlessHost(dataFolder: folder);
-        WebGateway.Handler = new Taker();
+        WebGateway.Handler = new AcceptingServer();
         var start = Stopwatch.GetTimestamp();
         var container = CreateContainer();
-        table.Row("build the container of the publisher's services", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("build the container of the publisher's services", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
         var track = container.Get<TrackServiceBase>();
         var settings = container.Get<BatchedTrackSettings>();
         settings.FloodTime = TimeSpan.Zero;
@@ -52,29 +52,29 @@ internal sealed class PublisherTrackingTopic : Topic
         table.Measure("an idle frame", () => host.RunFrames());
         start = Stopwatch.GetTimestamp();
         track.LogCount("first");
-        table.Row("log the first event, which also logs the events that describe the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("log the first event, which also logs the events that describe the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
         table.Measure("log a count", () => track.LogCount("harvest", 3), 0.005);
-        table.Measure("log an event with custom data", () => track.LogEvent("game", "harvest", Free));
+        table.Measure("log an event with custom data", () => track.LogEvent("game", "harvest", CustomData));
         table.Measure("a frame while offline and with full queues", () => host.RunFrames());
 
         start = Stopwatch.GetTimestamp();
         container.Dispose();
-        table.Row("dispose of the container after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
-        Clean(folder);
+        table.AddRow("dispose of the container after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        DeleteStoredEvents(folder);
     }
 
-    private static void MeasureReload(Table table, string folder)
+    private static void MeasureReload(ResultTable table, string folder)
     {
         StoreEvents(folder);
         using var host = new HeadlessHost(dataFolder: folder);
-        var server = new Taker();
+        var server = new AcceptingServer();
         WebGateway.Handler = server;
         var container = CreateContainer();
         container.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
         var track = container.Get<BatchedTrackServiceBase>();
         var loadedEvents = 0;
         track.OnTrackEventLoaded += (_, _) => loadedEvents++;
-        table.Row($"load {3 * Stored:N0} stored events: the longest frame", LongestFrame(host, () => loadedEvents < 3 * Stored), 0, 8);
+        table.AddRow($"load {3 * EventsPerQueue:N0} stored events: the longest frame", MeasureLongestFrame(host, () => loadedEvents < 3 * EventsPerQueue), 0, 8);
         var startedBatches = 0;
         track.OnBeforeSend += (_, _) => startedBatches++;
 
@@ -82,13 +82,13 @@ internal sealed class PublisherTrackingTopic : Topic
         container.Get<TrackServiceBase>().InitializeAppLoadId();
         SignIn(container);
         var config = container.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();
-        table.Row("load the list of disabled events: the longest frame", LongestFrame(host, () => !config.IsCompleted), 0);
+        table.AddRow("load the list of disabled events: the longest frame", MeasureLongestFrame(host, () => !config.IsCompleted), 0);
 
         // All three event queues may send a batch in the same frame.
-        var longestBatch = LongestFrame(host, () => server.Batches < 3 * Stored / BatchSize, () => startedBatches);
-        table.Row($"send a batch of {BatchSize:N0} events: the longest time in a frame", longestBatch, 0, 4);
+        var longestBatch = MeasureLongestFrame(host, () => server.BatchCount < 3 * EventsPerQueue / BatchSize, () => startedBatches);
+        table.AddRow($"send a batch of {BatchSize:N0} events: the longest time in a frame", longestBatch, 0, 4);
         container.Dispose();
-        Clean(folder);
+        DeleteStoredEvents(folder);
     }
 
     /// <summary>Fills the three event queues of a game that ends before it can send anything.</summary>
@@ -98,11 +98,11 @@ internal sealed class PublisherTrackingTopic : Topic
         using var container = CreateContainer();
         container.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
         var track = container.Get<TrackServiceBase>();
-        for (var i = 0; i < Stored; i++)
+        for (var i = 0; i < EventsPerQueue; i++)
         {
             track.LogCount("harvest", i);
             track.LogEvent(new TrackEvent("urgent", "1.0", """{"a":1}""", true));
-            track.LogEvent("game", "harvest", Free);
+            track.LogEvent("game", "harvest", CustomData);
         }
     }
 
@@ -114,7 +114,7 @@ internal sealed class PublisherTrackingTopic : Topic
         container.Get<ServiceClientBase>().SetSession(session);
     }
 
-    private static void Clean(string folder)
+    private static void DeleteStoredEvents(string folder)
     {
         foreach (var jobs in Directory.GetDirectories(folder, "trackCalls*"))
         {
@@ -126,7 +126,7 @@ internal sealed class PublisherTrackingTopic : Topic
     /// <param name="countOperations">
     /// Returns the number of operations so far. The duration of a frame is divided by the number of operations in it.
     /// </param>
-    private static double LongestFrame(HeadlessHost host, Func<bool> isRunning, Func<int>? countOperations = null)
+    private static double MeasureLongestFrame(HeadlessHost host, Func<bool> isRunning, Func<int>? countOperations = null)
     {
         const int TimeoutSeconds = 30;
         var longest = 0.0;
@@ -166,11 +166,11 @@ internal sealed class PublisherTrackingTopic : Topic
     }
 
     /// <summary>A server that accepts all events.</summary>
-    private sealed class Taker : HttpMessageHandler
+    private sealed class AcceptingServer : HttpMessageHandler
     {
         private int _batches;
 
-        public int Batches => _batches;
+        public int BatchCount => _batches;
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {

@@ -16,12 +16,12 @@ namespace Benchmarks;
 /// </summary>
 internal sealed class PurchaseTopic : Topic
 {
-    private const int Frame = 16;
-    private const int Limit = 250;
+    private const int FrameMilliseconds = 16;
+    private const int LimitMilliseconds = 250;
 
     public override string Name => "purchase: from the tap on a price to the panel of the shop";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var backend = new BackendState(new BackendSettings
         {
@@ -34,11 +34,11 @@ internal sealed class PurchaseTopic : Topic
         {
             WebGateway.Handler = backend.CreateHandler();
             PlatformServices.Shop = new SimulatedShop();
-            Quietly.Begin();
+            QuietConsole.StartGame();
         });
         NewPlayer.AcceptTerms(host);
         WaitFor(static () => SavedGame.HasFarm && GameServices.GetStore().didFetchProducts);
-        table.Row("from the start of the game until prices are available", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("from the start of the game until prices are available", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
         var isLoggedIn = false;
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => isLoggedIn = true, true);
         WaitFor(() => isLoggedIn);
@@ -46,14 +46,14 @@ internal sealed class PurchaseTopic : Topic
         start = Stopwatch.GetTimestamp();
         GameServices.GetStoreManager().Purchase(StoreConfig.RemoveAds, static _ => true, static _ => { }, static () => { });
         WaitFor(static () => SceneObject.Find("Buy for $1.99") != null);
-        table.Row("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, Limit);
+        table.AddRow("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, LimitMilliseconds);
 
         void WaitFor(Func<bool> condition)
         {
             while (!condition())
             {
                 host.RunFrames();
-                Thread.Sleep(Frame);
+                Thread.Sleep(FrameMilliseconds);
             }
         }
     }

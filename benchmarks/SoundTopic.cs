@@ -6,7 +6,7 @@ internal sealed class SoundTopic : Topic
 {
     public override string Name => "Sound: 10 ms of 32 sources";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         var buffer = new float[2 * AudioMixer.SampleRate / 100];

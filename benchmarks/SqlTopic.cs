@@ -8,24 +8,24 @@ namespace Benchmarks;
 /// <summary>Measures the overhead of the framework's database layer compared with plain SQLite.</summary>
 internal sealed class SqlTopic : Topic
 {
-    private const int Rows = 1000;
+    private const int RowCount = 1000;
 
     public override string Name => "SQL storage";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         var productTable = new SqliteTable("goods", "id", SqliteFieldType.Int);
         productTable.AddField("name", SqliteFieldType.String);
         using var database = new SqliteDatabase(new SqliteSchema("benchmark", productTable));
-        var rows = Enumerable.Range(0, Rows).Select(CreateRow).ToList();
+        var rows = Enumerable.Range(0, RowCount).Select(CreateRow).ToList();
         table.Compare(
-            $"insert {Rows:N0} rows with plain SQLite",
-            () => Insert(database.Connection!, rows),
+            $"insert {RowCount:N0} rows with plain SQLite",
+            () => InsertRows(database.Connection!, rows),
             "the same with ReplaceRowsInTable",
             () => database.ReplaceRowsInTable("goods", rows),
             1.5);
-        table.Measure("build a query with ten conditions", static () => Build(), 0.01);
+        table.Measure("build a query with ten conditions", static () => BuildQuery(), 0.01);
     }
 
     private static List<SqliteField> CreateRow(int id) =>
@@ -34,7 +34,7 @@ internal sealed class SqlTopic : Topic
         new("name", SqliteFieldType.String, id.ToString(CultureInfo.InvariantCulture)),
     ];
 
-    private static string Build()
+    private static string BuildQuery()
     {
         var conditions = new SqliteQueryBuilder().Select("goods").Fields(["id"]).Where();
         for (var i = 0; i < 10; i++)
@@ -45,7 +45,7 @@ internal sealed class SqlTopic : Topic
         return conditions.End().GetCommandText();
     }
 
-    private static void Insert(SqliteConnection connection, List<List<SqliteField>> rows)
+    private static void InsertRows(SqliteConnection connection, List<List<SqliteField>> rows)
     {
         using var transaction = connection.BeginTransaction();
         using var command = new SqliteCommand("insert or replace into goods (id, name) values (@id, @name)", connection, transaction);

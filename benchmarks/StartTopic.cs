@@ -18,13 +18,13 @@ internal sealed partial class StartTopic : Topic
     private const double MaxFactorForFirstFrame = 2;
     private const double MaxFactorForFarm = 4;
     private const double MaxFactorForServices = 0.2;
-    private const string FirstPicture = "first picture";
-    private const string FarmIsReady = "can be played";
+    private const string FirstFrameText = "first picture";
+    private const string FarmIsReadyText = "can be played";
     private readonly List<string> _output = [];
 
     public override string Name => "start of the program";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var folder = Directory.CreateTempSubdirectory("orchado-start-").FullName;
         var emptyWindowTimes = new List<double>();
@@ -33,21 +33,21 @@ internal sealed partial class StartTopic : Topic
         try
         {
             // A returning player has accepted the terms and played for a while.
-            Quietly.Run(_ => NewPlayer.AcceptTerms(folder));
-            Play(folder);
+            QuietConsole.Run(_ => NewPlayer.AcceptTerms(folder));
+            PlayOnce(folder);
             var startFiles = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
-            var (width, height, _) = OpeningShape(folder);
+            var (width, height, _) = GetInitialWindowSize(folder);
 
             // The programs run alternately, so that other load on the machine affects both.
             for (var i = 0; i < Runs; i++)
             {
-                emptyWindowTimes.Add(TimesTo([FirstPicture], "EmptyWindow", $"{width}", $"{height}")[0]);
+                emptyWindowTimes.Add(MeasureTimesUntil([FirstFrameText], "EmptyWindow", $"{width}", $"{height}")[0]);
                 foreach (var (file, bytes) in startFiles)
                 {
                     File.WriteAllBytes(file, bytes);
                 }
 
-                var times = TimesTo([FirstPicture, FarmIsReady], "Orchado", "--data", folder);
+                var times = MeasureTimesUntil([FirstFrameText, FarmIsReadyText], "Orchado", "--data", folder);
                 firstFrameTimes.Add(times[0]);
                 farmTimes.Add(times[1]);
             }
@@ -62,30 +62,30 @@ internal sealed partial class StartTopic : Topic
             Directory.Delete(folder, recursive: true);
         }
 
-        var serviceTimes = _output.Select(static line => ServicesTime().Match(line))
+        var serviceTimes = _output.Select(static line => ServicesTimePattern().Match(line))
             .Where(static match => match.Success)
             .Select(static match => double.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture));
-        var emptyWindowTime = Middle(emptyWindowTimes);
-        table.Row("an empty window", emptyWindowTime, 0);
-        table.Row("the first frame of the game", Middle(firstFrameTimes), 0, Math.Round(emptyWindowTime * MaxFactorForFirstFrame));
-        table.Row("the farm can be played", Middle(farmTimes), 0, Math.Round(emptyWindowTime * MaxFactorForFarm));
-        table.Row("of which the publisher's services", Middle([.. serviceTimes]), 0, Math.Round(emptyWindowTime * MaxFactorForServices));
+        var emptyWindowTime = GetMedian(emptyWindowTimes);
+        table.AddRow("an empty window", emptyWindowTime, 0);
+        table.AddRow("the first frame of the game", GetMedian(firstFrameTimes), 0, Math.Round(emptyWindowTime * MaxFactorForFirstFrame));
+        table.AddRow("the farm can be played", GetMedian(farmTimes), 0, Math.Round(emptyWindowTime * MaxFactorForFarm));
+        table.AddRow("of which the publisher's services", GetMedian([.. serviceTimes]), 0, Math.Round(emptyWindowTime * MaxFactorForServices));
     }
 
     /// <summary>Returns the size of the game's window when it opens.</summary>
-    private static WindowShape OpeningShape(string folder)
+    private static WindowShape GetInitialWindowSize(string folder)
     {
         using var video = new VideoSystem();
         return video.GetInitialShape(folder);
     }
 
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]
-    private static partial Regex ServicesTime();
+    private static partial Regex ServicesTimePattern();
 
     /// <summary>Runs the game until it has stored the files that speed up its next start.</summary>
-    private static void Play(string folder)
+    private static void PlayOnce(string folder)
     {
-        using var process = Start("Orchado", "--data", folder);
+        using var process = StartProgram("Orchado", "--data", folder);
         process.BeginOutputReadLine();
         var seal = Path.Combine(folder, "start.code.seal");
         for (var attempt = 0; attempt < 300 && !File.Exists(seal); attempt++)
@@ -98,11 +98,11 @@ internal sealed partial class StartTopic : Topic
     }
 
     /// <summary>Runs a program until it has printed the given texts in this order, and returns the time of each in milliseconds.</summary>
-    private double[] TimesTo(string[] expectedTexts, string program, params string[] arguments)
+    private double[] MeasureTimesUntil(string[] expectedTexts, string program, params string[] arguments)
     {
         var start = Stopwatch.GetTimestamp();
         var times = new List<double>();
-        using var process = Start(program, arguments);
+        using var process = StartProgram(program, arguments);
         try
         {
             while (times.Count < expectedTexts.Length)
@@ -130,7 +130,7 @@ internal sealed partial class StartTopic : Topic
         }
     }
 
-    private static Process Start(string program, params string[] arguments) => Process.Start(new ProcessStartInfo(PathOf(program), arguments)
+    private static Process StartProgram(string program, params string[] arguments) => Process.Start(new ProcessStartInfo(GetProgramPath(program), arguments)
     {
         RedirectStandardOutput = true,
         RedirectStandardError = true,
@@ -138,7 +138,7 @@ internal sealed partial class StartTopic : Topic
     })!;
 
     /// <summary>Returns the path of a built program. Each program has its own folder, next to that of the benchmarks.</summary>
-    private static string PathOf(string program)
+    private static string GetProgramPath(string program)
     {
         var ownFolder = new DirectoryInfo(AppContext.BaseDirectory);
         var allPrograms = ownFolder.Parent!.Parent!.FullName;
@@ -146,5 +146,5 @@ internal sealed partial class StartTopic : Topic
         return Path.Combine(allPrograms, program, ownFolder.Name, file);
     }
 
-    private static double Middle(List<double> times) => times.Order().ElementAt(times.Count / 2);
+    private static double GetMedian(List<double> times) => times.Order().ElementAt(times.Count / 2);
 }

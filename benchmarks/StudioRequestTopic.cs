@@ -13,11 +13,11 @@ namespace Benchmarks;
 internal sealed class StudioRequestTopic : Topic
 {
     private const double AllowedFactor = 1.5;
-    private const int Requests = 100;
+    private const int RequestCount = 100;
 
     public override string Name => "studio requests over loopback, beside the engine's";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var server = new LoopbackServer();
         using var host = new HeadlessHost { FrameDuration = 1e-6 };
@@ -28,7 +28,7 @@ internal sealed class StudioRequestTopic : Topic
             "request of the engine with a response of 2 KB",
             () =>
             {
-                using var request = new WebRequest("GET", server.Address);
+                using var request = new WebRequest("GET", server.Url);
                 request.Send();
                 while (!request.IsDone)
                 {
@@ -41,19 +41,19 @@ internal sealed class StudioRequestTopic : Topic
 
         var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         var mainThreadTime = TimeSpan.Zero;
-        for (var i = 0; i < Requests; i++)
+        for (var i = 0; i < RequestCount; i++)
         {
             mainThreadTime += Send();
         }
 
         var allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
-        table.Row($"time on the main thread per request, for {Requests} requests", mainThreadTime.TotalMilliseconds / Requests, allocatedBytes / Requests);
+        table.AddRow($"time on the main thread per request, for {RequestCount} requests", mainThreadTime.TotalMilliseconds / RequestCount, allocatedBytes / RequestCount);
 
         // Counts the call and the frame that delivers the response. The frames in between only wait.
         TimeSpan Send()
         {
             var start = Stopwatch.GetTimestamp();
-            var response = client.Fetch(new Request(server.Address));
+            var response = client.Fetch(new Request(server.Url));
             var callTime = Stopwatch.GetElapsedTime(start);
             while (!response.IsCompleted)
             {

@@ -7,8 +7,8 @@ internal abstract class Topic
     public abstract string Name { get; }
 
     /// <summary>The program's other arguments, for topics that have options.</summary>
-    public IReadOnlyList<string> Details { get; set; } = [];
+    public IReadOnlyList<string> Options { get; set; } = [];
 
     /// <summary>Runs the benchmark and adds each result to the table.</summary>
-    public abstract void Run(Table table);
+    public abstract void Run(ResultTable table);
 }

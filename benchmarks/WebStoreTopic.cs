@@ -22,11 +22,11 @@ namespace Benchmarks;
 /// </summary>
 internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
 {
-    private const int Delay = 100;
-    private const int Frame = 16;
+    private const int DelayMilliseconds = 100;
+    private const int FrameMilliseconds = 16;
 
     /// <summary>Additional time for the first visit, which includes the time of the JIT compiler, in milliseconds.</summary>
-    private const int Warming = 200;
+    private const int FirstVisitMilliseconds = 200;
     private static readonly string[] Hosts = ["store.example"];
     private bool _isOpen;
 
@@ -36,11 +36,11 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
 
     public PlayerData GetPlayerData() => new("Rosa", [], null);
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         using var backend = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
-        var slowBackend = new LongRoad(backend.CreateHandler(), Delay);
+        var slowBackend = new SlowNetworkHandler(backend.CreateHandler(), DelayMilliseconds);
         WebGateway.Handler = slowBackend;
         PlatformServices.Browser = this;
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "farm");
@@ -58,25 +58,25 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
         store.Initialize();
         store.OnDeepLinkReceived += static (_, link) => link.ProcessToken.Process();
 
-        Measure("the first visit", Warming);
+        Measure("the first visit", FirstVisitMilliseconds);
         Measure("each later visit", extraTime: 0);
 
         void Measure(string visit, int extraTime)
         {
             var start = Stopwatch.GetTimestamp();
-            var requestsBefore = slowBackend.Requests;
+            var requestsBefore = slowBackend.RequestCount;
             _isOpen = false;
             DeepLinks.HandleLink(new Uri("https://store.example/store-open/1?qv=1&duuid=2"));
             while (!_isOpen)
             {
                 host.RunFrames();
-                Thread.Sleep(Frame);
+                Thread.Sleep(FrameMilliseconds);
             }
 
             var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            var requests = slowBackend.Requests - requestsBefore;
-            var limit = extraTime + (requests * (Delay + (3 * Frame))) + (3 * Frame);
-            table.Row($"{visit}: {requests} consecutive requests of {Delay} ms each", time, 0, limit);
+            var requests = slowBackend.RequestCount - requestsBefore;
+            var limit = extraTime + (requests * (DelayMilliseconds + (3 * FrameMilliseconds))) + (3 * FrameMilliseconds);
+            table.AddRow($"{visit}: {requests} consecutive requests of {DelayMilliseconds} ms each", time, 0, limit);
         }
     }
 }

@@ -7,11 +7,11 @@ namespace Benchmarks;
 /// <summary>Measures drawing a frame in a real window, in portrait and landscape format.</summary>
 internal sealed class WindowTopic : Topic
 {
-    private const double FrameOf60 = 16.7;
+    private const double MaxFrameMilliseconds = 16.7;
 
     public override string Name => "window";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         try
         {
@@ -25,15 +25,15 @@ internal sealed class WindowTopic : Topic
     }
 
     /// <param name="farmWidth">The width of the visible part of the farm, in world units.</param>
-    private static void MeasureWindow(Table table, WindowShape shape, float farmWidth)
+    private static void MeasureWindow(ResultTable table, WindowShape shape, float farmWidth)
     {
         using var host = new HeadlessHost(() => FullFarm.Build(farmWidth));
         host.Run(2);
-        Measure(table, shape, "opengl", FrameOf60);
+        Measure(table, shape, "opengl", MaxFrameMilliseconds);
         Measure(table, shape, "software");
     }
 
-    private static void Measure(Table table, WindowShape shape, string driver, double? limit = null)
+    private static void Measure(ResultTable table, WindowShape shape, string driver, double? limit = null)
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_RENDER_DRIVER, driver);
         using var video = new VideoSystem();

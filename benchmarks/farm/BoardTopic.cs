@@ -13,32 +13,32 @@ internal sealed class BoardTopic : Topic
 
     public override string Name => "farm: touching a full board";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var folder = Directory.CreateTempSubdirectory("orchado-board-").FullName;
-        using (Start(folder))
+        using (StartFarm(folder))
         {
             FullBoard.Fill(Pools.sharedInstance.game!, penLevel: 5);
         }
 
         // Restart the game, as a returning player does.
-        using (var host = Start(folder))
+        using (var host = StartFarm(folder))
         {
             var pool = Pools.sharedInstance.game!;
             var crops = pool.GetGroup(GameMatcher.Crop).Entities;
             Ripen(crops);
             host.Run(2);
 
-            var ground = FindGround(pool);
-            Pan(host, table, ground);
-            MeasureCollections(host, table, ground);
-            Harvest(host, table, crops);
+            var ground = FindFreePosition(pool);
+            MeasurePanning(host, table, ground);
+            MeasureGarbageCollections(host, table, ground);
+            MeasureHarvest(host, table, crops);
         }
 
         Directory.Delete(folder, true);
     }
 
-    private static HeadlessHost Start(string folder) => HeadlessFarm.Start(
+    private static HeadlessHost StartFarm(string folder) => HeadlessFarm.Start(
         static config =>
         {
             FullBoard.MakeAllItemsSmall(config);
@@ -56,7 +56,7 @@ internal sealed class BoardTopic : Topic
     }
 
     /// <summary>Returns a screen position without an item, where a drag pans the camera.</summary>
-    private static Vector2 FindGround(Pool pool)
+    private static Vector2 FindFreePosition(Pool pool)
     {
         var freeTile = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);
         var position = freeTile.position.value;
@@ -65,21 +65,21 @@ internal sealed class BoardTopic : Topic
 
     private static void Ripen(Entity[] crops) => Array.ForEach(crops, CropUtils.CompleteAllYieldsForCrop);
 
-    private static void Pan(HeadlessHost host, Table table, Vector2 ground)
+    private static void MeasurePanning(HeadlessHost host, ResultTable table, Vector2 ground)
     {
         var frame = 0;
         host.Press(ground);
         table.Measure("a frame while panning", () =>
         {
             host.Move(ground + new Vector2(MathF.Sin(frame++ / 20f) * 400, 0));
-            Show(host);
+            RunAndDrawFrame(host);
         }, 4);
         host.Release(ground);
-        Show(host);
+        RunAndDrawFrame(host);
     }
 
     /// <summary>Pans for three minutes and reports the longest pause of the garbage collector.</summary>
-    private static void MeasureCollections(HeadlessHost host, Table table, Vector2 ground)
+    private static void MeasureGarbageCollections(HeadlessHost host, ResultTable table, Vector2 ground)
     {
         const int FramesPerMinute = 3600;
         var longestPause = TimeSpan.Zero;
@@ -88,7 +88,7 @@ internal sealed class BoardTopic : Topic
         for (var frame = 0; frame < 3 * FramesPerMinute; frame++)
         {
             host.Move(ground + new Vector2(MathF.Sin(frame / 20f) * 400, 0));
-            Show(host);
+            RunAndDrawFrame(host);
             var collection = GC.GetGCMemoryInfo(GCKind.Any);
             if (collection.Index != lastCollection)
             {
@@ -98,12 +98,12 @@ internal sealed class BoardTopic : Topic
         }
 
         host.Release(ground);
-        Show(host);
-        table.Row("the longest garbage collection in three minutes", longestPause.TotalMilliseconds, 0, 2);
+        RunAndDrawFrame(host);
+        table.AddRow("the longest garbage collection in three minutes", longestPause.TotalMilliseconds, 0, 2);
     }
 
     /// <summary>Harvests ripe crops for a second and reports the longest frame.</summary>
-    private static void Harvest(HeadlessHost host, Table table, Entity[] crops)
+    private static void MeasureHarvest(HeadlessHost host, ResultTable table, Entity[] crops)
     {
         var longestFrame = 0.0;
 
@@ -115,7 +115,7 @@ internal sealed class BoardTopic : Topic
             longestFrame = MeasureLongestHarvestFrame(host, crops);
         }
 
-        table.Row($"the longest frame while {RipeCrops} crops are harvested in a second", longestFrame, 0, 16);
+        table.AddRow($"the longest frame while {RipeCrops} crops are harvested in a second", longestFrame, 0, 16);
     }
 
     /// <summary>Harvests one crop in each frame, and waits until the animations have ended.</summary>
@@ -130,7 +130,7 @@ internal sealed class BoardTopic : Topic
             }
 
             var start = Stopwatch.GetTimestamp();
-            Show(host);
+            RunAndDrawFrame(host);
             longestFrame = Math.Max(longestFrame, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
@@ -138,7 +138,7 @@ internal sealed class BoardTopic : Topic
     }
 
     /// <summary>Runs a frame and creates its draw list.</summary>
-    private static void Show(HeadlessHost host)
+    private static void RunAndDrawFrame(HeadlessHost host)
     {
         host.RunFrames();
         _ = Drawing.Frame;

@@ -12,7 +12,7 @@ internal sealed class DayTopic : Topic
 
     public override string Name => "farm: a day of play";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         Measure(table, "ten visits of 15 minutes at 20 frames per second", 1 / 20.0, 2000, static host =>
         {
@@ -25,19 +25,19 @@ internal sealed class DayTopic : Topic
         Measure(table, "24 hours without a break at 3 frames per second", Time.MaxDeltaTime, null, static host => Play(host, 24 * 60));
     }
 
-    private static void Measure(Table table, string label, double frameDuration, double? limit, Action<HeadlessHost> play)
+    private static void Measure(ResultTable table, string label, double frameDuration, double? limit, Action<HeadlessHost> play)
     {
         using var host = HeadlessFarm.Start();
         host.FrameDuration = frameDuration;
-        Plant();
+        PlantCrops();
         var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();
         play(host);
         var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        table.Row(label, milliseconds, GC.GetAllocatedBytesForCurrentThread() - bytesBefore, limit);
+        table.AddRow(label, milliseconds, GC.GetAllocatedBytesForCurrentThread() - bytesBefore, limit);
     }
 
-    private static void Plant()
+    private static void PlantCrops()
     {
         var pool = Pools.sharedInstance.game!;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);

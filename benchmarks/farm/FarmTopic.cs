@@ -5,25 +5,25 @@ namespace Benchmarks;
 /// <summary>Measures the farm's rules on a full board, without graphics.</summary>
 internal sealed class FarmTopic : Topic
 {
-    private const int Day = 24 * 60 * 60;
+    private const int SecondsPerDay = 24 * 60 * 60;
 
     public override string Name => "farm: a full board";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = HeadlessFarm.Start(FullBoard.MakeAllItemsSmall);
         FullBoard.Fill(Pools.sharedInstance.game!);
         host.RunFrames(2);
 
-        FullBoard.SetIntervals(int.MaxValue);
+        FullBoard.SetYieldIntervals(int.MaxValue);
         table.Measure("a frame in which nothing ripens", () => host.RunFrames(), 0.5);
-        FullBoard.SetIntervals(60);
+        FullBoard.SetYieldIntervals(60);
         table.Measure("save the player and the farm", PlayerUtils.Save, 3);
-        table.Measure("calculate the progress during a year of absence", () => LetPass(365f * Day), 1);
-        table.Measure("calculate the progress during 2^31 seconds", () => LetPass(1L << 31), 1);
+        table.Measure("calculate the progress during a year of absence", () => SimulateAbsence(365f * SecondsPerDay), 1);
+        table.Measure("calculate the progress during 2^31 seconds", () => SimulateAbsence(1L << 31), 1);
     }
 
-    private static void LetPass(float seconds)
+    private static void SimulateAbsence(float seconds)
     {
         var world = PlayerUtils.game.world!;
         world.crops.ForEach(crop => OfflineProgress.Advance(crop, seconds));

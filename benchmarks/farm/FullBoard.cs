@@ -8,11 +8,11 @@ namespace Benchmarks;
 /// </summary>
 internal static class FullBoard
 {
-    private const int Size = 15;
+    private const int GridSize = 15;
 
     public static void MakeAllItemsSmall(ConfigData config)
     {
-        config.grid.gridSize = new IntVector2(Size, Size);
+        config.grid.gridSize = new IntVector2(GridSize, GridSize);
         foreach (var (id, animal) in config.animals)
         {
             config.animals[id] = animal with { gridSize = IntVector2.one };
@@ -53,7 +53,7 @@ internal static class FullBoard
     }
 
     /// <summary>Sets the time between two yields of all crops.</summary>
-    public static void SetIntervals(int seconds)
+    public static void SetYieldIntervals(int seconds)
     {
         var config = ConfigUtils.config;
         foreach (var (id, crop) in config.crops)

@@ -9,17 +9,17 @@ namespace Benchmarks;
 /// <summary>Starts the whole game without a window and waits until the farm has loaded.</summary>
 internal static class HeadlessFarm
 {
-    /// <param name="tune">Changes the balance data before the farm is created from it.</param>
+    /// <param name="changeConfig">Changes the balance data before the farm is created from it.</param>
     /// <param name="folder">The data folder, or null for a temporary folder.</param>
-    public static HeadlessHost Start(Action<ConfigData>? tune = null, string? folder = null)
+    public static HeadlessHost Start(Action<ConfigData>? changeConfig = null, string? folder = null)
     {
-        var host = new HeadlessHost(Quietly.Begin, folder);
+        var host = new HeadlessHost(QuietConsole.StartGame, folder);
         while (!ServiceLocator.Instance.HasService<IPersistencyService>())
         {
             host.RunFrames();
         }
 
-        tune?.Invoke(ConfigUtils.config);
+        changeConfig?.Invoke(ConfigUtils.config);
         NewPlayer.AcceptTerms(host);
         while (!SavedGame.HasFarm)
         {

@@ -12,7 +12,7 @@ internal sealed class MenuTopic : Topic
 
     public override string Name => "farm: opening menus";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = HeadlessFarm.Start();
         var pool = Pools.sharedInstance.game!;
@@ -38,7 +38,7 @@ internal sealed class MenuTopic : Topic
         {
             var start = Stopwatch.GetTimestamp();
             OpenAndClose();
-            table.Row($"{name}, for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+            table.AddRow($"{name}, for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
             table.Measure(name, OpenAndClose, Limit);
 
             void OpenAndClose()

@@ -7,7 +7,7 @@ internal sealed class PanelTopic : Topic
 {
     public override string Name => "farm: panels";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = HeadlessFarm.Start();
         var pool = Pools.sharedInstance.game!;

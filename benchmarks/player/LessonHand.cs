@@ -14,14 +14,14 @@ internal static class LessonHand
     private static readonly Vector2 FingertipOffset = new(-24, 55);
 
     /// <summary>Performs the gesture that the hand shows: a drag or a tap.</summary>
-    public static void Obey(this HeadlessHost host, TutorialData lesson)
+    public static void PerformGesture(this HeadlessHost host, TutorialData lesson)
     {
         if (lesson.dismissWhen == "tap_anywhere")
         {
             host.Run(ReadingSeconds);
         }
 
-        var (from, to) = WayOf(lesson);
+        var (from, to) = GetGesture(lesson);
         if (to == null)
         {
             host.Tap(from);
@@ -33,7 +33,7 @@ internal static class LessonHand
     }
 
     /// <summary>Returns the start and end of the drag that the hand shows, or the position of a tap and null.</summary>
-    public static (Vector2 From, Vector2? To) WayOf(TutorialData lesson)
+    public static (Vector2 From, Vector2? To) GetGesture(TutorialData lesson)
     {
         var handPosition = ScreenCenter + lesson.animationPosition;
         if (lesson.animation == "dragging_finger")

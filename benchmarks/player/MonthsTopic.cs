@@ -7,7 +7,7 @@ namespace Benchmarks;
 internal sealed class MonthsTopic : Topic
 {
     private const int Days = 60;
-    private const int AtOnce = 4;
+    private const int MaxProcesses = 4;
     private const string Heading = "  player";
 
     /// <summary>The day on which some players buy boosts.</summary>
@@ -20,16 +20,16 @@ internal sealed class MonthsTopic : Topic
     public override string Name => "player: two months";
 
     /// <summary>Simulates the players whose numbers are given as arguments, or players 1 to 4, each in a separate process.</summary>
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        int[] players = Details.Count > 0 ? [.. Details.Select(int.Parse)] : [1, 2, 3, 4];
+        int[] players = Options.Count > 0 ? [.. Options.Select(int.Parse)] : [1, 2, 3, 4];
         if (players.Length == 1)
         {
-            Quietly.Run(output => Play(players[0], output));
+            QuietConsole.Run(output => Play(players[0], output));
             return;
         }
 
-        var outputs = players.AsParallel().AsOrdered().WithDegreeOfParallelism(AtOnce).Select(PlayElsewhere).ToArray();
+        var outputs = players.AsParallel().AsOrdered().WithDegreeOfParallelism(MaxProcesses).Select(PlayInSeparateProcess).ToArray();
 
         // Print the daily table of the first player only. For the others, the goals are enough.
         var firstOutput = outputs[0].Skip(1);
@@ -41,7 +41,7 @@ internal sealed class MonthsTopic : Topic
         }
     }
 
-    private string[] PlayElsewhere(int player)
+    private string[] PlayInSeparateProcess(int player)
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!, [Name, $"{player}"]) { RedirectStandardOutput = true };
         using var game = Process.Start(start)!;
@@ -61,7 +61,7 @@ internal sealed class MonthsTopic : Topic
         PlayDays(player, usesBoosts, new Random(number), output);
         var boosts = usesBoosts ? " with boosts and videos" : "";
         output.WriteLine($"{Heading} {number} at pace {pace}{boosts}: level {PlayerUtils.game.player.xpLevel} after {Days} days");
-        foreach (var result in Goals.Check(player.Diary).Concat(Goals.CheckMonths(player.Diary)))
+        foreach (var result in BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckMonths(player.History)))
         {
             output.WriteLine($"    {result}");
         }
@@ -80,7 +80,7 @@ internal sealed class MonthsTopic : Topic
 
             foreach (var (hour, minutes) in Visits)
             {
-                player.LeaveUntil(midnight.AddHours(hour + random.NextDouble()));
+                player.PauseUntil(midnight.AddHours(hour + random.NextDouble()));
                 if (usesBoosts)
                 {
                     player.WatchVideos();
@@ -90,7 +90,7 @@ internal sealed class MonthsTopic : Topic
                 var isFirstVisitAfterNight = day > 1 && hour == Visits[0].Hour;
                 if (isFirstVisitAfterNight)
                 {
-                    player.PlayInTheMorning(duration);
+                    player.PlayAfterNight(duration);
                 }
                 else
                 {
@@ -98,23 +98,23 @@ internal sealed class MonthsTopic : Topic
                 }
             }
 
-            player.Diary.EndDay();
-            Write(player.Diary, day, output);
+            player.History.EndDay();
+            WriteDay(player.History, day, output);
             midnight = midnight.AddDays(1);
         }
     }
 
     /// <summary>Writes the row of a day in the table of the player's progress.</summary>
-    private static void Write(Diary diary, int day, TextWriter output)
+    private static void WriteDay(PlayHistory diary, int day, TextWriter output)
     {
         var player = PlayerUtils.game.player;
         output.WriteLine(
-            $"  {day,3} {diary.Played.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} {diary.Days[day - 1].Earned,10}"
-            + $" {player.orders.completedOrders,7} {diary.Merges,7} {Found(player),6} {diary.Land,5}  {diary.TakeNews()}");
+            $"  {day,3} {diary.PlayTime.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} {diary.Days[day - 1].Earned,10}"
+            + $" {player.orders.completedOrders,7} {diary.Merges,7} {CountDiscoveredLevels(player),6} {diary.BoughtTiles,5}  {diary.TakeNews()}");
     }
 
     /// <summary>Returns how many levels of plants, buildings and pens the player has discovered by merging.</summary>
-    private static int Found(PlayerData player) =>
+    private static int CountDiscoveredLevels(PlayerData player) =>
         player.crops.Values.Sum(static crop => crop.discoveredLevel - 1)
         + player.buildings.Values.Sum(static building => building.discoveredLevel - 1)
         + player.animals.Values.Sum(static animal => animal.discoveredLevel - 1);

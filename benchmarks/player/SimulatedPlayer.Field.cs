@@ -8,7 +8,7 @@ internal sealed partial class SimulatedPlayer
 {
     /// <summary>The number of tiles that are kept free for plants that can soon be merged.</summary>
     private const int TilesForMerging = 2;
-    private const double SecondsBetweenHarvests = 12;
+    private const double MinSecondsBetweenHarvests = 12;
 
     /// <summary>If customers have to wait longer than this for a crop, in seconds, the player plants more of it.</summary>
     private const double LongWait = 90;
@@ -26,7 +26,7 @@ internal sealed partial class SimulatedPlayer
 
     private static IEnumerable<Entity> Tiles => Pool.grid.tiles.Cast<Entity>();
 
-    private static bool HasPair => Items.GroupBy(Kind.Of).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
+    private static bool HasPair => Items.GroupBy(ItemKind.FromItem).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
 
     private static int FreeTiles => Tiles.Count(static tile => IsFree(tile.tile));
 
@@ -37,7 +37,7 @@ internal sealed partial class SimulatedPlayer
     {
         const float VisibleHeight = 6;
         var flyingSeeds = Pool.GetGroup(GameMatcher.FlyingSeed);
-        if (flyingSeeds.Count == 0 || FreeTiles <= TilesForMaker())
+        if (flyingSeeds.Count == 0 || FreeTiles <= GetReservedTiles())
         {
             return false;
         }
@@ -49,7 +49,7 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        Spend(1);
+        SpendTime(1);
         new FloatingInputController().ActivateFlyingSeed(visibleSeed);
         return true;
     }
@@ -65,10 +65,10 @@ internal sealed partial class SimulatedPlayer
         var ripeItems = Array.FindAll(Items, IsRipe);
         Array.ForEach(ripeItems, static item => item.isHarvest = true);
         var harvestSeconds = ripeItems.Length == 0 ? 0 : 1 + (ripeItems.Length * 0.12);
-        Spend(harvestSeconds);
+        SpendTime(harvestSeconds);
 
         // On a large farm, harvesting should not take up all of the player's time.
-        _nextHarvest = _host.Now.AddSeconds(Math.Max(SecondsBetweenHarvests, harvestSeconds * _pace * 3));
+        _nextHarvest = _host.Now.AddSeconds(Math.Max(MinSecondsBetweenHarvests, harvestSeconds * _pace * 3));
         return ripeItems.Length > 0;
     }
 
@@ -82,7 +82,7 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private bool Merge()
     {
-        var isFull = FreeTiles <= TilesForMerging + TilesForMaker();
+        var isFull = FreeTiles <= TilesForMerging + GetReservedTiles();
         return MergePair(kind =>
         {
             var isWorthMerging = isFull || kind.Level <= 2 || !kind.IsCrop || IsMissingForChallenge(kind.Id);
@@ -90,9 +90,9 @@ internal sealed partial class SimulatedPlayer
         });
     }
 
-    private bool MergePair(Predicate<Kind> canMerge)
+    private bool MergePair(Predicate<ItemKind> canMerge)
     {
-        var pair = Items.GroupBy(Kind.Of)
+        var pair = Items.GroupBy(ItemKind.FromItem)
             .Where(items => items.Key.Level > 0 && items.Count() > 1 && canMerge(items.Key))
             .MinBy(static items => items.Key.Level);
         if (pair == null)
@@ -102,16 +102,16 @@ internal sealed partial class SimulatedPlayer
 
         var target = pair.ElementAt(1);
         pair.First().AddPlacement(Pool.gridEntity!, target.gridElement.origin);
-        Diary.Merges++;
-        Spend(1.2);
+        History.Merges++;
+        SpendTime(1.2);
         return true;
     }
 
     /// <summary>Returns whether the daily challenge needs an item of this kind, and there are fewer than three of them.</summary>
-    private static bool IsKeptForChallenge(Kind kind) =>
+    private static bool IsKeptForChallenge(ItemKind kind) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
-        && Crops.Count(plant => Kind.Of(plant) == kind) < 3;
+        && Crops.Count(plant => ItemKind.FromItem(plant) == kind) < 3;
 
     /// <summary>Returns whether the daily challenge needs a plant of this crop at a level that the farm does not have.</summary>
     private static bool IsMissingForChallenge(string crop) =>
@@ -124,7 +124,7 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private bool Plant()
     {
-        var freeTiles = FreeTiles - TilesForMaker();
+        var freeTiles = FreeTiles - GetReservedTiles();
         if (freeTiles <= 0)
         {
             return ClearTile();
@@ -137,32 +137,32 @@ internal sealed partial class SimulatedPlayer
         }
 
         CropUtils.BuyCrop(crop, 1, true);
-        Spend(0.7);
+        SpendTime(0.7);
         return true;
     }
 
     private static string? ChooseCrop(int freeTiles)
     {
         var crops = PlayerUtils.getUnlockedItemTypes();
-        var cropForOrder = crops.Where(static crop => CanBuyForOrder(crop) && Demand.SecondsToGrow(crop) > LongWait).MaxBy(Demand.SecondsToGrow);
+        var cropForOrder = crops.Where(static crop => CanBuyForOrder(crop) && OrderDemand.GetGrowingSeconds(crop) > LongWait).MaxBy(OrderDemand.GetGrowingSeconds);
         if (cropForOrder != null)
         {
             return cropForOrder;
         }
 
-        var cropForChallenge = crops.Where(static crop => CanAfford(crop, 3) && IsMissingForChallenge(crop)).MinBy(PriceOf);
+        var cropForChallenge = crops.Where(static crop => CanAfford(crop, 3) && IsMissingForChallenge(crop)).MinBy(GetSeedPrice);
         if (cropForChallenge != null)
         {
             return cropForChallenge;
         }
 
-        return crops.Where(crop => CanAfford(crop, 3) && (freeTiles > TilesForMerging || CanMergeSoon(crop))).MinBy(PriceOfNextPlant);
+        return crops.Where(crop => CanAfford(crop, 3) && (freeTiles > TilesForMerging || CanMergeSoon(crop))).MinBy(GetPriceOfNextLevel);
     }
 
-    private static bool CanBuyForOrder(string crop) => CanAfford(crop, 1) || Player.softCurrency >= PriceOf(crop) * SmallPriceDivisor;
+    private static bool CanBuyForOrder(string crop) => CanAfford(crop, 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
 
     /// <summary>Returns the price of the seeds that are still missing to merge a plant of an undiscovered level.</summary>
-    private static double PriceOfNextPlant(string crop)
+    private static double GetPriceOfNextLevel(string crop)
     {
         var nextLevel = Math.Max(2, CropUtils.GetDiscoveredLevel(crop)) + 1;
         if (nextLevel > Config.crops[crop].maxLevel)
@@ -170,24 +170,24 @@ internal sealed partial class SimulatedPlayer
             return double.PositiveInfinity;
         }
 
-        var plantedSeeds = Crops.Where(plant => plant.crop.data.id == crop).Sum(static plant => SeedsFor(Math.Max(2, plant.crop.data.level)));
-        return (SeedsFor(nextLevel) - plantedSeeds) * PriceOf(crop);
+        var plantedSeeds = Crops.Where(plant => plant.crop.data.id == crop).Sum(static plant => GetSeedsOfPlant(Math.Max(2, plant.crop.data.level)));
+        return (GetSeedsOfPlant(nextLevel) - plantedSeeds) * GetSeedPrice(crop);
     }
 
     /// <summary>
     /// Returns the number of seeds that have to be merged for a plant of the given level. A seed grows into a plant of level 2.
     /// </summary>
-    private static double SeedsFor(int level) => 1 << (level - 2);
+    private static double GetSeedsOfPlant(int level) => 1 << (level - 2);
 
-    private static int PriceOf(string crop) => Config.crops[crop].purchaseCost[0];
+    private static int GetSeedPrice(string crop) => Config.crops[crop].purchaseCost[0];
 
     /// <summary>
     /// Returns whether the player can afford a seed without using savings. Seeds that cost almost nothing are always affordable.
     /// </summary>
     private static bool CanAfford(string crop, int seeds)
     {
-        var availableGold = Math.Max(Player.softCurrency - Savings(), Player.softCurrency / 100);
-        return availableGold >= PriceOf(crop) * seeds;
+        var availableGold = Math.Max(Player.softCurrency - GetSavings(), Player.softCurrency / 100);
+        return availableGold >= GetSeedPrice(crop) * seeds;
     }
 
     /// <summary>Returns whether a new seed could soon be merged, or there is no plant of this crop yet.</summary>
@@ -204,7 +204,7 @@ internal sealed partial class SimulatedPlayer
 
         // New plants and the last plant of each crop are kept.
         var levelOfNewPlants = Player.hasPermanentSeedBoost ? 3 : 2;
-        var leastValuable = Crops.Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(Kind.Of(plant)))
+        var leastValuable = Crops.Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(ItemKind.FromItem(plant)))
             .GroupBy(static plant => plant.crop.data.id)
             .Where(static plants => plants.Count() > 1)
             .SelectMany(static plants => plants)
@@ -215,25 +215,25 @@ internal sealed partial class SimulatedPlayer
         }
 
         leastValuable.isCompost = true;
-        Spend(2.5);
+        SpendTime(2.5);
         return true;
     }
 
     /// <summary>Identifies items that look equal and can be merged. The level is 0 if an item cannot be merged.</summary>
-    private readonly record struct Kind(string Id, int Level, bool IsCrop)
+    private readonly record struct ItemKind(string Id, int Level, bool IsCrop)
     {
-        public static Kind Of(Entity item) => item switch
+        public static ItemKind FromItem(Entity item) => item switch
         {
             { isDestroy: true } => default,
-            { hasCrop: true, crop.data: { level: > 1 } crop } => Below(crop.id, crop.level, Config.crops[crop.id].maxLevel, isCrop: true),
-            { hasUnidentifiedCrop: true, unidentifiedCrop.data: var crop } => new Kind(crop.id, crop.level, IsCrop: false),
+            { hasCrop: true, crop.data: { level: > 1 } crop } => Create(crop.id, crop.level, Config.crops[crop.id].maxLevel, isCrop: true),
+            { hasUnidentifiedCrop: true, unidentifiedCrop.data: var crop } => new ItemKind(crop.id, crop.level, IsCrop: false),
             { hasBuilding: true, building.data: { isUnderConstruction: false, activeRecipe: null } building } =>
-                Below(building.id, building.level, Config.buildings[building.id].maxLevel, isCrop: false),
+                Create(building.id, building.level, Config.buildings[building.id].maxLevel, isCrop: false),
             { hasAnimal: true, animal.data: { isUnderConstruction: false } animal } =>
-                Below(animal.id, animal.level, Config.animals[animal.id].maxLevel, isCrop: false),
+                Create(animal.id, animal.level, Config.animals[animal.id].maxLevel, isCrop: false),
             _ => default,
         };
 
-        private static Kind Below(string id, int level, int maxLevel, bool isCrop) => new(id, level < maxLevel ? level : 0, isCrop);
+        private static ItemKind Create(string id, int level, int maxLevel, bool isCrop) => new(id, level < maxLevel ? level : 0, isCrop);
     }
 }

@@ -20,13 +20,13 @@ internal sealed partial class SimulatedPlayer
     {
         if (!Player.hasPermanentSeedBoost)
         {
-            Spend(SecondsOfVideo);
+            SpendTime(SecondsOfVideo);
             Pool.ReplaceSeedBoost(BoostSeconds);
         }
 
         if (Player.permanentHarvestMultiplier < 4)
         {
-            Spend(SecondsOfVideo);
+            SpendTime(SecondsOfVideo);
             Pool.ReplaceHarvestAccelerate(BoostSeconds);
         }
     }

@@ -6,12 +6,12 @@ namespace Benchmarks;
 /// <content>Orders, buildings, animals, land and decorations.</content>
 internal sealed partial class SimulatedPlayer
 {
-    private const int HighestLevel = 5;
-    private static readonly IntVector2 Block = new(2, 2);
-    private DateTime _lastChallenge;
-    private int _moves;
+    private const int MaxLevel = 5;
+    private static readonly IntVector2 BlockSize = new(2, 2);
+    private DateTime _dateOfLastChallenge;
+    private int _movesForNextBuilding;
 
-    private bool Deliver()
+    private bool CompleteOrder()
     {
         var orders = GameServices.GetOrders();
         var readyOrder = Player.orders.activeOrders.Find(orders.IsOrderReady);
@@ -20,19 +20,19 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        Spend(2.5);
-        Diary.AddOrder(readyOrder.rewardGold);
+        SpendTime(2.5);
+        History.AddOrder(readyOrder.rewardGold);
         return orders.tryCompleteQuest(readyOrder.id);
     }
 
-    private bool MeetChallenge()
+    private bool CompleteDailyChallenge()
     {
         var challenges = GameServices.GetDailyChallenge();
         var isReady = challenges.CanCompleteChallenge();
-        if (challenges.GetActiveChallenge() is { } today && today.startDate != _lastChallenge)
+        if (challenges.GetActiveChallenge() is { } today && today.startDate != _dateOfLastChallenge)
         {
-            _lastChallenge = today.startDate;
-            Diary.Gifts.Add(isReady);
+            _dateOfLastChallenge = today.startDate;
+            History.EffortlessChallenges.Add(isReady);
         }
 
         if (!isReady)
@@ -40,13 +40,13 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        Spend(3);
-        Diary.AddChallenge(DailyChallengeUtils.GetCoinReward(challenges.GetActiveChallenge()!));
+        SpendTime(3);
+        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challenges.GetActiveChallenge()!));
         challenges.CompleteChallenge();
         return true;
     }
 
-    private bool Feed()
+    private bool FeedAnimal()
     {
         var hungryAnimal = Array.Find(Pool.GetGroup(GameMatcher.Animal).Entities, CanFeed);
         if (hungryAnimal == null)
@@ -56,7 +56,7 @@ internal sealed partial class SimulatedPlayer
 
         UiUtils.Animal.SetCurrentAnimal(hungryAnimal);
         AnimalUtils.FeedAnimal();
-        Spend(2);
+        SpendTime(2);
         return true;
     }
 
@@ -66,24 +66,24 @@ internal sealed partial class SimulatedPlayer
         var config = Config.animals[animal.id];
         return animal is { isUnderConstruction: false, isActive: false }
             && animal.productAmount < config.capacity[animal.level - 1]
-            && Demand.Spare(config.animalFeed) >= config.feedCost[animal.level - 1];
+            && OrderDemand.GetSpareAmount(config.animalFeed) >= config.feedCost[animal.level - 1];
     }
 
     /// <summary>Starts a recipe in an idle building, preferably one that an order needs.</summary>
-    private bool Craft()
+    private bool StartRecipe()
     {
         foreach (var entity in Pool.GetGroup(GameMatcher.Building).Entities)
         {
             var isIdle = entity.building.data is { isUnderConstruction: false, activeRecipe: null };
-            if (!isIdle || IsToBeMerged(entity))
+            if (!isIdle || HasEqualBuilding(entity))
             {
                 continue;
             }
 
-            if (Choose(entity.building.data) is { } recipe)
+            if (ChooseRecipe(entity.building.data) is { } recipe)
             {
                 BuildingUtils.StartCrafting(entity, recipe);
-                Spend(2.5);
+                SpendTime(2.5);
                 return true;
             }
         }
@@ -94,7 +94,7 @@ internal sealed partial class SimulatedPlayer
     /// <summary>
     /// Returns whether an equal building exists. Such buildings stay idle, because buildings that are producing cannot be merged.
     /// </summary>
-    private static bool IsToBeMerged(Entity idle) => Array.Exists(
+    private static bool HasEqualBuilding(Entity idle) => Array.Exists(
         Pool.GetGroup(GameMatcher.Building).Entities,
         other => other != idle && BuildingUtils.IsMergeable(other.building.data, idle.building.data));
 
@@ -102,31 +102,31 @@ internal sealed partial class SimulatedPlayer
     /// Returns a recipe whose product an order is waiting for. Otherwise, returns the recipe with the smallest stock if there are plenty of
     /// ingredients, or null.
     /// </summary>
-    private static RecipeData? Choose(BuildingGridData building)
+    private static RecipeData? ChooseRecipe(BuildingGridData building)
     {
-        var recipes = Config.buildings[building.id].RecipesAt(building.level).Where(static recipe => HasFor(recipe, 1)).ToArray();
-        var recipeForOrder = Array.Find(recipes, static recipe => Demand.Missing(recipe.outputId[0]) > 0);
+        var recipes = Config.buildings[building.id].GetRecipes(building.level).Where(static recipe => HasIngredients(recipe, 1)).ToArray();
+        var recipeForOrder = Array.Find(recipes, static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > 0);
         return recipeForOrder
-            ?? recipes.Where(static recipe => HasFor(recipe, 4) && Demand.Missing(recipe.outputId[0]) > -recipe.outputAmount[0])
-                .MaxBy(static recipe => Demand.Missing(recipe.outputId[0]));
+            ?? recipes.Where(static recipe => HasIngredients(recipe, 4) && OrderDemand.GetMissingAmount(recipe.outputId[0]) > -recipe.outputAmount[0])
+                .MaxBy(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]));
     }
 
-    private static bool HasFor(RecipeData recipe, int batches) =>
-        CropUtils.IsCropInStock(recipe.inputId[0]) && Demand.Spare(recipe.inputId[0]) >= recipe.inputAmount[0] * batches;
+    private static bool HasIngredients(RecipeData recipe, int batches) =>
+        CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batches;
 
     /// <summary>Buys the next building or pen, and makes space for it first if necessary.</summary>
-    private bool Build()
+    private bool BuyBuildingOrPen()
     {
-        var next = NextMaker();
+        var next = FindNextBuildingOrPen();
         if (next == null || Player.softCurrency < next.Value.Cost)
         {
             return false;
         }
 
-        var hasSpace = GridUtils.GetRandomEmptyTileWithSize(Pool.gridEntity!, Block).x >= 0;
+        var hasSpace = GridUtils.GetRandomEmptyTileWithSize(Pool.gridEntity!, BlockSize).x >= 0;
         if (!hasSpace)
         {
-            return MakeRoom();
+            return MakeSpace();
         }
 
         var id = next.Value.Id;
@@ -139,10 +139,10 @@ internal sealed partial class SimulatedPlayer
             AnimalUtils.BuyAnimal(id);
         }
 
-        Diary.Add(id);
-        Diary.Moves.Add(_moves);
-        _moves = 0;
-        Spend(4);
+        History.AddPurchase(id);
+        History.MovesPerBuilding.Add(_movesForNextBuilding);
+        _movesForNextBuilding = 0;
+        SpendTime(4);
         return true;
     }
 
@@ -150,22 +150,22 @@ internal sealed partial class SimulatedPlayer
     /// Returns the gold to save for the next building or pen, as soon as it is within reach. On a nearly full farm with something to merge,
     /// this is at least the price of the next tile.
     /// </summary>
-    private static int Savings()
+    private static int GetSavings()
     {
-        var savingsForMaker = WithinReach(NextMaker()?.Cost);
+        var savingsForMaker = GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
         var needsLand = FreeTiles <= TilesForMerging && HasPair;
-        var savingsForLand = needsLand ? WithinReach(NextTile()?.tile.data.price) : 0;
+        var savingsForLand = needsLand ? GetPriceWithinReach(FindCheapestTile()?.tile.data.price) : 0;
         return Math.Max(savingsForMaker, savingsForLand);
     }
 
     /// <summary>Returns the number of tiles to keep free for the next building or pen.</summary>
-    private static int TilesForMaker() => WithinReach(NextMaker()?.Cost) > 0 ? Block.x * Block.y : 0;
+    private static int GetReservedTiles() => GetPriceWithinReach(FindNextBuildingOrPen()?.Cost) > 0 ? BlockSize.x * BlockSize.y : 0;
 
     /// <summary>Returns a price if the player already has a fifth of it, otherwise 0.</summary>
-    private static int WithinReach(int? price) => Player.softCurrency * 5L > price ? price.Value : 0;
+    private static int GetPriceWithinReach(int? price) => Player.softCurrency * 5L > price ? price.Value : 0;
 
     /// <summary>Returns the cheapest building or pen that is worth buying, either new or for merging, or null if there is none.</summary>
-    private static (string Id, int Cost)? NextMaker()
+    private static (string Id, int Cost)? FindNextBuildingOrPen()
     {
         var buildings = Config.buildings.Values.Where(static building => BuildingUtils.IsBuildingUnlocked(building.id))
             .Select(static building => (Id: building.id, Cost: building.purchaseCost));
@@ -199,11 +199,11 @@ internal sealed partial class SimulatedPlayer
         var highestLevel = ownedLevels.Max();
         var ownedItems = ownedLevels.Sum(static level => 1 << (level - 1));
         var missingItems = (1 << highestLevel) - ownedItems;
-        return highestLevel < HighestLevel && missingItems > 0 && Player.softCurrency > candidate.Cost * (missingItems + 2) * 2;
+        return highestLevel < MaxLevel && missingItems > 0 && Player.softCurrency > candidate.Cost * (missingItems + 2) * 2;
     }
 
     /// <summary>Moves an item to help free a block of four tiles, or buys land if there is no space for the items.</summary>
-    private bool MakeRoom()
+    private bool MakeSpace()
     {
         var block = FindBlockWithFewestItems();
         var freeTiles = Tiles.Where(tile => IsFree(tile.tile) && block?.Cells.Contains(tile.tile.position) != true).ToArray();
@@ -213,8 +213,8 @@ internal sealed partial class SimulatedPlayer
         }
 
         block.Value.Items[0].AddPlacement(Pool.gridEntity!, freeTiles[0].tile.position);
-        _moves++;
-        Spend(1.2);
+        _movesForNextBuilding++;
+        SpendTime(1.2);
         return true;
     }
 
@@ -229,7 +229,7 @@ internal sealed partial class SimulatedPlayer
         {
             for (var y = 0; y < gridSize.y - 1; y++)
             {
-                var cells = GridUtils.GetGridPositions(new IntVector2(x, y), Block);
+                var cells = GridUtils.GetGridPositions(new IntVector2(x, y), BlockSize);
                 if (!cells.TrueForAll(static cell => Pool.grid.tiles[cell.x, cell.y].tile.data.isBought))
                 {
                     continue;
@@ -248,29 +248,29 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>Buys a tile if the farm is full and there is enough gold.</summary>
-    private bool BuyLand() => FreeTiles <= TilesForMaker() && BuyLand(1.1f);
+    private bool BuyLand() => FreeTiles <= GetReservedTiles() && BuyLand(1.1f);
 
     /// <param name="priceFactor">How much gold the player must have, relative to the price of the tile.</param>
     private bool BuyLand(float priceFactor)
     {
-        var cheapestTile = NextTile();
-        var availableGold = Player.softCurrency - WithinReach(NextMaker()?.Cost);
+        var cheapestTile = FindCheapestTile();
+        var availableGold = Player.softCurrency - GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
         if (cheapestTile == null || availableGold < cheapestTile.tile.data.price * priceFactor)
         {
             return false;
         }
 
         GridUtils.PurchaseTile(cheapestTile);
-        Diary.AddLand();
-        Spend(1.5);
+        History.AddLand();
+        SpendTime(1.5);
         return true;
     }
 
-    private static Entity? NextTile() => Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
+    private static Entity? FindCheapestTile() => Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
         .MinBy(static tile => tile.tile.data.price);
 
     /// <summary>Buys a new decoration if it costs less than half of the player's gold.</summary>
-    private bool Decorate()
+    private bool BuyDecoration()
     {
         var ownedIds = Pool.GetGroup(GameMatcher.Decoration).Entities.Select(static entity => entity.decoration.data.id).ToHashSet();
         var newDecoration = Config.decoration.Values.FirstOrDefault(decoration =>
@@ -283,8 +283,8 @@ internal sealed partial class SimulatedPlayer
         }
 
         DecorationUtils.BuyDecoration(newDecoration.id);
-        Diary.Add(newDecoration.id);
-        Spend(3);
+        History.AddPurchase(newDecoration.id);
+        SpendTime(3);
         return true;
     }
 }

@@ -37,7 +37,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         }
     }
 
-    public Diary Diary { get; } = new();
+    public PlayHistory History { get; } = new();
 
     public DateTimeOffset Now => _host.Now;
 
@@ -49,7 +49,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
-    private static bool IsLearning => Main.tutorialController?.activeTutorial != null;
+    private static bool HasActiveLesson => Main.tutorialController?.activeTutorial != null;
 
     /// <summary>Plays for the given time.</summary>
     public void Play(TimeSpan duration)
@@ -58,28 +58,28 @@ internal sealed partial class SimulatedPlayer : IDisposable
         while (_host.Now < end)
         {
             var actionStart = _host.Now;
-            if (!Act())
+            if (!PerformNextAction())
             {
                 _host.Run(1);
             }
 
-            Diary.Note(_host.Now - actionStart);
+            History.RecordProgress(_host.Now - actionStart);
         }
     }
 
     /// <summary>Plays after a night, and records how full the plants were and how much could be merged.</summary>
-    public void PlayInTheMorning(TimeSpan duration)
+    public void PlayAfterNight(TimeSpan duration)
     {
         var plants = Array.ConvertAll(Crops, static entity => entity.crop.data);
         var percentFull = plants.Average(static plant => plant.fruitAmount == Config.crops[plant.id].capacity[plant.level - 1] ? 100 : 0);
         var possibleMerges = HasPair ? 1 : 0;
-        var mergesBefore = Diary.Merges;
+        var mergesBefore = History.Merges;
         Play(duration);
-        Diary.Mornings.Add((percentFull, Math.Max(possibleMerges, Diary.Merges - mergesBefore)));
+        History.Mornings.Add((percentFull, Math.Max(possibleMerges, History.Merges - mergesBefore)));
     }
 
     /// <summary>Pauses the game until the given time.</summary>
-    public void LeaveUntil(DateTimeOffset time)
+    public void PauseUntil(DateTimeOffset time)
     {
         if (time > _host.Now)
         {
@@ -90,29 +90,29 @@ internal sealed partial class SimulatedPlayer : IDisposable
     public void Dispose() => _host.Dispose();
 
     /// <summary>Performs the most urgent action. Returns false if there is nothing to do.</summary>
-    private bool Act()
+    private bool PerformNextAction()
     {
-        if (IsLearning)
+        if (HasActiveLesson)
         {
             return FollowLesson();
         }
 
         return CloseMenu()
             || CatchSeed()
-            || Deliver()
-            || MeetChallenge()
+            || CompleteOrder()
+            || CompleteDailyChallenge()
             || Harvest()
-            || Feed()
-            || Craft()
-            || Build()
-            || Decorate()
+            || FeedAnimal()
+            || StartRecipe()
+            || BuyBuildingOrPen()
+            || BuyDecoration()
             || BuyLand()
             || Plant()
             || Merge();
     }
 
     /// <summary>Runs the game for as long as an action takes the player.</summary>
-    private void Spend(double seconds) => _host.Run(seconds * _pace);
+    private void SpendTime(double seconds) => _host.Run(seconds * _pace);
 
     /// <summary>Reads a lesson and performs the gesture that its animated hand shows.</summary>
     private bool FollowLesson()
@@ -129,8 +129,8 @@ internal sealed partial class SimulatedPlayer : IDisposable
         }
 
         var lesson = Main.tutorialController!.activeTutorial!;
-        Spend(1.5 + (lesson.popupText!.Length * 0.05));
-        _host.Obey(lesson);
+        SpendTime(1.5 + (lesson.popupText!.Length * 0.05));
+        _host.PerformGesture(lesson);
         return true;
     }
 
@@ -143,7 +143,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
             return false;
         }
 
-        Spend(1.5);
+        SpendTime(1.5);
         if (menu is WindowMenu { CloseButton: { IsActive: true } closeButton })
         {
             // Use the close button, because the last button of some menus costs money.

@@ -9,77 +9,77 @@ namespace Benchmarks;
 /// </summary>
 internal sealed class StorageTopic : Topic
 {
-    private const int Starts = 15;
-    private const int Saves = 60;
-    private const int Kills = 20;
+    private const int StartCount = 15;
+    private const int SaveCount = 60;
+    private const int KillCount = 20;
     private const int RecordLength = 300_000;
     private const string DiskSize = "16m";
 
-    private static readonly (string Name, Func<string, IStore> Open)[] Stores =
-        [("own store", static folder => new OwnStore(folder)), ("SQLite", static folder => new SqliteStore(folder))];
+    private static readonly (string Name, Func<string, ITextStore> Open)[] Stores =
+        [("own store", static folder => new PreferencesStore(folder)), ("SQLite", static folder => new SqliteStore(folder))];
 
     public override string Name => "storage: a record of 300 KB in a store of 1 MB, beside SQLite";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        if (Details is [var task, var storeIndex, var dataFolder])
+        if (Options is [var task, var storeIndex, var dataFolder])
         {
-            Act(task, Stores[int.Parse(storeIndex, CultureInfo.InvariantCulture)].Open, dataFolder);
+            RunChildProcess(task, Stores[int.Parse(storeIndex, CultureInfo.InvariantCulture)].Open, dataFolder);
             return;
         }
 
         for (var store = 0; store < Stores.Length; store++)
         {
             var (name, open) = Stores[store];
-            InFolder(folder =>
+            RunInTemporaryFolder(folder =>
             {
-                Fill(open, folder);
+                StoreTestData(open, folder);
                 MeasureStarts(table, store, folder);
                 using var openStore = open(folder);
-                MeasureSaves(table, $"{name}: save within a frame", openStore, isLasting: false);
-                MeasureSaves(table, $"{name}: save and wait for the disk", openStore, isLasting: true);
+                MeasureSaves(table, $"{name}: save within a frame", openStore, waitForDisk: false);
+                MeasureSaves(table, $"{name}: save and wait for the disk", openStore, waitForDisk: true);
             });
-            Quietly.Run(output =>
+            QuietConsole.Run(output =>
             {
-                InFolder(folder => Kill(store, folder, output));
-                InFolder(folder => FillDisk(name, open, folder, output));
+                RunInTemporaryFolder(folder => TestKilledProcesses(store, folder, output));
+                RunInTemporaryFolder(folder => TestFullDisk(name, open, folder, output));
             });
         }
     }
 
     /// <summary>Runs in a separate process: either measures the time to open the store, or saves until the process is killed.</summary>
-    private static void Act(string task, Func<string, IStore> open, string folder)
+    private static void RunChildProcess(string task, Func<string, ITextStore> open, string folder)
     {
         if (task == "read")
         {
             // The first time includes the time of the JIT compiler.
-            Console.WriteLine(TimeToOpen(open, folder));
-            Console.WriteLine(TimeToOpen(open, folder));
+            Console.WriteLine(MeasureOpening(open, folder));
+            Console.WriteLine(MeasureOpening(open, folder));
             return;
         }
 
         using var store = open(folder);
-        for (var number = RoundOf(store) + 1; ; number++)
+        for (var number = GetRecordNumber(store) + 1; ; number++)
         {
-            store.Save("record", Record(number), isLasting: false);
+            store.Save("record", CreateRecord(number), waitForDisk: false);
             Console.WriteLine(number);
         }
     }
 
-    private static double TimeToOpen(Func<string, IStore> open, string folder)
+    private static double MeasureOpening(Func<string, ITextStore> open, string folder)
     {
         var start = Stopwatch.GetTimestamp();
         using var store = open(folder);
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    private void MeasureStarts(Table table, int store, string folder)
+    private void MeasureStarts(ResultTable table, int store, string folder)
     {
         var firstTimes = new List<double>();
         var secondTimes = new List<double>();
-        for (var i = 0; i < Starts; i++)
+        for (var i = 0; i < StartCount; i++)
         {
-            using var process = Begin("read", store, folder);
+            using var process = StartChildProcess("read", store, folder);
 
             // The first line is the name of the topic.
             var lines = process.StandardOutput.ReadToEnd().Split('\n');
@@ -87,44 +87,44 @@ internal sealed class StorageTopic : Topic
             secondTimes.Add(double.Parse(lines[2], CultureInfo.CurrentCulture));
         }
 
-        table.Row($"{Stores[store].Name}: open at the start of a process", Middle(firstTimes), 0);
-        table.Row($"{Stores[store].Name}: open again in the same process", Middle(secondTimes), 0);
+        table.AddRow($"{Stores[store].Name}: open at the start of a process", GetMedian(firstTimes), 0);
+        table.AddRow($"{Stores[store].Name}: open again in the same process", GetMedian(secondTimes), 0);
     }
 
     /// <summary>Measures saves a few times per second, as in a game.</summary>
-    private static void MeasureSaves(Table table, string label, IStore store, bool isLasting)
+    private static void MeasureSaves(ResultTable table, string label, ITextStore store, bool waitForDisk)
     {
-        store.Save("record", Record(0), isLasting);
-        var times = new double[Saves];
-        for (var i = 0; i < Saves; i++)
+        store.Save("record", CreateRecord(0), waitForDisk);
+        var times = new double[SaveCount];
+        for (var i = 0; i < SaveCount; i++)
         {
-            var record = Record(i);
+            var record = CreateRecord(i);
             Thread.Sleep(50);
             var start = Stopwatch.GetTimestamp();
-            store.Save("record", record, isLasting);
+            store.Save("record", record, waitForDisk);
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
 
-        table.Row(label, Middle(times), 0);
-        table.Row($"{label}, the slowest of {Saves}", times.Max(), 0);
+        table.AddRow(label, GetMedian(times), 0);
+        table.AddRow($"{label}, the slowest of {SaveCount}", times.Max(), 0);
     }
 
-    private void Kill(int store, string folder, TextWriter output)
+    private void TestKilledProcesses(int store, string folder, TextWriter output)
     {
         var random = new Random(7);
         var failures = 0;
-        for (var i = 0; i < Kills; i++)
+        for (var i = 0; i < KillCount; i++)
         {
             var lastReported = SaveUntilKilled(store, folder, random.Next(200));
             using var openStore = Stores[store].Open(folder);
-            var lastStored = RoundOf(openStore);
-            if (lastStored < lastReported || openStore.Get("record") != Record(lastStored))
+            var lastStored = GetRecordNumber(openStore);
+            if (lastStored < lastReported || openStore.Get("record") != CreateRecord(lastStored))
             {
                 failures++;
             }
         }
 
-        output.WriteLine($"  {Stores[store].Name}: {failures} of {Kills} killed processes lost a completed save");
+        output.WriteLine($"  {Stores[store].Name}: {failures} of {KillCount} killed processes lost a completed save");
     }
 
     /// <summary>
@@ -132,7 +132,7 @@ internal sealed class StorageTopic : Topic
     /// </summary>
     private int SaveUntilKilled(int store, string folder, int milliseconds)
     {
-        using var process = Begin("write", store, folder);
+        using var process = StartChildProcess("write", store, folder);
 
         // The first line is the name of the topic.
         process.StandardOutput.ReadLine();
@@ -151,9 +151,9 @@ internal sealed class StorageTopic : Topic
     /// Tests saving on a disk that becomes full while the store is open, and on a disk that is full from the start. Requires Linux and root
     /// privileges, to mount a small disk.
     /// </summary>
-    private static void FillDisk(string name, Func<string, IStore> open, string folder, TextWriter output)
+    private static void TestFullDisk(string name, Func<string, ITextStore> open, string folder, TextWriter output)
     {
-        if (!Succeeds("mount", "-t", "tmpfs", "-o", $"size={DiskSize}", "none", folder))
+        if (!TryRun("mount", "-t", "tmpfs", "-o", $"size={DiskSize}", "none", folder))
         {
             output.WriteLine($"  {name}: a full disk was not tested, because this requires Linux and root privileges");
             return;
@@ -161,19 +161,19 @@ internal sealed class StorageTopic : Topic
 
         try
         {
-            Fill(open, folder);
-            output.WriteLine($"  {name}: {SavesOnFullDisk(open, folder, Saves)} of {Saves} saves succeed on a disk that becomes full while the store is open");
-            TakeAllRoom(Path.Combine(folder, "filler"));
-            output.WriteLine($"  {name}: {SavesOnFullDisk(open, folder, 0)} of {Saves} saves succeed on a disk that is full from the start");
+            StoreTestData(open, folder);
+            output.WriteLine($"  {name}: {CountSavesOnFullDisk(open, folder, SaveCount)} of {SaveCount} saves succeed on a disk that becomes full while the store is open");
+            FillRemainingSpace(Path.Combine(folder, "filler"));
+            output.WriteLine($"  {name}: {CountSavesOnFullDisk(open, folder, 0)} of {SaveCount} saves succeed on a disk that is full from the start");
         }
         finally
         {
-            Succeeds("umount", folder);
+            TryRun("umount", folder);
         }
     }
 
     /// <summary>Opens a store, fills the disk, and returns how many of the following saves succeed.</summary>
-    private static int SavesOnFullDisk(Func<string, IStore> open, string folder, int savesBefore)
+    private static int CountSavesOnFullDisk(Func<string, ITextStore> open, string folder, int savesBefore)
     {
         var filler = Path.Combine(folder, "filler");
         try
@@ -181,23 +181,23 @@ internal sealed class StorageTopic : Topic
             var firstNumber = 0;
             using (var store = open(folder))
             {
-                firstNumber = RoundOf(store);
+                firstNumber = GetRecordNumber(store);
                 for (var i = 0; i < savesBefore; i++)
                 {
-                    store.Save("record", Record(firstNumber), isLasting: true);
+                    store.Save("record", CreateRecord(firstNumber), waitForDisk: true);
                 }
 
-                TakeAllRoom(filler);
-                for (var i = 1; i <= Saves; i++)
+                FillRemainingSpace(filler);
+                for (var i = 1; i <= SaveCount; i++)
                 {
-                    store.Save("record", Record(firstNumber + i), isLasting: true);
+                    store.Save("record", CreateRecord(firstNumber + i), waitForDisk: true);
                 }
             }
 
             // Saved data must be readable as soon as there is space again.
             File.Delete(filler);
             using var reopenedStore = open(folder);
-            return RoundOf(reopenedStore) - firstNumber;
+            return GetRecordNumber(reopenedStore) - firstNumber;
         }
         catch (SqliteException)
         {
@@ -205,7 +205,7 @@ internal sealed class StorageTopic : Topic
         }
     }
 
-    private static void TakeAllRoom(string path)
+    private static void FillRemainingSpace(string path)
     {
         try
         {
@@ -221,40 +221,40 @@ internal sealed class StorageTopic : Topic
         }
     }
 
-    private static void Fill(Func<string, IStore> open, string folder)
+    private static void StoreTestData(Func<string, ITextStore> open, string folder)
     {
         using var store = open(folder);
         for (var i = 0; i < 700; i++)
         {
-            store.Save($"other {i}", new string('o', 1000), isLasting: false);
+            store.Save($"other {i}", new string('o', 1000), waitForDisk: false);
         }
 
-        store.Save("record", Record(0), isLasting: true);
+        store.Save("record", CreateRecord(0), waitForDisk: true);
     }
 
     /// <summary>Creates a long text that starts with a number, to recognise the record later.</summary>
-    private static string Record(int number) => $"{number} ".PadRight(RecordLength, (char)('a' + (number % 26)));
+    private static string CreateRecord(int number) => $"{number} ".PadRight(RecordLength, (char)('a' + (number % 26)));
 
     /// <summary>Returns the number of the record in a store, or 0 if it has none.</summary>
-    private static int RoundOf(IStore store)
+    private static int GetRecordNumber(ITextStore store)
     {
         var record = store.Get("record");
         return record.Length == 0 ? 0 : int.Parse(record.AsSpan(0, record.IndexOf(' ')), CultureInfo.InvariantCulture);
     }
 
-    private static double Middle(IReadOnlyCollection<double> times) => times.Order().ElementAt(times.Count / 2);
+    private static double GetMedian(IReadOnlyCollection<double> times) => times.Order().ElementAt(times.Count / 2);
 
-    private static void InFolder(Action<string> action)
+    private static void RunInTemporaryFolder(Action<string> action)
     {
         var folder = Directory.CreateTempSubdirectory("storage-").FullName;
         action(folder);
         Directory.Delete(folder, recursive: true);
     }
 
-    private Process Begin(string task, int store, string folder) => Process.Start(
+    private Process StartChildProcess(string task, int store, string folder) => Process.Start(
         new ProcessStartInfo(Environment.ProcessPath!, [Name, task, $"{store}", folder]) { RedirectStandardOutput = true })!;
 
-    private static bool Succeeds(string program, params string[] arguments)
+    private static bool TryRun(string program, params string[] arguments)
     {
         if (!OperatingSystem.IsLinux())
         {

@@ -7,15 +7,15 @@ namespace Play;
 internal static class NewPlayer
 {
     /// <summary>The position of the button that accepts the terms in a newly opened window, from 0 to 1 from the upper left.</summary>
-    public static readonly (double X, double Y) Accept = (0.749, 0.558);
+    public static readonly (double X, double Y) AcceptButton = (0.749, 0.558);
 
-    private const string Accepted = "data_policy_terms_of_services_status";
+    private const string AcceptedKey = "data_policy_terms_of_services_status";
 
     /// <summary>Runs the game until the terms are accepted. Returns immediately if they already are.</summary>
     public static void AcceptTerms(HeadlessHost host)
     {
         const int MaxFrames = 2000;
-        for (var frame = 0; Preferences.GetInt(Accepted) == 0; frame++)
+        for (var frame = 0; Preferences.GetInt(AcceptedKey) == 0; frame++)
         {
             if (frame > MaxFrames)
             {

@@ -9,9 +9,9 @@ var nameFilter = args.ElementAtOrDefault(1) ?? "";
 var passed = 0;
 var failed = 0;
 using var screen = new VirtualScreen();
-if (WindowsGame.IsMeant)
+if (WindowsGame.IsSelected)
 {
-    return WindowsGame.Succeeds(screen.Name, pictures) ? 0 : 1;
+    return WindowsGame.TryPlay(screen.DisplayName, pictures) ? 0 : 1;
 }
 
 foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(nameFilter, StringComparison.OrdinalIgnoreCase)))
@@ -36,8 +36,8 @@ bool Succeeds(string name, Action<Steps> play, string remark)
     var folder = Directory.CreateTempSubdirectory("orchado-play-");
     try
     {
-        Quietly.Run(_ => NewPlayer.AcceptTerms(folder.FullName));
-        Quietly.Run(_ => play(new Steps(screen.Name, folder.FullName, pictures)));
+        QuietConsole.Run(_ => NewPlayer.AcceptTerms(folder.FullName));
+        QuietConsole.Run(_ => play(new Steps(screen.DisplayName, folder.FullName, pictures)));
         Console.WriteLine($"ok      {name}{remark}");
         return true;
     }

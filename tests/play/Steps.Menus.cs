@@ -11,15 +11,15 @@ internal sealed partial class Steps
     private static readonly (double X, double Y) StorageButton = (0.09, 0.927);
     private static readonly (double X, double Y) SettingsButton = (0.93, 0.035);
 
-    private void VisitMenusInWideWindow()
+    private void OpenAllMenusInWideWindow()
     {
-        GrownFarm.Store(folder);
+        AdvancedFarm.Save(folder);
         var menuPaths = WideWindow.FindMenus(folder);
-        using var game = StartGrownFarm(out var farm, isWide: true);
-        menuPaths.ForEach(path => Visit(game, farm, path));
+        using var game = StartWithAdvancedFarm(out var farm, isWide: true);
+        menuPaths.ForEach(path => OpenMenus(game, farm, path));
     }
 
-    private void VisitMenus()
+    private void OpenAllMenus()
     {
         (double X, double Y) plant = (0.5, 0.435);
         (double X, double Y) order = (0.32, 0.13);
@@ -37,30 +37,30 @@ internal sealed partial class Steps
             [(MenuType.ItemInfo, plant), (MenuType.CustomPopup, (0.5, 0.683))],
             [(MenuType.InGame, order), (MenuType.LevelUp, (0.32, 0.35))],
         ];
-        GrownFarm.Store(folder);
-        var boughtTiles = GrownFarm.CountTiles(folder);
-        using (var game = StartGrownFarm(out var farm))
+        AdvancedFarm.Save(folder);
+        var boughtTiles = AdvancedFarm.CountBoughtTiles(folder);
+        using (var game = StartWithAdvancedFarm(out var farm))
         {
-            Array.ForEach(menuPaths, path => Visit(game, farm, path));
+            Array.ForEach(menuPaths, path => OpenMenus(game, farm, path));
             BuyTile(game);
             game.Close();
-            game.WaitForEnd();
+            game.WaitForExit();
         }
 
-        Check(GrownFarm.CountTiles(folder) == boughtTiles + 1, "no tile was bought");
+        Require(AdvancedFarm.CountBoughtTiles(folder) == boughtTiles + 1, "no tile was bought");
     }
 
-    private void BuyTile(PlayedProgram game)
+    private void BuyTile(GameProcess game)
     {
         // The first click shows the price, and the second one pays it.
         for (var click = 0; click < 2; click++)
         {
-            var before = game.Look();
+            var before = game.TakeScreenshot();
             game.Click(0.5, 0.25);
-            game.WaitFor("a reaction of the tile", () => !Picture.AreAlike(game.Look().At(0.43, 0.22), before.At(0.43, 0.22)));
+            game.WaitFor("a reaction of the tile", () => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(0.43, 0.22), before.GetColor(0.43, 0.22)));
         }
 
-        Keep("tile", game.Look());
+        SaveScreenshot("tile", game.TakeScreenshot());
     }
 
     private void BuyRemovalOfAds()
@@ -68,61 +68,61 @@ internal sealed partial class Steps
         (double X, double Y) shopBelowBanner = (0.696, 0.103);
         (double X, double Y) price = (0.735, 0.861);
         (double X, double Y) buy = (0.69, 0.621);
-        GrownFarm.Store(folder, hasAds: true);
-        using (var game = StartGrownFarm(out _))
+        AdvancedFarm.Save(folder, hasAds: true);
+        using (var game = StartWithAdvancedFarm(out _))
         {
             game.WaitForLog("the banner", "[Banner] The height is");
             Thread.Sleep(500);
-            var farm = Keep("banner", game.Look());
+            var farm = SaveScreenshot("banner", game.TakeScreenshot());
             game.Click(shopBelowBanner.X, shopBelowBanner.Y);
-            game.WaitFor("the shop", () => game.Menu == MenuType.Shop && game.Look().Change(farm) > 0.5);
+            game.WaitFor("the shop", () => game.CurrentMenu == MenuType.Shop && game.TakeScreenshot().GetDifference(farm) > 0.5);
             Thread.Sleep(500);
-            var offer = Keep("no-ads", game.Look());
+            var offer = SaveScreenshot("no-ads", game.TakeScreenshot());
             game.Click(price.X, price.Y);
-            game.WaitFor("the payment panel", () => game.Look().Change(offer) > 0.3);
+            game.WaitFor("the payment panel", () => game.TakeScreenshot().GetDifference(offer) > 0.3);
             game.Minimise();
             Thread.Sleep(500);
             game.Activate();
             game.Resize(450, 800);
             Thread.Sleep(500);
-            Keep("buy-panel", game.Look());
+            SaveScreenshot("buy-panel", game.TakeScreenshot());
             game.Click(buy.X, buy.Y);
             game.WaitForLog("the confirmation of the purchase", "On purchase remove ads");
             game.Close();
-            game.WaitForEnd();
+            game.WaitForExit();
         }
 
-        Check(GrownFarm.IsWithoutAds(folder), "the removal of advertisements was not saved");
+        Require(AdvancedFarm.HasRemovedAds(folder), "the removal of advertisements was not saved");
     }
 
     private void CloseByDoubleClick()
     {
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var farm);
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var farm);
 
         // The close button of the first menu is in front of an order, that of the second one in front of a plant.
         CloseMenuByDoubleClick(game, farm, StorageButton, closeButton: (0.9, 0.158));
         CloseMenuByDoubleClick(game, farm, SettingsButton, closeButton: (0.865, 0.228));
     }
 
-    private void CloseMenuByDoubleClick(PlayedProgram game, Picture farm, (double X, double Y) openButton, (double X, double Y) closeButton)
+    private void CloseMenuByDoubleClick(GameProcess game, Screenshot farm, (double X, double Y) openButton, (double X, double Y) closeButton)
     {
         const double GrassY = 0.19;
         double[] grassX = [0.1, 0.3, 0.5, 0.7, 0.85];
         game.Click(openButton.X, openButton.Y);
-        game.WaitFor("a menu", () => game.Look().Change(farm) > 0.5);
+        game.WaitFor("a menu", () => game.TakeScreenshot().GetDifference(farm) > 0.5);
         game.DoubleClick(closeButton.X, closeButton.Y);
-        game.WaitFor("the farm", () => game.Look().Change(farm) < 0.5);
+        game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(farm) < 0.5);
         Thread.Sleep(500);
-        var closed = Keep($"closed-{closeButton.X}", game.Look());
-        Check(grassX.All(x => Picture.AreAlike(closed.At(x, GrassY), farm.At(x, GrassY))), "something else covers the farm");
+        var closed = SaveScreenshot($"closed-{closeButton.X}", game.TakeScreenshot());
+        Require(grassX.All(x => Screenshot.AreSimilar(closed.GetColor(x, GrassY), farm.GetColor(x, GrassY))), "something else covers the farm");
     }
 
     private void UseKeyboard()
     {
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var farm);
-        bool IsCovered() => game.Look().Change(farm) > 0.5;
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var farm);
+        bool IsCovered() => game.TakeScreenshot().GetDifference(farm) > 0.5;
 
         // Level, shop and camera come first in the Tab order.
         foreach (var key in (string[])["Tab", "Tab", "Tab", "Tab", "Return"])
@@ -131,52 +131,52 @@ internal sealed partial class Steps
         }
 
         game.WaitFor("the settings", IsCovered);
-        var before = game.Look();
+        var before = game.TakeScreenshot();
         game.PressKey("Tab");
         game.PressKey("space");
-        var after = Keep("keyboard", game.Look());
-        Check(after.Has(IsFocus, 0.22, 0.35) && !before.Has(IsFocus, 0.22, 0.35), "no frame shows where the keyboard is");
+        var after = SaveScreenshot("keyboard", game.TakeScreenshot());
+        Require(after.HasSpot(IsFocus, 0.22, 0.35) && !before.HasSpot(IsFocus, 0.22, 0.35), "no frame shows where the keyboard is");
         game.PressKey("Escape");
         game.WaitFor("the farm", () => !IsCovered());
     }
 
     /// <summary>Merges two plants, and drops a third one on the result before the player could have closed the discovery.</summary>
-    private void MergeOn()
+    private void MergeDuringDiscovery()
     {
         const string Crop = "wheat";
         (double X, double Y) left = (0.315, 0.526);
         (double X, double Y) middle = (0.5, 0.526);
         (double X, double Y) right = (0.685, 0.526);
-        GrownFarm.Store(folder, static pool =>
+        AdvancedFarm.Save(folder, static pool =>
         {
             CropUtils.SetDiscoveredLevel(Crop, 4);
             PlaceCrop(pool, Crop, column: -1, level: 4);
             PlaceCrop(pool, Crop, column: 0, level: 4);
             PlaceCrop(pool, Crop, column: 1, level: 5);
         });
-        using (var game = StartGrownFarm(out _))
+        using (var game = StartWithAdvancedFarm(out _))
         {
             foreach (var (x, y) in new[] { left, right })
             {
-                game.Press(x, y);
-                game.Drag(middle.X, middle.Y);
-                game.Release();
+                game.PressMouse(x, y);
+                game.DragTo(middle.X, middle.Y);
+                game.ReleaseMouse();
                 Thread.Sleep(300);
-                Keep($"discovery-{x}", game.Look());
+                SaveScreenshot($"discovery-{x}", game.TakeScreenshot());
             }
 
             game.Close();
-            game.WaitForEnd();
+            game.WaitForExit();
         }
 
         using var host = new HeadlessHost(dataFolder: folder);
         var plants = RecordJson.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.crops.Where(static crop => crop.id == Crop);
-        Check(plants.Select(static crop => crop.level).SequenceEqual([6]), "the three plants were not merged into one");
+        Require(plants.Select(static crop => crop.level).SequenceEqual([6]), "the three plants were not merged into one");
     }
 
     private static void PlaceCrop(Pool pool, string crop, int column, int level)
     {
-        var cell = GrownFarm.AtTheMiddle(column, 3);
+        var cell = AdvancedFarm.GetCellFromCenter(column, 3);
         if (pool.grid.items[cell.x, cell.y] is { } oldItem)
         {
             BoardItems.Remove(oldItem);
@@ -185,47 +185,47 @@ internal sealed partial class Steps
         CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(crop, level, false));
     }
 
-    private void PutOrderAway()
+    private void CloseOrder()
     {
         (double X, double Y) order = (0.3, 0.12);
         (double X, double Y) bubble = (0.3, 0.21);
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var farm);
-        bool IsOpen() => !Picture.AreAlike(game.Look().At(bubble.X, bubble.Y), farm.At(bubble.X, bubble.Y));
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var farm);
+        bool IsOpen() => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(bubble.X, bubble.Y), farm.GetColor(bubble.X, bubble.Y));
         game.Click(order.X, order.Y);
         game.WaitFor("an open order", IsOpen);
-        Keep("order", game.Look());
+        SaveScreenshot("order", game.TakeScreenshot());
         game.PressKey("Escape");
         game.WaitFor("a closed order", () => !IsOpen());
-        Check(game.Menu == MenuType.InGame, "a menu covers the farm");
+        Require(game.CurrentMenu == MenuType.InGame, "a menu covers the farm");
         game.PressKey("Escape");
-        game.WaitFor("the settings", () => game.Menu == MenuType.Settings);
+        game.WaitFor("the settings", () => game.CurrentMenu == MenuType.Settings);
     }
 
     /// <summary>Opens a chain of menus, each from the previous one, and closes them again.</summary>
-    private void Visit(PlayedProgram game, Picture farm, (MenuType Opens, (double X, double Y) Place)[] menuPath)
+    private void OpenMenus(GameProcess game, Screenshot farm, (MenuType Opens, (double X, double Y) Place)[] menuPath)
     {
         foreach (var (menu, button) in menuPath)
         {
-            var before = game.Look();
+            var before = game.TakeScreenshot();
             game.Click(button.X, button.Y);
-            game.WaitFor($"the menu '{menu}'", () => game.Menu == menu && game.Look().Change(before) > 0.04);
-            Keep($"menu-{menu}-{button.X:0.##}-{before.Width}", game.Look());
+            game.WaitFor($"the menu '{menu}'", () => game.CurrentMenu == menu && game.TakeScreenshot().GetDifference(before) > 0.04);
+            SaveScreenshot($"menu-{menu}-{button.X:0.##}-{before.Width}", game.TakeScreenshot());
         }
 
         CloseMenus(game, farm);
     }
 
     /// <summary>Closes the menus one after the other until the farm is visible.</summary>
-    private static void CloseMenus(PlayedProgram game, Picture farm)
+    private static void CloseMenus(GameProcess game, Screenshot farm)
     {
-        while (game.Menu != MenuType.InGame)
+        while (game.CurrentMenu != MenuType.InGame)
         {
-            var openMenu = game.Menu;
+            var openMenu = game.CurrentMenu;
             game.PressKey("Escape");
-            game.WaitFor($"the end of the menu '{openMenu}'", () => game.Menu != openMenu);
+            game.WaitFor($"the end of the menu '{openMenu}'", () => game.CurrentMenu != openMenu);
         }
 
-        game.WaitFor("the farm", () => game.Look().Change(farm) < 0.5);
+        game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(farm) < 0.5);
     }
 }

@@ -11,71 +11,71 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private static readonly (double X, double Y) Sickle = (0.906, 0.927);
 
     /// <summary>The part of the window that shows the middle of the farm.</summary>
-    private static readonly Rect Field = new(0.1f, 0.35f, 0.8f, 0.35f);
+    private static readonly Rect FarmArea = new(0.1f, 0.35f, 0.8f, 0.35f);
 
     public static readonly (string Name, Action<Steps> Play)[] All =
     [
-        ("The first window is as wide as the display allows and shows the game", steps => steps.Open()),
+        ("The first window is as wide as the display allows and shows the game", steps => steps.ShowFirstWindow()),
         ("A new player accepts the terms with the mouse", steps => steps.AcceptTerms()),
         ("A plant follows the mouse", steps => steps.DragPlant()),
-        ("A new player completes all lessons with the mouse, even if the window is resized", steps => steps.Learn()),
-        ("A new player completes all lessons in the window that opens at first", steps => steps.LearnInFirstWindow()),
+        ("A new player completes all lessons with the mouse, even if the window is resized", steps => steps.CompleteLessons()),
+        ("A new player completes all lessons in the window that opens at first", steps => steps.CompleteLessonsInFirstWindow()),
         ("Harvested products are still there after a restart", steps => steps.Harvest()),
-        ("Every menu of an advanced farm opens, and a tile is bought", steps => steps.VisitMenus()),
-        ("Every menu opens in a wide window", steps => steps.VisitMenusInWideWindow()),
+        ("Every menu of an advanced farm opens, and a tile is bought", steps => steps.OpenAllMenus()),
+        ("Every menu opens in a wide window", steps => steps.OpenAllMenusInWideWindow()),
         ("The payment panel survives minimising and resizing, and the purchase is kept", steps => steps.BuyRemovalOfAds()),
-        ("Dragging slowly on an advanced farm moves only the dragged item", steps => steps.Hesitate()),
-        ("Plants can be merged while discoveries are shown", steps => steps.MergeOn()),
-        ("Escape closes an open order, and then opens the settings", steps => steps.PutOrderAway()),
+        ("Dragging slowly on an advanced farm moves only the dragged item", steps => steps.DragSlowly()),
+        ("Plants can be merged while discoveries are shown", steps => steps.MergeDuringDiscovery()),
+        ("Escape closes an open order, and then opens the settings", steps => steps.CloseOrder()),
         ("A double click that closes a menu opens nothing behind the menu", steps => steps.CloseByDoubleClick()),
         ("A menu can be opened and used with the keyboard alone", steps => steps.UseKeyboard()),
-        ("A wide window shows more of the island and the water around it", steps => steps.Widen()),
-        ("A minimised game is idle and continues when it is restored", steps => steps.Minimise()),
-        ("Under Wayland, a hidden game is idle and continues when it is shown or started again", steps => steps.RestUnderWayland()),
-        ("An item that was being dragged when the window was minimised can be picked up again", steps => steps.TakeUpAgain()),
-        ("An overlay over the farm pauses with the window, and the farm continues afterwards", steps => steps.CoverFarm()),
-        ("Harvested products are kept even if no server responds", steps => steps.HarvestAlone()),
+        ("A wide window shows more of the island and the water around it", steps => steps.ResizeToWideWindow()),
+        ("A minimised game is idle and continues when it is restored", steps => steps.MinimiseAndRestore()),
+        ("Under Wayland, a hidden game is idle and continues when it is shown or started again", steps => steps.HideAndShowUnderWayland()),
+        ("An item that was being dragged when the window was minimised can be picked up again", steps => steps.PickUpAgainAfterMinimising()),
+        ("An overlay over the farm pauses with the window, and the farm continues afterwards", steps => steps.ShowOverlay()),
+        ("Harvested products are kept even if no server responds", steps => steps.HarvestOffline()),
         ("Developers can sign a player in while the farm is running", steps => steps.SignIn()),
         ("A purchase by card is delivered even if the program was killed", steps => steps.PayByCard()),
-        ("A second start brings the first window to the front and passes its link on", steps => steps.StartTwice()),
-        ("A second start brings the game from another desktop", steps => steps.Fetch()),
+        ("A second start brings the first window to the front and passes its link on", steps => steps.StartTwiceWithLink()),
+        ("A second start brings the game from another desktop", steps => steps.BringBackFromOtherDesktop()),
         ("Without OpenGL, the window opens at the same position", steps => steps.OpenWithoutOpenGL()),
-        ("A link opens the web store, both at the start and while the farm is running", steps => steps.VisitStore()),
-        ("The developer console opens for developers only", steps => steps.AskForConsole()),
-        ("Closing the window ends the program without an error", steps => steps.Close()),
-        ("The window closes even if the sound system hangs", steps => steps.CloseBesideHangingLoudspeakers()),
+        ("A link opens the web store, both at the start and while the farm is running", steps => steps.OpenWebStore()),
+        ("The developer console opens for developers only", steps => steps.TryOpenDeveloperPanel()),
+        ("Closing the window ends the program without an error", steps => steps.CloseWindow()),
+        ("The window closes even if the sound system hangs", steps => steps.CloseWindowWhileSoundHangs()),
         ("The system can end the program without an error", steps => steps.Terminate()),
-        ("The program starts again after a crash", steps => steps.Crash()),
-        ("Without a screen, the program prints the reason and ends", steps => steps.StartBlind()),
-        ("Command-line options print their result to the terminal instead of a dialog", steps => steps.Ask()),
-        ("A dialog names a data folder that cannot be used", steps => steps.RefuseFolder()),
-        ("A dialog names a file that is locked by another program", steps => steps.RefuseHeldFile()),
+        ("The program starts again after a crash", steps => steps.RestartAfterCrash()),
+        ("Without a screen, the program prints the reason and ends", steps => steps.StartWithoutScreen()),
+        ("Command-line options print their result to the terminal instead of a dialog", steps => steps.UseCommandLineOptions()),
+        ("A dialog names a data folder that cannot be used", steps => steps.UseInvalidFolder()),
+        ("A dialog names a file that is locked by another program", steps => steps.UseLockedFile()),
     ];
 
-    private void Open()
+    private void ShowFirstWindow()
     {
         var farm = Path.Combine(folder, "new");
-        using var game = new PlayedProgram(screen, farm).WaitForPicture();
-        var picture = Keep("open", game.Look());
-        Check(Math.Abs((picture.Width / (double)picture.Height) - 1.6) < 0.01, $"the window is {picture.Width} x {picture.Height}");
-        Check(picture.Width is > VirtualScreen.Width * 4 / 5 and < VirtualScreen.Width, $"the window is {picture.Width} wide");
-        Check(picture.Colours > 200, $"there are only {picture.Colours} colours");
-        Check(picture.Change(game.Look()) > 0, "nothing moves");
-        Check(Directory.GetFiles(Path.Combine(farm, "logs")).Length == 1, "there is no log");
+        using var game = new GameProcess(screen, farm).WaitForFirstFrame();
+        var picture = SaveScreenshot("open", game.TakeScreenshot());
+        Require(Math.Abs((picture.Width / (double)picture.Height) - 1.6) < 0.01, $"the window is {picture.Width} x {picture.Height}");
+        Require(picture.Width is > VirtualScreen.Width * 4 / 5 and < VirtualScreen.Width, $"the window is {picture.Width} wide");
+        Require(picture.ColorCount > 200, $"there are only {picture.ColorCount} colours");
+        Require(picture.GetDifference(game.TakeScreenshot()) > 0, "nothing moves");
+        Require(Directory.GetFiles(Path.Combine(farm, "logs")).Length == 1, "there is no log");
     }
 
     private void AcceptTerms()
     {
-        using var game = new PlayedProgram(screen, Path.Combine(folder, "new")).WaitForPicture();
+        using var game = new GameProcess(screen, Path.Combine(folder, "new")).WaitForFirstFrame();
         WaitForTerms(game);
-        Keep("terms", game.Look());
-        Check(!game.Output.Contains("can be played", StringComparison.Ordinal), "the farm does not wait until the terms are accepted");
-        game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
+        SaveScreenshot("terms", game.TakeScreenshot());
+        Require(!game.Output.Contains("can be played", StringComparison.Ordinal), "the farm does not wait until the terms are accepted");
+        game.Click(NewPlayer.AcceptButton.X, NewPlayer.AcceptButton.Y);
         game.WaitForFarm();
-        Check(game.Output.Split('\n').Length < 10, $"a normal start prints too many lines to the terminal: {game.Output}");
+        Require(game.Output.Split('\n').Length < 10, $"a normal start prints too many lines to the terminal: {game.Output}");
     }
 
-    private static void WaitForTerms(PlayedProgram game)
+    private static void WaitForTerms(GameProcess game)
     {
         game.WaitFor("the dialog with the terms", () => game.Output.Contains("The dialog TOSDialog is open", StringComparison.Ordinal));
 
@@ -83,78 +83,78 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Thread.Sleep(1000);
     }
 
-    private void Widen()
+    private void ResizeToWideWindow()
     {
         // The camera would be closer to a small farm.
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var portrait);
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var portrait);
         game.Resize(1200, 700);
-        var wide = Keep("wide", game.Look());
-        Check(wide.Width == 1200 && wide.Height == 700, $"the screenshot is {wide.Width} x {wide.Height}");
-        Check(Picture.AreAlike(wide.At(0.5, 0.77), portrait.At(0.5, 0.77)), "the middle shows something else");
+        var wide = SaveScreenshot("wide", game.TakeScreenshot());
+        Require(wide.Width == 1200 && wide.Height == 700, $"the screenshot is {wide.Width} x {wide.Height}");
+        Require(Screenshot.AreSimilar(wide.GetColor(0.5, 0.77), portrait.GetColor(0.5, 0.77)), "the middle shows something else");
         (double X, double Y)[] corners = [(0.01, 0.01), (0.99, 0.01), (0.01, 0.99), (0.99, 0.99)];
         foreach (var (x, y) in corners)
         {
-            Check(IsWater(wide.At(x, y)), $"the colour at {x}, {y} is {wide.At(x, y)}, which is not water");
+            Require(IsWater(wide.GetColor(x, y)), $"the colour at {x}, {y} is {wide.GetColor(x, y)}, which is not water");
         }
 
-        Check(IsMeadow(wide.At(0.03, 0.18)) && IsMeadow(wide.At(0.97, 0.18)), "there is no meadow at the sides");
+        Require(IsMeadow(wide.GetColor(0.03, 0.18)) && IsMeadow(wide.GetColor(0.97, 0.18)), "there is no meadow at the sides");
     }
 
-    private void Minimise()
+    private void MinimiseAndRestore()
     {
-        using var game = Start();
+        using var game = StartGame();
         game.WaitForFarm();
         game.Minimise();
-        game.WaitForRest();
+        game.WaitUntilIdle();
         game.Activate();
-        Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
+        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
 
         game.Minimise();
-        using var second = new PlayedProgram(screen, folder);
-        second.WaitForEnd();
-        Check(game.Look().Change(game.Look()) > 0, "a second start does not restore the window");
+        using var second = new GameProcess(screen, folder);
+        second.WaitForExit();
+        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "a second start does not restore the window");
     }
 
-    private void RestUnderWayland()
+    private void HideAndShowUnderWayland()
     {
         using var desktop = new WaylandDesktop(screen);
         using var game = desktop.Start(folder);
         game.WaitForFarm();
-        desktop.TurnTo(2);
-        game.WaitForRest();
-        desktop.TurnTo(1);
-        Check(Keep("wayland", game.LookAtScreen()).Change(game.LookAtScreen()) > 0, "nothing moves any more");
+        desktop.SwitchWorkspace(2);
+        game.WaitUntilIdle();
+        desktop.SwitchWorkspace(1);
+        Require(SaveScreenshot("wayland", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0, "nothing moves any more");
 
-        desktop.TurnTo(2);
-        game.WaitForRest();
+        desktop.SwitchWorkspace(2);
+        game.WaitUntilIdle();
         using var second = desktop.Start(folder);
-        second.WaitForEnd();
-        Check(Keep("wayland-second", game.LookAtScreen()).Change(game.LookAtScreen()) > 0, "a second start does not restore the window");
+        second.WaitForExit();
+        Require(SaveScreenshot("wayland-second", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0, "a second start does not restore the window");
     }
 
-    private void CoverFarm()
+    private void ShowOverlay()
     {
         using var game = StartDeveloperPage("House style");
-        game.GoTo("Practice cover");
-        var farm = game.Look();
+        game.FocusControl("Practice cover");
+        var farm = game.TakeScreenshot();
         game.PressKey("Return");
-        game.WaitFor("the overlay", () => game.Look().Change(farm) > 0.2);
-        var covered = Keep("cover", game.Look());
-        var movingPart = covered.Change(game.Look());
-        Check(movingPart < 0.05, $"{movingPart:P0} of the screenshot move behind the overlay");
+        game.WaitFor("the overlay", () => game.TakeScreenshot().GetDifference(farm) > 0.2);
+        var covered = SaveScreenshot("cover", game.TakeScreenshot());
+        var movingPart = covered.GetDifference(game.TakeScreenshot());
+        Require(movingPart < 0.05, $"{movingPart:P0} of the screenshot move behind the overlay");
 
         game.Minimise();
-        game.WaitForRest();
+        game.WaitUntilIdle();
         game.Activate();
         game.Resize(450, 800);
-        Keep("cover-small", game.Look());
+        SaveScreenshot("cover-small", game.TakeScreenshot());
         game.PressKey("Escape");
         game.WaitForLog("the end of the overlay", "The practice cover was closed.");
-        Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
+        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
     }
 
-    private void HarvestAlone()
+    private void HarvestOffline()
     {
         // No server listens on this port.
         Environment.SetEnvironmentVariable("ORCHADO_SERVERS", "http://127.0.0.1:9");
@@ -171,10 +171,10 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void SignIn()
     {
         using var game = StartDeveloperPage("Session");
-        game.GoTo("Sign in");
+        game.FocusControl("Sign in");
         game.PressKey("Return");
         game.WaitForLog("the session", "is signed in.");
-        Check(Keep("session", game.Look()).Change(game.Look()) > 0, "nothing moves any more");
+        Require(SaveScreenshot("session", game.TakeScreenshot()).GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
     }
 
     private void PayByCard()
@@ -182,16 +182,16 @@ internal sealed partial class Steps(string screen, string folder, string picture
         (double X, double Y) pay = (0.655, 0.74);
         using (var game = StartDeveloperPage("Cards"))
         {
-            game.GoTo("The game dies when he has paid");
+            game.FocusControl("The game dies when he has paid");
             game.PressKey("Return");
             OpenCardStore(game);
-            game.GoTo("Chest of gold, $9.99");
-            var page = game.Look();
+            game.FocusControl("Chest of gold, $9.99");
+            var page = game.TakeScreenshot();
             game.PressKey("Return");
-            game.WaitFor("the payment sheet", () => game.Look().Change(page) > 0.3);
-            Keep("payment", game.Look());
+            game.WaitFor("the payment sheet", () => game.TakeScreenshot().GetDifference(page) > 0.3);
+            SaveScreenshot("payment", game.TakeScreenshot());
             game.Click(pay.X, pay.Y);
-            game.WaitForEnd();
+            game.WaitForExit();
         }
 
         using var next = StartDeveloperPage("Cards");
@@ -199,141 +199,141 @@ internal sealed partial class Steps(string screen, string folder, string picture
         next.WaitForLog("the goods", "Chest of gold is paid and in the barn.");
     }
 
-    private static void OpenCardStore(PlayedProgram game)
+    private static void OpenCardStore(GameProcess game)
     {
-        game.GoTo("Open the store");
+        game.FocusControl("Open the store");
         game.PressKey("Return");
         game.WaitForLog("the card store", "The store is open.");
         Thread.Sleep(500);
     }
 
-    private PlayedProgram StartDeveloperPage(string name, params string[] arguments)
+    private GameProcess StartDeveloperPage(string name, params string[] arguments)
     {
-        var game = new PlayedProgram(screen, folder, ["--developer", .. arguments]).WaitForPicture();
+        var game = new GameProcess(screen, folder, ["--developer", .. arguments]).WaitForFirstFrame();
         game.WaitForFarm();
         Thread.Sleep(1000);
-        var farm = game.Look();
+        var farm = game.TakeScreenshot();
         game.PressKey("F12");
-        game.WaitFor("the developer panel", () => game.Look().Change(farm) > 0.3);
-        game.GoTo(name);
+        game.WaitFor("the developer panel", () => game.TakeScreenshot().GetDifference(farm) > 0.3);
+        game.FocusControl(name);
         game.PressKey("Return");
         return game;
     }
 
-    private void AskForConsole()
+    private void TryOpenDeveloperPanel()
     {
         // On a new farm, a lesson could start and change the screen.
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var farm);
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var farm);
         game.PressKey("F12");
         Thread.Sleep(1000);
-        Check(Keep("no-console", game.Look()).Change(farm) < 0.3, "the console opens");
+        Require(SaveScreenshot("no-console", game.TakeScreenshot()).GetDifference(farm) < 0.3, "the console opens");
     }
 
-    private void StartTwice()
+    private void StartTwiceWithLink()
     {
-        using var first = Start();
-        using var other = new PlayedProgram(screen, Path.Combine(folder, "other")).WaitForPicture();
+        using var first = StartGame();
+        using var other = new GameProcess(screen, Path.Combine(folder, "other")).WaitForFirstFrame();
         other.Resize(1300, 1000);
-        var covered = first.Look();
-        using var second = new PlayedProgram(screen, folder, "orchado:shop?from=mail");
-        Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
+        var covered = first.TakeScreenshot();
+        using var second = new GameProcess(screen, folder, "orchado:shop?from=mail");
+        Require(second.WaitForExit() == 0, $"the second start failed: {second.Output}");
         first.WaitForLog("the link", "orchado:shop");
-        Check(Keep("front", first.Look()).Change(covered) > 0.3, "the first window is still covered");
+        Require(SaveScreenshot("front", first.TakeScreenshot()).GetDifference(covered) > 0.3, "the first window is still covered");
     }
 
-    private void Fetch()
+    private void BringBackFromOtherDesktop()
     {
-        using var game = Start();
-        var windowArea = game.Place;
+        using var game = StartGame();
+        var windowArea = game.WindowArea;
         try
         {
-            game.TurnTo(1);
-            game.WaitForRest();
-            using var second = new PlayedProgram(screen, folder);
-            Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
-            Check(Keep("fetched", game.LookAtScreen()).Colours > 100, "the game does not appear on this desktop");
-            Check(game.Place == windowArea, $"the window has moved from {windowArea} to {game.Place}");
+            game.SwitchDesktop(1);
+            game.WaitUntilIdle();
+            using var second = new GameProcess(screen, folder);
+            Require(second.WaitForExit() == 0, $"the second start failed: {second.Output}");
+            Require(SaveScreenshot("fetched", game.TakeScreenshotOfScreen()).ColorCount > 100, "the game does not appear on this desktop");
+            Require(game.WindowArea == windowArea, $"the window has moved from {windowArea} to {game.WindowArea}");
         }
         finally
         {
-            game.TurnTo(0);
+            game.SwitchDesktop(0);
         }
     }
 
     private void OpenWithoutOpenGL()
     {
-        using var game = Start();
+        using var game = StartGame();
         using var screenWithoutOpenGL = new VirtualScreen("-extension", "GLX");
         var otherFolder = Directory.CreateDirectory(Path.Combine(folder, "plain")).FullName;
-        using var gameWithoutOpenGL = new PlayedProgram(screenWithoutOpenGL.Name, otherFolder).WaitForPicture();
-        Keep("plain", gameWithoutOpenGL.LookAtScreen());
-        Check(gameWithoutOpenGL.Place == game.Place, $"the window opens at {gameWithoutOpenGL.Place}, but with OpenGL at {game.Place}");
+        using var gameWithoutOpenGL = new GameProcess(screenWithoutOpenGL.DisplayName, otherFolder).WaitForFirstFrame();
+        SaveScreenshot("plain", gameWithoutOpenGL.TakeScreenshotOfScreen());
+        Require(gameWithoutOpenGL.WindowArea == game.WindowArea, $"the window opens at {gameWithoutOpenGL.WindowArea}, but with OpenGL at {game.WindowArea}");
     }
 
-    private void VisitStore()
+    private void OpenWebStore()
     {
         const string Link = "https://store.vrelworks.example/store-open/5120347?qv=spring&duuid=1";
         using var game = StartDeveloperPage("Web store", Link);
         game.WaitForLog("the first link", "A link has come");
         Thread.Sleep(2000);
-        var store = Keep("web-store", game.LookAtRest());
+        var store = SaveScreenshot("web-store", game.TakeScreenshotWithoutMovement());
         game.PressKey("Escape");
-        game.WaitFor("the farm", () => game.Look().Change(store) > 0.3);
+        game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(store) > 0.3);
 
-        using var second = new PlayedProgram(screen, folder, Link);
-        Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
-        game.WaitFor("the store", () => game.Look().Change(store) < 0.1);
+        using var second = new GameProcess(screen, folder, Link);
+        Require(second.WaitForExit() == 0, $"the second start failed: {second.Output}");
+        game.WaitFor("the store", () => game.TakeScreenshot().GetDifference(store) < 0.1);
     }
 
-    private void Close()
+    private void CloseWindow()
     {
-        using var game = Start();
+        using var game = StartGame();
         game.Close();
         CheckExitWithoutError(game);
     }
 
-    private void CloseBesideHangingLoudspeakers()
+    private void CloseWindowWhileSoundHangs()
     {
-        var start = new ProcessStartInfo(PlayedProgram.ProgramFile) { Environment = { ["SDL_AUDIO_DUMMY_TIMESCALE"] = "100000" } };
-        using var game = new PlayedProgram(screen, folder, start).WaitForPicture();
+        var start = new ProcessStartInfo(GameProcess.ProgramFile) { Environment = { ["SDL_AUDIO_DUMMY_TIMESCALE"] = "100000" } };
+        using var game = new GameProcess(screen, folder, start).WaitForFirstFrame();
         game.Close();
         CheckExitWithoutError(game);
     }
 
     private void Terminate()
     {
-        using var game = Start();
+        using var game = StartGame();
         game.Minimise();
-        game.Signal("TERM");
+        game.SendSignal("TERM");
         CheckExitWithoutError(game);
     }
 
-    private static void CheckExitWithoutError(PlayedProgram game)
+    private static void CheckExitWithoutError(GameProcess game)
     {
-        var exitCode = game.WaitForEnd();
-        Check(exitCode == 0, $"the exit code is {exitCode}: {game.Output}");
+        var exitCode = game.WaitForExit();
+        Require(exitCode == 0, $"the exit code is {exitCode}: {game.Output}");
     }
 
-    private void Crash()
+    private void RestartAfterCrash()
     {
-        using (var game = Start())
+        using (var game = StartGame())
         {
-            game.Signal("KILL");
-            game.WaitForEnd();
+            game.SendSignal("KILL");
+            game.WaitForExit();
         }
 
-        using var again = Start();
+        using var again = StartGame();
     }
 
-    private void StartBlind()
+    private void StartWithoutScreen()
     {
-        using var game = new PlayedProgram("", folder);
-        Check(game.WaitForEnd() == 1, "the exit code is not 1");
-        Check(game.Output.Contains("needs a screen", StringComparison.Ordinal), $"the output is: {game.Output}");
+        using var game = new GameProcess("", folder);
+        Require(game.WaitForExit() == 1, "the exit code is not 1");
+        Require(game.Output.Contains("needs a screen", StringComparison.Ordinal), $"the output is: {game.Output}");
     }
 
-    private void Ask()
+    private void UseCommandLineOptions()
     {
         (string Option, string ExpectedOutput, int ExpectedExitCode)[] cases =
         [
@@ -345,51 +345,51 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ];
         foreach (var (option, expectedOutput, expectedExitCode) in cases)
         {
-            using var game = new PlayedProgram(screen, folder, option);
-            var exitCode = game.WaitForEnd();
+            using var game = new GameProcess(screen, folder, option);
+            var exitCode = game.WaitForExit();
             var isExpected = exitCode == expectedExitCode && game.Output.Contains(expectedOutput, StringComparison.Ordinal);
-            Check(isExpected, $"{option} ends with exit code {exitCode}: {game.Output}");
+            Require(isExpected, $"{option} ends with exit code {exitCode}: {game.Output}");
         }
     }
 
-    private void RefuseFolder()
+    private void UseInvalidFolder()
     {
         var file = Path.Combine(folder, "farm");
         File.WriteAllText(file, "");
-        FailInBox("box", file, file);
+        ExpectErrorDialog("box", file, file);
     }
 
     /// <summary>
     /// Creates a folder in place of the preferences file, which fails like a file locked by another program while a deletion of data is
     /// pending.
     /// </summary>
-    private void RefuseHeldFile()
+    private void UseLockedFile()
     {
         var lockedFile = Directory.CreateDirectory(Path.Combine(folder, "held", "preferences"));
         var dataFolder = lockedFile.Parent!.FullName;
         File.WriteAllText(Path.Combine(dataFolder, "erase pending"), "");
-        FailInBox("box-held", dataFolder, $"another program uses the file {lockedFile.FullName}");
+        ExpectErrorDialog("box-held", dataFolder, $"another program uses the file {lockedFile.FullName}");
     }
 
-    private void FailInBox(string screenshot, string dataFolder, string expectedReason)
+    private void ExpectErrorDialog(string screenshot, string dataFolder, string expectedReason)
     {
-        using var game = new PlayedProgram(screen, folder, "--data", dataFolder);
-        game.WaitFor("a dialog with a text", () => game.LookAtScreen().Colours > 10);
-        Keep(screenshot, game.LookAtScreen());
+        using var game = new GameProcess(screen, folder, "--data", dataFolder);
+        game.WaitFor("a dialog with a text", () => game.TakeScreenshotOfScreen().ColorCount > 10);
+        SaveScreenshot(screenshot, game.TakeScreenshotOfScreen());
         game.PressKey("Return");
-        Check(game.WaitForEnd() == 1, "the exit code is not 1");
-        Check(game.Output.Contains(expectedReason, StringComparison.Ordinal), $"the output is: {game.Output}");
+        Require(game.WaitForExit() == 1, "the exit code is not 1");
+        Require(game.Output.Contains(expectedReason, StringComparison.Ordinal), $"the output is: {game.Output}");
     }
 
     /// <summary>Returns the position of a ripe tomato after the farm has finished its start animation.</summary>
-    private static (double X, double Y) FindTomato(PlayedProgram game)
+    private static (double X, double Y) FindTomato(GameProcess game)
     {
         game.WaitForFarm();
         (double X, double Y) position = default;
 
         // The hand of a lesson repeatedly covers the tomato, so it may not be found in two successive screenshots.
         var foundPositions = new HashSet<(double X, double Y)>();
-        game.WaitFor("a tomato", () => game.Look().TryFind(IsRed, Field, out position) && !foundPositions.Add(position));
+        game.WaitFor("a tomato", () => game.TakeScreenshot().TryFindSpot(IsRed, FarmArea, out position) && !foundPositions.Add(position));
         return position;
     }
 
@@ -399,11 +399,11 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private static bool IsMeadow(Color color) => color.G > color.R && color.R > color.B;
 
     /// <summary>Returns whether a colour is the blue of the keyboard focus frame.</summary>
-    private static bool IsFocus(Color color) => Picture.AreAlike(color, Color.Parse("#1d7fd6"));
+    private static bool IsFocus(Color color) => Screenshot.AreSimilar(color, Color.Parse("#1d7fd6"));
 
     private static bool IsRed(Color color) => color.R > 0.45f && color.G < color.R / 2 && color.B < color.R / 2;
 
-    private static void Check(bool condition, string failureMessage)
+    private static void Require(bool condition, string failureMessage)
     {
         if (!condition)
         {
@@ -411,9 +411,9 @@ internal sealed partial class Steps(string screen, string folder, string picture
         }
     }
 
-    private PlayedProgram Start() => new PlayedProgram(screen, folder).WaitForPicture();
+    private GameProcess StartGame() => new GameProcess(screen, folder).WaitForFirstFrame();
 
-    private Picture Keep(string name, Picture picture)
+    private Screenshot SaveScreenshot(string name, Screenshot picture)
     {
         picture.Save(Path.Combine(pictures, $"{name}.png"));
         return picture;

@@ -18,22 +18,22 @@ internal sealed class WaylandDesktop : IDisposable
         if (Environment.IsPrivilegedProcess)
         {
             // sway refuses to run as root.
-            Tool.Run(screen, "chown", "-R", "nobody", _folder.FullName);
+            CommandLineTool.Run(screen, "chown", "-R", "nobody", _folder.FullName);
             command = ["setpriv", "--reuid=nobody", "--regid=nogroup", "--clear-groups", .. command];
         }
 
-        _process = Tool.Start(screen, command[0], command[1..]);
+        _process = CommandLineTool.Start(screen, command[0], command[1..]);
         _process.StandardOutput.ReadLine();
     }
 
     /// <summary>Starts the program on this desktop.</summary>
-    public PlayedProgram Start(string folder)
+    public GameProcess Start(string folder)
     {
-        var start = new ProcessStartInfo("env", ["-u", "DISPLAY", $"WAYLAND_DISPLAY={Find("wayland-?")}", PlayedProgram.ProgramFile]);
-        return new PlayedProgram(_screen, folder, start);
+        var start = new ProcessStartInfo("env", ["-u", "DISPLAY", $"WAYLAND_DISPLAY={FindSocket("wayland-?")}", GameProcess.ProgramFile]);
+        return new GameProcess(_screen, folder, start);
     }
 
-    public void TurnTo(int page) => Tool.Run(_screen, "swaymsg", "-s", Find("sway-ipc*"), $"workspace {page}");
+    public void SwitchWorkspace(int page) => CommandLineTool.Run(_screen, "swaymsg", "-s", FindSocket("sway-ipc*"), $"workspace {page}");
 
     public void Dispose()
     {
@@ -43,5 +43,5 @@ internal sealed class WaylandDesktop : IDisposable
         _folder.Delete(true);
     }
 
-    private string Find(string socket) => _folder.GetFiles(socket).Single().FullName;
+    private string FindSocket(string socket) => _folder.GetFiles(socket).Single().FullName;
 }

@@ -13,29 +13,29 @@ namespace Play;
 /// </summary>
 internal static class WideWindow
 {
-    public const string Shape = "1248 780 free";
+    public const string StoredSize = "1248 780 free";
     private const int Width = 1248;
     private const int Height = 780;
-    private const double LongestWait = 30;
+    private const double TimeoutSeconds = 30;
 
     /// <summary>A position on the water, away from all controls.</summary>
-    public static readonly (double X, double Y) Aside = (0.01, 0.5);
+    public static readonly (double X, double Y) WaterPosition = (0.01, 0.5);
 
     /// <summary>
     /// Returns the lessons of a new player up to sowing, and where each one asks the player to drag or click (without a target).
     /// </summary>
     public static List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)> FindLessons()
     {
-        using var host = new HeadlessHost(Quietly.Begin);
+        using var host = new HeadlessHost(QuietConsole.StartGame);
         NewPlayer.AcceptTerms(host);
         Drawing.SetWindow(Width, Height);
         var lessons = new List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)>();
         while (lessons.LastOrDefault().Lesson != Lessons.Seed)
         {
-            var lesson = Await(host, lessons.Count);
-            var (from, to) = LessonHand.WayOf(lesson);
-            lessons.Add((lesson.id, Share(from), to == null ? null : Share(to.Value)));
-            host.Obey(lesson);
+            var lesson = WaitForNextLesson(host, lessons.Count);
+            var (from, to) = LessonHand.GetGesture(lesson);
+            lessons.Add((lesson.id, ToWindowPosition(from), to == null ? null : ToWindowPosition(to.Value)));
+            host.PerformGesture(lesson);
         }
 
         return lessons;
@@ -44,8 +44,8 @@ internal static class WideWindow
     /// <summary>Returns for each menu of a saved farm the clicks that open it.</summary>
     public static List<(MenuType Opens, (double X, double Y) Place)[]> FindMenus(string folder)
     {
-        using var host = new HeadlessHost(Quietly.Begin, folder);
-        for (var waited = 0.0; waited < LongestWait && !SavedGame.HasFarm; waited += 0.25)
+        using var host = new HeadlessHost(QuietConsole.StartGame, folder);
+        for (var waited = 0.0; waited < TimeoutSeconds && !SavedGame.HasFarm; waited += 0.25)
         {
             host.Run(0.25);
         }
@@ -58,39 +58,39 @@ internal static class WideWindow
         var order = display.OrderScrollRect.GetCurrentListItems()[0].Object;
         return
         [
-            [(MenuType.Storage, PlaceOf(display.StorageButton))],
-            [(MenuType.Shop, PlaceOf(display.ShopButton))],
-            [(MenuType.ScreenshotShare, PlaceOf(display.ScreenshotButton))],
-            [(MenuType.DailyChallenge, PlaceOf(display.DailyChallengeItem))],
-            .. pool.GetGroup(GameMatcher.Building).Entities.Select(static building => new[] { (MenuType.Building, PlaceOf(building)) }),
-            [(MenuType.AnimalInfo, PlaceOf(pool.GetGroup(GameMatcher.Animal).Entities.First()))],
-            [(MenuType.ItemInfo, PlaceOf(pool.GetGroup(GameMatcher.Crop).Entities.First()))],
-            Through(PlaceOf(display.SettingsButton), MenuType.Settings, MenuType.Credits, static () => Menu<SettingsMenu>().CreditsButton.Object),
-            Through(PlaceOf(pool.GetGroup(GameMatcher.Decoration).Entities.First()), MenuType.DecorationInfo, MenuType.CustomPopup, static () => Menu<DecorationInfoMenu>().SellButton.Object),
-            Through(PlaceOf(order), MenuType.InGame, MenuType.LevelUp, static () => Menu<InGameMenu>().OrderToolTip.Object),
+            [(MenuType.Storage, GetPosition(display.StorageButton))],
+            [(MenuType.Shop, GetPosition(display.ShopButton))],
+            [(MenuType.ScreenshotShare, GetPosition(display.ScreenshotButton))],
+            [(MenuType.DailyChallenge, GetPosition(display.DailyChallengeItem))],
+            .. pool.GetGroup(GameMatcher.Building).Entities.Select(static building => new[] { (MenuType.Building, GetPosition(building)) }),
+            [(MenuType.AnimalInfo, GetPosition(pool.GetGroup(GameMatcher.Animal).Entities.First()))],
+            [(MenuType.ItemInfo, GetPosition(pool.GetGroup(GameMatcher.Crop).Entities.First()))],
+            FindSubmenu(GetPosition(display.SettingsButton), MenuType.Settings, MenuType.Credits, static () => GetMenu<SettingsMenu>().CreditsButton.Object),
+            FindSubmenu(GetPosition(pool.GetGroup(GameMatcher.Decoration).Entities.First()), MenuType.DecorationInfo, MenuType.CustomPopup, static () => GetMenu<DecorationInfoMenu>().SellButton.Object),
+            FindSubmenu(GetPosition(order), MenuType.InGame, MenuType.LevelUp, static () => GetMenu<InGameMenu>().OrderToolTip.Object),
         ];
 
         // Opens the first menu to find the button of the second one.
-        (MenuType Opens, (double X, double Y) Place)[] Through(
+        (MenuType Opens, (double X, double Y) Place)[] FindSubmenu(
             (double X, double Y) firstButton, MenuType first, MenuType second, Func<SceneObject> findSecondButton)
         {
             var window = Drawing.Window;
             host.Tap(new Vector2(window.X + ((float)firstButton.X * window.Width), window.Y + ((1 - (float)firstButton.Y) * window.Height)));
             host.Run(1);
-            var secondButton = PlaceOf(findSecondButton());
+            var secondButton = GetPosition(findSecondButton());
             menus.PopToRoot();
             host.Run(1);
             return [(first, firstButton), (second, secondButton)];
         }
     }
 
-    private static T Menu<T>()
+    private static T GetMenu<T>()
         where T : Menu => Main.GetInstance().menuManager.Object.GetInChildren<T>(true)!;
 
     /// <summary>Runs the game until the next lesson starts.</summary>
-    private static TutorialData Await(HeadlessHost host, int completedLessons)
+    private static TutorialData WaitForNextLesson(HeadlessHost host, int completedLessons)
     {
-        for (var waited = 0.0; waited < LongestWait; waited += 0.25)
+        for (var waited = 0.0; waited < TimeoutSeconds; waited += 0.25)
         {
             if (Main.tutorialController is { isRunning: true, activeTutorial: { } lesson } && lesson.step > completedLessons)
             {
@@ -107,26 +107,26 @@ internal static class WideWindow
             host.Run(0.25);
         }
 
-        throw new TimeoutException($"No lesson has started {LongestWait} seconds after lesson {completedLessons}.");
+        throw new TimeoutException($"No lesson has started {TimeoutSeconds} seconds after lesson {completedLessons}.");
     }
 
-    private static (double X, double Y) PlaceOf(Component component) => PlaceOf(component.Object);
+    private static (double X, double Y) GetPosition(Component component) => GetPosition(component.Object);
 
-    private static (double X, double Y) PlaceOf(SceneObject sceneObject)
+    private static (double X, double Y) GetPosition(SceneObject sceneObject)
     {
         var rectangle = sceneObject.Get<Rectangle>()!;
-        return Share(rectangle.ToScreen(rectangle.Area).Center);
+        return ToWindowPosition(rectangle.ToScreen(rectangle.Area).Center);
     }
 
-    private static (double X, double Y) PlaceOf(Entity entity)
+    private static (double X, double Y) GetPosition(Entity entity)
     {
         var position = entity.view.controller.position;
-        return Share(Camera.Main.WorldToScreen(new Vector2(position.X, position.Y)));
+        return ToWindowPosition(Camera.Main.WorldToScreen(new Vector2(position.X, position.Y)));
     }
 
     /// <summary>Converts a screen position to a position from 0 to 1 in the window.</summary>
 
-    private static (double X, double Y) Share(Vector2 point)
+    private static (double X, double Y) ToWindowPosition(Vector2 point)
     {
         var window = Drawing.Window;
         return ((point.X - window.X) / window.Width, 1 - ((point.Y - window.Y) / window.Height));

@@ -7,12 +7,12 @@ namespace Play;
 internal static class WindowsGame
 {
     /// <summary>How long to wait. Wine first creates a new Windows environment, and the program has to be compiled.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan StartTimeout = TimeSpan.FromMinutes(2);
 
     /// <summary>Whether the program to play is one for Windows.</summary>
-    public static bool IsMeant => PlayedProgram.ProgramFile.EndsWith(".exe", StringComparison.Ordinal);
+    public static bool IsSelected => GameProcess.ProgramFile.EndsWith(".exe", StringComparison.Ordinal);
 
-    public static bool Succeeds(string screen, string pictures)
+    public static bool TryPlay(string screen, string pictures)
     {
         for (var attempt = 1; ; attempt++)
         {
@@ -20,7 +20,7 @@ internal static class WindowsGame
             var dataFolder = Path.Combine(folder, "farm");
             try
             {
-                Quietly.Run(_ => Play(screen, folder, dataFolder, pictures));
+                QuietConsole.Run(_ => Play(screen, folder, dataFolder, pictures));
                 Console.WriteLine("ok      The Windows version can be played under Wine");
                 return true;
             }
@@ -36,7 +36,7 @@ internal static class WindowsGame
             }
             finally
             {
-                End(folder);
+                StopWine(folder);
             }
         }
     }
@@ -44,15 +44,15 @@ internal static class WindowsGame
     private static void Play(string screen, string folder, string dataFolder, string pictures)
     {
         var windowsDataFolder = "Z:" + dataFolder.Replace('/', '\\');
-        using var game = new PlayedProgram(screen, dataFolder, Wine(folder, "wine", PlayedProgram.ProgramFile, "--data", windowsDataFolder));
+        using var game = new GameProcess(screen, dataFolder, CreateWineCommand(folder, "wine", GameProcess.ProgramFile, "--data", windowsDataFolder));
         WaitFor("The dialog TOSDialog is open.");
         Thread.Sleep(1000);
-        game.Look().Save(Path.Combine(pictures, "windows-terms.png"));
-        game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
+        game.TakeScreenshot().Save(Path.Combine(pictures, "windows-terms.png"));
+        game.Click(NewPlayer.AcceptButton.X, NewPlayer.AcceptButton.Y);
         WaitFor("The farm can be played.");
-        game.Look().Save(Path.Combine(pictures, "windows-farm.png"));
+        game.TakeScreenshot().Save(Path.Combine(pictures, "windows-farm.png"));
         game.Close();
-        var exitCode = game.WaitForEnd();
+        var exitCode = game.WaitForExit();
         if (exitCode != 0)
         {
             throw new InvalidOperationException($"the exit code is {exitCode}: {game.Output}");
@@ -60,15 +60,15 @@ internal static class WindowsGame
 
         void WaitFor(string sentence)
         {
-            game.WaitFor(sentence, () => game.HasEnded || game.Output.Contains(sentence, StringComparison.Ordinal), Patience);
-            if (game.HasEnded)
+            game.WaitFor(sentence, () => game.HasExited || game.Output.Contains(sentence, StringComparison.Ordinal), StartTimeout);
+            if (game.HasExited)
             {
-                throw new InvalidOperationException($"the program ended early with exit code {game.WaitForEnd()}: {game.Output}");
+                throw new InvalidOperationException($"the program ended early with exit code {game.WaitForExit()}: {game.Output}");
             }
         }
     }
 
-    private static ProcessStartInfo Wine(string folder, string program, params string[] arguments) => new(program, arguments)
+    private static ProcessStartInfo CreateWineCommand(string folder, string program, params string[] arguments) => new(program, arguments)
     {
         Environment =
         {
@@ -85,11 +85,11 @@ internal static class WindowsGame
     /// <summary>
     /// Stops Wine, which continues to run after the last program and would write to the folder while it is being deleted.
     /// </summary>
-    private static void End(string folder)
+    private static void StopWine(string folder)
     {
         foreach (var option in (string[])["-k", "-w"])
         {
-            using var server = Process.Start(Wine(folder, "wineserver", option));
+            using var server = Process.Start(CreateWineCommand(folder, "wineserver", option));
             server!.WaitForExit(TimeSpan.FromSeconds(20));
         }
 

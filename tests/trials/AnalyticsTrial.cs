@@ -13,7 +13,7 @@ internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", i
     /// <summary>
     /// Returns the numbers of all events that a game has stored. Events that the game did not log for the test have an empty number.
     /// </summary>
-    public static string[] ReadDatabase(string folder)
+    public static string[] ReadStoredNumbers(string folder)
     {
         const int MaxEvents = 100_000;
         using var storage = new VBufferStorageSqlite(
@@ -26,9 +26,9 @@ internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", i
         return [.. storage.PrepareNextEventsForSending(MaxEvents).Select(static row => row.Value.p?.GetValueOrDefault("n")?.ToString() ?? "")];
     }
 
-    protected override IEnumerable<string> ReadDisk(string folder) => ReadDatabase(folder).Where(static number => number.Length > 0);
+    protected override IEnumerable<string> ReadStoredEvents(string folder) => ReadStoredNumbers(folder).Where(static number => number.Length > 0);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState backend)
+    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState backend)
     {
         var numbers = backend.Records<JsonElement>("game-events").All()
             .Select(static gameEvent => gameEvent.GetProperty("p"))

@@ -24,35 +24,35 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         new(FaultKind.Lost),
     ];
 
-    private readonly Random _dice = new(1);
+    private readonly Random _random = new(1);
     private readonly string _folder = Directory.CreateTempSubdirectory("trial-").FullName;
-    private readonly HashSet<string> _onDisk = [];
+    private readonly HashSet<string> _storedEvents = [];
 
     public void Dispose() => Directory.Delete(_folder, true);
 
     /// <summary>Returns whether no event was lost, and no event was repeated without a kill or a fault.</summary>
     public bool Run(int kills)
     {
-        using var backend = new Place(_folder, isEmbedded);
+        using var backend = new TestBackend(_folder, isEmbedded);
         for (var i = 1; i <= kills; i++)
         {
-            backend.Misbehave(ChooseFault());
-            using var game = Start(backend, seed: i, logsEvents: true);
-            game.WaitForExit(_dice.Next(300, 3000));
+            backend.SetFault(ChooseFault());
+            using var game = StartGame(backend, seed: i, logsEvents: true);
+            game.WaitForExit(_random.Next(300, 3000));
             game.Kill();
             game.WaitForExit();
-            _onDisk.UnionWith(ReadDisk(_folder));
+            _storedEvents.UnionWith(ReadStoredEvents(_folder));
         }
 
-        backend.Misbehave(null);
-        if (!Deliver(backend))
+        backend.SetFault(null);
+        if (!DeliverStoredEvents(backend))
         {
             Console.WriteLine("The last game did not deliver all stored events.");
             return false;
         }
 
-        var (lost, repeated) = Report(backend, kills);
-        var repeatsNothing = Deliver(backend) && Report(backend, kills).Repeated == repeated;
+        var (lost, repeated) = PrintResult(backend, kills);
+        var repeatsNothing = DeliverStoredEvents(backend) && PrintResult(backend, kills).Repeated == repeated;
         Console.WriteLine(repeatsNothing
             ? "A start without kills and faults repeated no events."
             : "A start without kills and faults repeated events!");
@@ -60,21 +60,21 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
     }
 
     /// <summary>Returns the events that a killed game has stored, by the IDs that the backend uses.</summary>
-    protected abstract IEnumerable<string> ReadDisk(string folder);
+    protected abstract IEnumerable<string> ReadStoredEvents(string folder);
 
     /// <summary>Returns the IDs of all events that the backend has received, and the number of repeated events.</summary>
-    protected abstract (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world);
+    protected abstract (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState world);
 
     private Fault? ChooseFault()
     {
-        var fault = Faults[_dice.Next(Faults.Length)];
+        var fault = Faults[_random.Next(Faults.Length)];
         return fault == null ? null : fault with { Address = kind == "tracking" ? "/track/events" : "events.vrelworks" };
     }
 
     /// <summary>Runs a game that logs no events until it has sent all stored ones. Returns false if this takes too long or fails.</summary>
-    private bool Deliver(Place backend)
+    private bool DeliverStoredEvents(TestBackend backend)
     {
-        using var game = Start(backend, seed: 0, logsEvents: false);
+        using var game = StartGame(backend, seed: 0, logsEvents: false);
         if (game.WaitForExit(DeliveryTimeout))
         {
             return game.ExitCode == 0;
@@ -84,40 +84,40 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         return false;
     }
 
-    private Process Start(Place backend, int seed, bool logsEvents) =>
-        Process.Start(Environment.ProcessPath!, ["game", kind, _folder, backend.Server, $"{seed}", $"{logsEvents}"]);
+    private Process StartGame(TestBackend backend, int seed, bool logsEvents) =>
+        Process.Start(Environment.ProcessPath!, ["game", kind, _folder, backend.ConnectionArgument, $"{seed}", $"{logsEvents}"]);
 
-    private (int Lost, int Repeated) Report(Place backend, int kills) => backend.Read(state =>
+    private (int Lost, int Repeated) PrintResult(TestBackend backend, int kills) => backend.AccessState(state =>
     {
-        var (arrived, repeated) = ReadServers(state);
-        var lost = _onDisk.Count(id => !arrived.Contains(id));
+        var (arrived, repeated) = ReadReceivedEvents(state);
+        var lost = _storedEvents.Count(id => !arrived.Contains(id));
         Console.WriteLine(
-            $"{kills} kills: {_onDisk.Count} events were found on disk, {arrived.Count} arrived, {lost} were lost, {repeated} arrived more than once.");
+            $"{kills} kills: {_storedEvents.Count} events were found on disk, {arrived.Count} arrived, {lost} were lost, {repeated} arrived more than once.");
         return (lost, repeated);
     });
 
     /// <summary>The backend, which runs either in this process, where it survives the killed games, or embedded in each game.</summary>
-    private sealed class Place : IDisposable
+    private sealed class TestBackend : IDisposable
     {
         private readonly string _folder;
         private readonly BackendState? _state;
         private readonly BackendServer? _server;
 
-        public Place(string folder, bool isEmbedded)
+        public TestBackend(string folder, bool isEmbedded)
         {
             _folder = folder;
             if (!isEmbedded)
             {
-                _state = TalkativeGame.OpenWorld(folder);
+                _state = TrackingGame.OpenBackend(folder);
                 _server = BackendServer.Start(_state).Result;
             }
         }
 
         /// <summary>The argument that tells a game how to reach the backend.</summary>
-        public string Server => _server == null ? TalkativeGame.Embedded : $"{_server.Address} {TalkativeGame.OpenSession(_state!)}";
+        public string ConnectionArgument => _server == null ? TrackingGame.Embedded : $"{_server.Address} {TrackingGame.CreateSession(_state!)}";
 
         /// <summary>Simulates a fault of the backend, or none if the fault is null.</summary>
-        public void Misbehave(Fault? fault) => Read(state =>
+        public void SetFault(Fault? fault) => AccessState(state =>
         {
             state.Faults.Clear();
             if (fault != null)
@@ -129,14 +129,14 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         });
 
         /// <summary>Accesses the state of the backend. An embedded backend is opened for this purpose, so no game may be running.</summary>
-        public T Read<T>(Func<BackendState, T> read)
+        public T AccessState<T>(Func<BackendState, T> read)
         {
             if (_state != null)
             {
                 return read(_state);
             }
 
-            using var state = TalkativeGame.OpenWorld(_folder);
+            using var state = TrackingGame.OpenBackend(_folder);
             return read(state);
         }
 

@@ -4,7 +4,7 @@ using Trials;
 // Usage: dotnet run --project tests/trials -- [KILLS] [analytics] [embedded]
 if (args is ["game", var kind, var folder, var server, var seed, var logsEvents])
 {
-    Action<string, string, int, bool> runGame = kind == "tracking" ? TalkativeGame.Play : ReportingGame.Play;
+    Action<string, string, int, bool> runGame = kind == "tracking" ? TrackingGame.Run : AnalyticsGame.Run;
     runGame(folder, server, int.Parse(seed, CultureInfo.InvariantCulture), bool.Parse(logsEvents));
     return 0;
 }

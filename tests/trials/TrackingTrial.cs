@@ -6,9 +6,9 @@ namespace Trials;
 /// <summary>Tests the events for the publisher. Its servers store each event once and count repeated deliveries.</summary>
 internal sealed class TrackingTrial(bool isEmbedded) : KillTrial("tracking", isEmbedded)
 {
-    protected override IEnumerable<string> ReadDisk(string folder) => JobFolder.Read(folder);
+    protected override IEnumerable<string> ReadStoredEvents(string folder) => JobFileReader.ReadEventIds(folder);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState backend)
+    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState backend)
     {
         var arrived = backend.Records<JsonElement>("events").AllById().Keys.ToHashSet();
         var repeated = backend.Records<int>("repeated events").All().Sum();

@@ -9,5 +9,5 @@ internal sealed class AssetException(IReadOnlyList<string> errors) : Exception(s
     {
     }
 
-    public IReadOnlyList<string> Faults => errors;
+    public IReadOnlyList<string> Errors => errors;
 }

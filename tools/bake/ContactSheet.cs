@@ -13,21 +13,21 @@ internal static class ContactSheet
     private static readonly SKColor Grass = new(0x92, 0xcf, 0x5e);
 
     /// <param name="namePrefixes">The beginnings of the names of the sprites to show, separated by commas.</param>
-    public static void Paint(string assets, string namePrefixes, string path)
+    public static void Render(string assets, string namePrefixes, string path)
     {
-        var allSprites = Pictures.Read(Path.Combine(assets, "art")).SelectMany(folder => folder.Value).ToArray();
+        var allSprites = AtlasBaker.ReadDrawings(Path.Combine(assets, "art")).SelectMany(folder => folder.Value).ToArray();
         var prefixes = namePrefixes.Split(',');
         var selected = allSprites
             .Where(sprite => prefixes.Any(prefix => sprite.Name.StartsWith(prefix, StringComparison.Ordinal)))
-            .OrderBy(sprite => sprite.Name, NaturalOrder.Instance);
-        var sprites = Pictures.Each(selected, Painted.From);
+            .OrderBy(sprite => sprite.Name, NaturalNameComparer.Instance);
+        var sprites = AtlasBaker.ConvertAll(selected, RenderedSprite.Render);
         if (sprites.Length == 0)
         {
             throw new AssetException(assets, $"no sprite has a name that starts with '{namePrefixes}'");
         }
 
         var soilDrawing = allSprites.FirstOrDefault(sprite => sprite.Name == "world/tile");
-        var soil = soilDrawing == null ? null : Painted.From(soilDrawing);
+        var soil = soilDrawing == null ? null : RenderedSprite.Render(soilDrawing);
         var columns = Math.Min(Columns, sprites.Length);
         var rows = (sprites.Length + Columns - 1) / Columns;
         var width = (int)(columns * CellSize * SheetScale);
@@ -48,12 +48,12 @@ internal static class ContactSheet
         png.SaveTo(file);
     }
 
-    private static void DrawCell(SKCanvas canvas, Painted sprite, Painted? soil, float x, float y)
+    private static void DrawCell(SKCanvas canvas, RenderedSprite sprite, RenderedSprite? soil, float x, float y)
     {
         const int GroundOffset = 154;
         var centerX = x + (CellSize / 2f);
         var centerY = y + (CellSize / 2f);
-        var standsOnGround = sprite.Picture.Pivot == null;
+        var standsOnGround = sprite.Source.Pivot == null;
         if (standsOnGround && soil != null)
         {
             DrawSprite(canvas, soil, centerX, centerY, scale: 1);
@@ -66,13 +66,13 @@ internal static class ContactSheet
         DrawSprite(canvas, sprite, centerX - pivotOffset.X, centerY + pivotOffset.Y, scale);
     }
 
-    private static void DrawSprite(SKCanvas canvas, Painted sprite, float pivotX, float pivotY, float scale)
+    private static void DrawSprite(SKCanvas canvas, RenderedSprite sprite, float pivotX, float pivotY, float scale)
     {
         var size = sprite.Size * scale;
         var left = pivotX - (sprite.Pivot.X * size.X);
         var top = pivotY - ((1 - sprite.Pivot.Y) * size.Y);
-        var area = SKRect.Create(left, top, sprite.Full.Width * scale, sprite.Full.Height * scale);
-        using var image = SKImage.FromBitmap(sprite.Full);
+        var area = SKRect.Create(left, top, sprite.FullImage.Width * scale, sprite.FullImage.Height * scale);
+        using var image = SKImage.FromBitmap(sprite.FullImage);
         canvas.DrawImage(image, area, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
     }
 }

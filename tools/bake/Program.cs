@@ -9,13 +9,13 @@ try
     switch (args)
     {
         case ["show", var assets, var namePrefixes, var image]:
-            ContactSheet.Paint(assets, namePrefixes, image);
+            ContactSheet.Render(assets, namePrefixes, image);
             return 0;
         case ["icon", var art, var name, var icon]:
             ProgramIcon.Bake(art, name, icon);
             return 0;
         case [var assets, var target]:
-            Bakery.Bake(assets, target);
+            ResourceBaker.Bake(assets, target);
             return 0;
         default:
             Console.Error.WriteLine("""
@@ -33,7 +33,7 @@ catch (UserFacingException e)
 }
 catch (AssetException e)
 {
-    foreach (var error in e.Faults)
+    foreach (var error in e.Errors)
     {
         Console.Error.WriteLine(error);
     }

@@ -23,7 +23,7 @@ internal sealed class AssetFolder : IDisposable
 
     public AssetFolder Bake()
     {
-        Bakery.Bake(Source, Target);
+        ResourceBaker.Bake(Source, Target);
         Resources.Folder = Target;
         return this;
     }

@@ -15,7 +15,7 @@ public sealed class BakeryTests : IDisposable
         var names = Enumerable.Range(0, 100).Select(static i => $"orders-{i}.json").Order(StringComparer.Ordinal).ToArray();
         Array.ForEach(names, name => _assets.With("data/" + name, name));
 
-        Parallel.For(0, 8, _ => Bakery.Bake(_assets.Source, _assets.Target));
+        Parallel.For(0, 8, _ => ResourceBaker.Bake(_assets.Source, _assets.Target));
 
         Assert.Equal(names, Directory.GetFiles(_assets.Target, "*", SearchOption.AllDirectories).Select(Path.GetFileName).Order(StringComparer.Ordinal));
     }

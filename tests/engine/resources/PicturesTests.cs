@@ -149,7 +149,7 @@ public sealed class PicturesTests : IDisposable
 
         var error = Assert.Throws<AssetException>(() => _assets.Bake());
 
-        var line = Assert.Single(error.Faults);
+        var line = Assert.Single(error.Errors);
         Assert.Contains("bad.svg", line, StringComparison.Ordinal);
         Assert.Contains(fault, line, StringComparison.Ordinal);
     }
@@ -164,7 +164,7 @@ public sealed class PicturesTests : IDisposable
         var error = Assert.Throws<AssetException>(() => _assets.Bake());
 
         Assert.Collection(
-            error.Faults,
+            error.Errors,
             fault => Assert.Contains("needed.txt(2): error ASSET: the picture 'crops/bean-2' is missing", fault, StringComparison.Ordinal),
             fault => Assert.Contains("'crops/pea-1'", fault, StringComparison.Ordinal));
     }

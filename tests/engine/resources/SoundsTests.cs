@@ -10,8 +10,8 @@ public class SoundsTests
     [Fact]
     public void EachEffectOfTheGameIsAudibleShortAndClean()
     {
-        var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
-        Assert.All(effects.Names, name => Assert.All(effects.Play(name), samples =>
+        var effects = SoundEffects.Read(Path.Combine(Recipes, "effects.txt"));
+        Assert.All(effects.Names, name => Assert.All(effects.Synthesize(name), samples =>
         {
             // The melody of an advertisement goes on beside it.
             var longest = name.StartsWith("ad-", StringComparison.Ordinal) ? 5 : 2.5;
@@ -30,7 +30,7 @@ public class SoundsTests
     [InlineData("string", 523.25)]
     public void VoicesAreInTune(string voice, double frequency)
     {
-        var samples = Voices.All[voice](frequency, frequency, 1, new Random(1));
+        var samples = Voices.ByName[voice](frequency, frequency, 1, new Random(1));
         double best = 0, found = 0;
         for (var cents = -40; cents <= 40; cents += 2)
         {
@@ -54,17 +54,17 @@ public class SoundsTests
     [Fact]
     public void MusicStaysBehindTheEffectsWithoutGettingLostAndGoesOverIntoTheNextPieceWithoutASeam()
     {
-        var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
-        var loudness = effects.Names.Select(name => effects.Play(name).Min(Mastering.Loudness)).Order().ToArray();
+        var effects = SoundEffects.Read(Path.Combine(Recipes, "effects.txt"));
+        var loudness = effects.Names.Select(name => effects.Synthesize(name).Min(Mastering.GetLoudness)).Order().ToArray();
         var usual = loudness[loudness.Length / 2];
         Assert.All(Directory.GetFiles(Path.Combine(Recipes, "music")), recipe =>
         {
-            var music = Song.Read(recipe).Play();
+            var music = Song.Read(recipe).Synthesize();
             var left = music.Where(static (_, i) => i % 2 == 0).ToArray();
 
             // 12 to 15 decibels.
-            Assert.InRange(Mastering.Power(music), usual / 5.6f, usual / 4);
-            Assert.InRange(Mastering.Loudness(left), 0, usual * 0.7f);
+            Assert.InRange(Mastering.GetRms(music), usual / 5.6f, usual / 4);
+            Assert.InRange(Mastering.GetLoudness(left), 0, usual * 0.7f);
             Assert.InRange(Math.Abs(left[0]) + Math.Abs(left[^1]), 0, 0.02f);
             Assert.InRange(left.Length / Voices.SampleRate, 35, 75);
         });
@@ -78,6 +78,6 @@ public class SoundsTests
         using var host = new HeadlessHost();
         var path = Path.Combine(host.DataFolder, "recipe.txt");
         File.WriteAllText(path, recipe);
-        Assert.Contains(fault, Assert.Throws<AssetException>(() => Effects.Read(path)).Message);
+        Assert.Contains(fault, Assert.Throws<AssetException>(() => SoundEffects.Read(path)).Message);
     }
 }

@@ -25,7 +25,7 @@ public sealed class FirstHourTests
             }
         };
         player.Play(TimeSpan.FromHours(1));
-        Assert.All(Goals.Check(player.Diary).Concat(Goals.CheckFirstHour(player.Diary)), static goal => Assert.True(goal.IsReached, $"{goal.Goal}: {goal.Result}"));
+        Assert.All(BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckFirstHour(player.History)), static goal => Assert.True(goal.IsReached, $"{goal.Goal}: {goal.Result}"));
         Assert.Empty(errors);
     }
 }

@@ -30,7 +30,7 @@ internal sealed class Pupil(PlayedGame game)
     /// <summary>Does what the lesson shows.</summary>
     public void Obey(TutorialData lesson, double pause = 0.1)
     {
-        game.Host.Obey(lesson);
+        game.Host.PerformGesture(lesson);
         game.Host.Run(pause);
     }
 

@@ -17,7 +17,7 @@ public class RegistrationTests : PublisherTestBase
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverAsksForTrackingGetsTheOneServiceWithOrWithoutADisk(bool hasDisk)
+    public void TheContainerHasASingleTrackingServiceWithOrWithoutADisk(bool hasDisk)
     {
         MinimumLogLevel = LogLevel.Info;
         using var container = CreateBuilder(hasDisk ? Host.DataFolder : "").Build(true);
@@ -31,7 +31,7 @@ public class RegistrationTests : PublisherTestBase
     }
 
     [Fact]
-    public void SettingsThatAreRefusedCostTrackingAlone()
+    public void InvalidSettingsDisableOnlyTracking()
     {
         var builder = CreateBuilder(Host.DataFolder);
         builder.SetFactory(static _ =>
@@ -57,11 +57,11 @@ public class RegistrationTests : PublisherTestBase
             QuenzaAppId = "77",
             ThreadDispatcher = container.Get<ThreadDispatcherBase>(),
         }.Build());
-        builder.SetFactory<DeviceInfoBase>(_ => new Device(folder));
+        builder.SetFactory<DeviceInfoBase>(_ => new DeviceWithDataPath(folder));
         return builder;
     }
 
-    private sealed class Device(string folder) : DeviceInfoWrapper(new DeviceInfoDefault())
+    private sealed class DeviceWithDataPath(string folder) : DeviceInfoWrapper(new DeviceInfoDefault())
     {
         public override string PersistentDataPath => folder;
     }

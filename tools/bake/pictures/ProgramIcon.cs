@@ -13,13 +13,13 @@ internal static class ProgramIcon
     {
         var file = Path.Combine(art, name + ".svg");
         var sharedFiles = Directory.GetFiles(Path.Combine(art, "shared"), "*.svg", SearchOption.AllDirectories);
-        var drawing = PictureFile.Read(file, name, SharedParts.Read(sharedFiles))[0];
+        var drawing = SpriteFile.Read(file, name, SvgDefinitions.Read(sharedFiles))[0];
         using var svg = new SKSvg();
         var picture = svg.FromSvg(drawing.Svg) ?? throw new AssetException(file, "it cannot be drawn");
-        var images = Array.ConvertAll(Sizes, size => Paint(picture, size));
+        var images = Array.ConvertAll(Sizes, size => RenderPng(picture, size));
 
-        using var buildLock = Turn.Await(target);
-        Bakery.WriteIfChanged(target, CreateIcoFile(images));
+        using var buildLock = BuildLock.Acquire(target);
+        ResourceBaker.WriteIfChanged(target, CreateIcoFile(images));
     }
 
     /// <summary>Creates a file in the ICO format from PNG images in the order of <see cref="Sizes"/>.</summary>
@@ -46,7 +46,7 @@ internal static class ProgramIcon
         return icon.ToArray();
     }
 
-    private static byte[] Paint(SKPicture picture, int size)
+    private static byte[] RenderPng(SKPicture picture, int size)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);

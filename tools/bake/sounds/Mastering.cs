@@ -6,7 +6,7 @@ namespace Bake;
 /// <summary>Normalises the loudness of sounds and writes them to WAV files.</summary>
 internal static class Mastering
 {
-    private const float HighestPeak = 0.85f;
+    private const float MaxPeak = 0.85f;
 
     /// <summary>The loudness of a sound with level 1, as an RMS amplitude.</summary>
     private const float FullLoudness = 0.22f;
@@ -15,16 +15,16 @@ internal static class Mastering
     /// <summary>
     /// Normalises the loudness of the loudest tenth of a second, without exceeding the maximum peak, and removes the silence at the end.
     /// </summary>
-    public static float[] Finish(float[] samples, float level)
+    public static float[] Normalize(float[] samples, float level)
     {
-        var loudness = Loudness(samples);
+        var loudness = GetLoudness(samples);
         if (loudness <= 0)
         {
             return samples;
         }
 
         var peak = samples.Max(Math.Abs);
-        var gain = Math.Min(FullLoudness * level / loudness, HighestPeak / peak);
+        var gain = Math.Min(FullLoudness * level / loudness, MaxPeak / peak);
         var length = samples.Length;
         while (length > 1 && Math.Abs(samples[length - 1] * gain) < SilenceThreshold)
         {
@@ -35,10 +35,10 @@ internal static class Mastering
     }
 
     /// <summary>Returns the root mean square (RMS) amplitude of all samples.</summary>
-    public static float Power(float[] samples) => (float)Math.Sqrt(samples.Sum(static sample => (double)sample * sample) / samples.Length);
+    public static float GetRms(float[] samples) => (float)Math.Sqrt(samples.Sum(static sample => (double)sample * sample) / samples.Length);
 
     /// <summary>Returns the root mean square (RMS) amplitude of the loudest tenth of a second.</summary>
-    public static float Loudness(float[] samples)
+    public static float GetLoudness(float[] samples)
     {
         var windowLength = Math.Min(samples.Length, Voices.SampleRate / 10);
         var windowSum = 0.0;
@@ -61,7 +61,7 @@ internal static class Mastering
     /// <summary>
     /// Writes a WAV file at half the sample rate. This halves the file size, and music has no frequencies high enough to suffer.
     /// </summary>
-    public static void WriteSoft(Stream file, int channels, float[] samples)
+    public static void WriteHalfRateWav(Stream file, int channels, float[] samples)
     {
         var frames = samples.Length / channels / 2;
         var halfRateSamples = new float[frames * channels];
@@ -73,11 +73,11 @@ internal static class Mastering
             halfRateSamples[i] = (samples[first] + samples[first + channels]) / 2;
         }
 
-        Write(file, channels, halfRateSamples, Voices.SampleRate / 2);
+        WriteWav(file, channels, halfRateSamples, Voices.SampleRate / 2);
     }
 
     /// <summary>Writes a WAV file with 16-bit samples. The samples of several channels are interleaved.</summary>
-    public static void Write(Stream file, int channels, float[] samples, int sampleRate = Voices.SampleRate)
+    public static void WriteWav(Stream file, int channels, float[] samples, int sampleRate = Voices.SampleRate)
     {
         const int HeaderLength = 44;
         const int BytesPerSample = 2;

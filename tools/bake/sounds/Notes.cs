@@ -9,14 +9,14 @@ internal static class Notes
     private const string NoteNames = "C D EF G A B";
     private const int SemitonesPerOctave = 12;
 
-    public static double Frequency(string text) =>
-        double.TryParse(text, CultureInfo.InvariantCulture, out var frequency) ? frequency : Frequency(Number(text));
+    public static double GetFrequency(string text) =>
+        double.TryParse(text, CultureInfo.InvariantCulture, out var frequency) ? frequency : GetFrequency(ParseNote(text));
 
     /// <summary>Returns the frequency of a MIDI note number in hertz. Number 69 is A4 at 440 Hz.</summary>
-    public static double Frequency(double noteNumber) => 440 * Math.Pow(2, (noteNumber - 69) / SemitonesPerOctave);
+    public static double GetFrequency(double noteNumber) => 440 * Math.Pow(2, (noteNumber - 69) / SemitonesPerOctave);
 
     /// <summary>Parses a note such as "F#5" and returns its MIDI note number.</summary>
-    public static int Number(string note)
+    public static int ParseNote(string note)
     {
         var semitone = note.Length == 0 ? -1 : NoteNames.IndexOf(char.ToUpperInvariant(note[0]), StringComparison.Ordinal);
         var accidental = note.Length > 1 ? note[1] : ' ';
@@ -38,11 +38,11 @@ internal static class Notes
     /// <summary>
     /// Returns the root, third, fifth and octave of a chord such as "C" or "Am" as MIDI note numbers. The root is between C3 and B3.
     /// </summary>
-    public static int[] Chord(string name)
+    public static int[] ParseChord(string name)
     {
         var isMinor = name.EndsWith('m');
         var rootName = isMinor ? name[..^1] : name;
-        var root = Number(rootName + "3");
+        var root = ParseNote(rootName + "3");
         var third = isMinor ? 3 : 4;
         return [root, root + third, root + 7, root + SemitonesPerOctave];
     }

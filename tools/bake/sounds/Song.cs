@@ -11,12 +11,12 @@ namespace Bake;
 /// </remarks>
 internal sealed class Song
 {
-    private const int Eighths = 8;
+    private const int EighthsPerBar = 8;
 
     /// <summary>
     /// The RMS amplitude of every piece: about 14 dB below the effects, whose loudness is measured at their loudest moment.
     /// </summary>
-    private const float Level = 0.024f;
+    private const float TargetLoudness = 0.024f;
     private const float ReverbAmount = 0.16f;
 
     /// <summary>The names of the chords of each bar.</summary>
@@ -29,7 +29,7 @@ internal sealed class Song
     private int _restBars;
 
     /// <summary>The number of samples of each channel.</summary>
-    private int Length => (int)((_chords.Count + _restBars) * Eighths * _secondsPerEighth * Voices.SampleRate);
+    private int ChannelLength => (int)((_chords.Count + _restBars) * EighthsPerBar * _secondsPerEighth * Voices.SampleRate);
 
     public static Song Read(string path)
     {
@@ -52,26 +52,26 @@ internal sealed class Song
     }
 
     /// <summary>Synthesises the music as interleaved stereo samples.</summary>
-    public float[] Play()
+    public float[] Synthesize()
     {
-        var left = new float[Length];
-        var right = new float[Length];
+        var left = new float[ChannelLength];
+        var right = new float[ChannelLength];
         foreach (var track in _tracks)
         {
             AddTrack(track, left, right);
         }
 
         // Slightly different rooms for both channels make the reverb sound wide.
-        Room.Fill(left, ReverbAmount, 1);
-        Room.Fill(right, ReverbAmount, 1.07);
-        var stereo = new float[2 * Length];
-        for (var i = 0; i < Length; i++)
+        Reverb.Apply(left, ReverbAmount, 1);
+        Reverb.Apply(right, ReverbAmount, 1.07);
+        var stereo = new float[2 * ChannelLength];
+        for (var i = 0; i < ChannelLength; i++)
         {
             stereo[2 * i] = left[i];
             stereo[(2 * i) + 1] = right[i];
         }
 
-        var gain = Level / Mastering.Power(stereo);
+        var gain = TargetLoudness / Mastering.GetRms(stereo);
         return Array.ConvertAll(stereo, sample => sample * gain);
     }
 
@@ -107,9 +107,9 @@ internal sealed class Song
         foreach (var bar in line.Split('|', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
         {
             var notes = bar.Split(' ');
-            if (notes.Length != Eighths)
+            if (notes.Length != EighthsPerBar)
             {
-                throw new FormatException($"the bar '{bar}' has {notes.Length} eighths instead of {Eighths}");
+                throw new FormatException($"the bar '{bar}' has {notes.Length} eighths instead of {EighthsPerBar}");
             }
 
             _tracks[^1].Bars.Add(notes);
@@ -128,7 +128,7 @@ internal sealed class Song
         for (var bar = 0; bar < _chords.Count; bar++)
         {
             var notes = track.Bars[bar % track.Bars.Count];
-            for (var eighth = 0; eighth < Eighths; eighth++)
+            for (var eighth = 0; eighth < EighthsPerBar; eighth++)
             {
                 if (notes[eighth] != ".")
                 {
@@ -143,11 +143,11 @@ internal sealed class Song
     {
         if (!char.IsAsciiDigit(text[0]))
         {
-            return Notes.Number(text);
+            return Notes.ParseNote(text);
         }
 
         var chords = _chords[bar];
-        var chord = Notes.Chord(chords[eighth * chords.Length / Eighths]);
+        var chord = Notes.ParseChord(chords[eighth * chords.Length / EighthsPerBar]);
         return chord[text[0] - '0'];
     }
 
@@ -156,23 +156,23 @@ internal sealed class Song
     {
         var swingDelay = eighth % 2 == 1 ? _swing * _secondsPerEighth : 0;
         var randomDelay = random.NextDouble() * 0.006;
-        var seconds = (((bar * Eighths) + eighth) * _secondsPerEighth) + (swingDelay + randomDelay);
+        var seconds = (((bar * EighthsPerBar) + eighth) * _secondsPerEighth) + (swingDelay + randomDelay);
         var start = (int)(seconds * Voices.SampleRate);
         var accent = eighth % 4 == 0 ? 1 : 0.8;
         var gain = track.Gain * (float)(accent * (0.9 + (0.2 * random.NextDouble())));
-        var frequency = Notes.Frequency(noteNumber);
+        var frequency = Notes.GetFrequency(noteNumber);
         var samples = track.Voice(frequency, frequency, track.Seconds, random);
-        Mix(samples, start, gain, track.Pan, left, right);
+        AddToChannels(samples, start, gain, track.Pan, left, right);
     }
 
     // Notes that last beyond the end continue at the beginning, because the music loops.
-    private void Mix(float[] samples, int start, float gain, float pan, float[] left, float[] right)
+    private void AddToChannels(float[] samples, int start, float gain, float pan, float[] left, float[] right)
     {
         var leftFactor = Math.Min(1, 1 - pan);
         var rightFactor = Math.Min(1, 1 + pan);
         for (var i = 0; i < samples.Length; i++)
         {
-            var position = (start + i) % Length;
+            var position = (start + i) % ChannelLength;
             left[position] += samples[i] * gain * leftFactor;
             right[position] += samples[i] * gain * rightFactor;
         }
@@ -197,7 +197,7 @@ internal sealed class Song
 
         public static Track Read(string voice, string[] options)
         {
-            var track = new Track(Voices.All[voice]);
+            var track = new Track(Voices.ByName[voice]);
             for (var i = 0; i < options.Length; i += 2)
             {
                 var value = float.Parse(options[i + 1], CultureInfo.InvariantCulture);
@@ -226,14 +226,14 @@ internal sealed class Song
 }
 
 /// <summary>Adds the reverb of a small wooden room.</summary>
-internal static class Room
+internal static class Reverb
 {
     /// <summary>The times after which the sound returns from the walls.</summary>
     private static readonly double[] EchoSeconds = [0.0297, 0.0371, 0.0411, 0.0437];
 
     /// <summary>Adds reverb to samples that are played in a loop.</summary>
     /// <param name="roomSize">The size of the room, relative to its normal size of 1.</param>
-    public static void Fill(float[] samples, float amount, double roomSize)
+    public static void Apply(float[] samples, float amount, double roomSize)
     {
         var reverb = new float[samples.Length];
         foreach (var seconds in EchoSeconds)

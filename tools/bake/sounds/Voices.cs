@@ -10,11 +10,11 @@ internal static class Voices
 {
     public const int SampleRate = 48000;
 
-    public static readonly IReadOnlyDictionary<string, Voice> All = new Dictionary<string, Voice>(StringComparer.Ordinal)
+    public static readonly IReadOnlyDictionary<string, Voice> ByName = new Dictionary<string, Voice>(StringComparer.Ordinal)
     {
         ["wood"] = Wood,
         ["kalimba"] = Kalimba,
-        ["string"] = String,
+        ["string"] = PluckedString,
         ["bell"] = Bell,
         ["drop"] = Drop,
         ["thump"] = Thump,
@@ -38,11 +38,11 @@ internal static class Voices
         Partials(frequency, seconds, random, 0, (1, 1, 0.5), (2.01, 0.45, 0.35), (3.02, 0.25, 0.22), (4.9, 0.12, 0.12));
 
     /// <summary>A gut string (Karplus-Strong synthesis): a burst of noise that circulates in a delay line with a low-pass filter.</summary>
-    private static float[] String(double frequency, double glideTo, double seconds, Random random)
+    private static float[] PluckedString(double frequency, double glideTo, double seconds, Random random)
     {
         // The low-pass filter below delays the wave by a fraction of a sample.
         const double FilterDelay = 0.38;
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         var period = (SampleRate / frequency) - FilterDelay;
         var wholeSamples = (int)period;
         var delayLine = CreateNoiseBurst(wholeSamples + 1, random);
@@ -83,7 +83,7 @@ internal static class Voices
     /// <summary>A round tone that glides to another pitch and fades out, like a bubble or a pop.</summary>
     private static float[] Drop(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         var phase = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
@@ -112,7 +112,7 @@ internal static class Voices
     /// <summary>Rustling leaves, straw or paper: noise filtered around a pitch.</summary>
     private static float[] Leaf(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         var filter = new BandPassFilter(0.55);
         for (var i = 0; i < samples.Length; i++)
         {
@@ -129,7 +129,7 @@ internal static class Voices
     /// <summary>A long, soft background tone with a slight vibrato.</summary>
     private static float[] Breath(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         for (var i = 0; i < samples.Length; i++)
         {
             var time = (double)i / SampleRate;
@@ -146,7 +146,7 @@ internal static class Voices
     /// <summary>A brook: murmuring water of varying pitch with small bubbles.</summary>
     private static float[] Brook(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         var filter = new BandPassFilter(0.9);
         var drift = 0.0;
         for (var i = 0; i < samples.Length; i++)
@@ -173,7 +173,7 @@ internal static class Voices
     /// <summary>A bird: short whistles that glide between random pitches.</summary>
     private static float[] Bird(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         var start = 0.0;
         while (start < seconds - 0.2)
         {
@@ -219,7 +219,7 @@ internal static class Voices
         double roughness,
         Func<double, (double First, double Second, double Third)> getFormants)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         var formants = new Resonance[3];
         var phase = 0.0;
         var pulse = 0.0;
@@ -234,9 +234,9 @@ internal static class Voices
             pulse += 0.35 * (opening - 0.25 + (roughness * GetNoise(random)) - pulse);
 
             var (first, second, third) = getFormants(progress);
-            samples[i] = (float)(formants[0].Next(pulse, first, 90)
-                + (0.5 * formants[1].Next(pulse, second, 130))
-                + (0.18 * formants[2].Next(pulse, third, 220)));
+            samples[i] = (float)(formants[0].Filter(pulse, first, 90)
+                + (0.5 * formants[1].Filter(pulse, second, 130))
+                + (0.18 * formants[2].Filter(pulse, third, 220)));
         }
 
         return Fade(samples, seconds * 0.12, seconds * 0.3);
@@ -250,7 +250,7 @@ internal static class Voices
     private static float[] Partials(
         double frequency, double seconds, Random random, double knockSeconds, params ReadOnlySpan<(double Ratio, double Gain, double Decay)> partials)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
 
         // Low notes last longer than high ones.
         var decayFactor = Math.Pow(440 / frequency, 0.35);
@@ -278,7 +278,7 @@ internal static class Voices
     /// <summary>Returns a random sample of white noise, from -1 to 1.</summary>
     private static double GetNoise(Random random) => (random.NextDouble() * 2) - 1;
 
-    private static float[] Silence(double seconds) => new float[(int)(seconds * SampleRate)];
+    private static float[] CreateSamples(double seconds) => new float[(int)(seconds * SampleRate)];
 
     /// <summary>Fades the beginning and the end of a sound, and returns the same array.</summary>
     private static float[] Fade(float[] samples, double fadeInSeconds, double fadeOutSeconds)
@@ -317,7 +317,7 @@ internal static class Voices
         private double _previous;
         private double _beforePrevious;
 
-        public double Next(double input, double frequency, double bandwidth)
+        public double Filter(double input, double frequency, double bandwidth)
         {
             var radius = Math.Exp(-Math.PI * bandwidth / SampleRate);
             var feedback = 2 * radius * Math.Cos(Math.Tau * frequency / SampleRate) * _previous;
