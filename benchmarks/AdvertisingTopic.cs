@@ -45,8 +45,8 @@ internal sealed class AdvertisingTopic : Topic
             RunFrame(host);
         }
 
-        table.Measure("check whether a video is available", () => ads.CanShowRewardedVideo(), 0.001);
-        table.Measure("log a message below the log level", static () => AdLogger.Trace("AdvertisingTopic", "Run", "slot", "surface"), 0.0001);
+        table.Measure("check whether a video is available", () => ads.CanShowRewardedVideo(), limit: 0.001);
+        table.Measure("log a message below the log level", static () => AdLogger.Trace("AdvertisingTopic", "Run", "slot", "surface"), limit: 0.0001);
         MeasureReward(table, host, ads);
     }
 
@@ -67,8 +67,8 @@ internal sealed class AdvertisingTopic : Topic
             frames++;
         }
 
-        table.AddRow($"start of the advertising service, {frames} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
-        table.AddRow("the longest of these frames", longestFrame, 0, MaxFrameMilliseconds);
+        table.AddRow($"start of the advertising service, {frames} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        table.AddRow("the longest of these frames", longestFrame, limit: MaxFrameMilliseconds);
     }
 
     /// <summary>
@@ -94,7 +94,7 @@ internal sealed class AdvertisingTopic : Topic
             host.RunFrames();
         }
 
-        table.AddRow($"from the end of a video to its reward, {framesUntilReward} frame", milliseconds.Value, 0, MaxFrameMilliseconds);
+        table.AddRow($"from the end of a video to its reward, {framesUntilReward} frame", milliseconds.Value, limit: MaxFrameMilliseconds);
     }
 
     /// <summary>Runs a frame and returns its duration in milliseconds. Then waits, so that the simulated servers can work.</summary>

@@ -56,7 +56,7 @@ internal sealed class AnalyticsBufferTopic : Topic
     private static void MeasureStorage(ResultTable table, HeadlessHost host, Event[] events)
     {
         var plainMilliseconds = InsertWithPlainSqlite(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
-        table.AddRow($"serialise, encrypt and insert {EventCount:N0} events", plainMilliseconds, 0);
+        table.AddRow($"serialise, encrypt and insert {EventCount:N0} events", plainMilliseconds);
 
         var (buffer, path) = StartBuffer(host, new Collector());
         var start = Stopwatch.GetTimestamp();
@@ -68,17 +68,17 @@ internal sealed class AnalyticsBufferTopic : Topic
             Thread.Sleep(1);
         }
 
-        table.AddRow("the same with the buffer", GetMilliseconds(start), 0, Math.Round(plainMilliseconds * 1.5));
+        table.AddRow("the same with the buffer", GetMilliseconds(start), limit: Math.Round(plainMilliseconds * 1.5));
         Thread.Sleep(50);
         start = Stopwatch.GetTimestamp();
         buffer.DestroyBuffer();
-        table.AddRow("shut down an idle buffer", GetMilliseconds(start), 0, 10);
+        table.AddRow("shut down an idle buffer", GetMilliseconds(start), limit: 10);
 
         var (fullBuffer, _) = StartBuffer(host, new Collector());
         Array.ForEach(events, fullBuffer.Send);
         start = Stopwatch.GetTimestamp();
         fullBuffer.DestroyBuffer();
-        table.AddRow("shut down a buffer that has not stored its events yet", GetMilliseconds(start), 0, 210);
+        table.AddRow("shut down a buffer that has not stored its events yet", GetMilliseconds(start), limit: 210);
     }
 
     private static void MeasureBatchInterval(ResultTable table, HeadlessHost host, Event ev)
@@ -93,14 +93,14 @@ internal sealed class AnalyticsBufferTopic : Topic
             Thread.Sleep(10);
         }
 
-        table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0], 0);
+        table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0]);
 
         // When the program is idle, the runtime recompiles frequently used code. Wait until that is over.
         Thread.Sleep(2000);
         var timeBefore = System.Environment.CpuUsage.TotalTime;
         Thread.Sleep(1000);
         var usedTime = System.Environment.CpuUsage.TotalTime - timeBefore;
-        table.AddRow("processor time per second without events", usedTime.TotalMilliseconds, 0);
+        table.AddRow("processor time per second without events", usedTime.TotalMilliseconds);
         buffer.DestroyBuffer();
     }
 
@@ -129,7 +129,7 @@ internal sealed class AnalyticsBufferTopic : Topic
         storage.SetLegacyBufferFilePath(oldPath);
         var start = Stopwatch.GetTimestamp();
         storage.RunMigrationIfNecessary();
-        table.AddRow($"migrate {EventCount:N0} events of an old version", GetMilliseconds(start), 0);
+        table.AddRow($"migrate {EventCount:N0} events of an old version", GetMilliseconds(start));
     }
 
     /// <summary>Creates a buffer and waits until its worker thread has opened the database.</summary>

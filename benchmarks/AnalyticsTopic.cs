@@ -38,7 +38,7 @@ internal sealed class AnalyticsTopic : Topic
         WebGateway.Handler = new Collector();
         var start = Stopwatch.GetTimestamp();
         StartAnalytics();
-        table.AddRow("start, including the event for a new installation", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("start, including the event for a new installation", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
 
         foreach (var name in (string[])["fps", "gold", "xp_level", "xp", "capacity", "ms_timestamp", "board_size", "game_index"])
         {
@@ -54,7 +54,7 @@ internal sealed class AnalyticsTopic : Topic
         {
             if (args.IsPaused)
             {
-                table.AddRow($"{EventsWhilePaused} events while the game is paused", MeasureEvents(EventsWhilePaused), 0);
+                table.AddRow($"{EventsWhilePaused} events while the game is paused", MeasureEvents(EventsWhilePaused));
             }
         }
     }

@@ -17,8 +17,8 @@ internal sealed class BackendTopic : Topic
         var token = backend.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         var email = Encoding.UTF8.GetBytes($"\"{new string('x', 2000)}\"");
 
-        table.Measure("read the session", () => Send("GET", "https://api.quenza.example/session"), 1);
-        table.Measure("store an e-mail of 2 KB", () => Send("PUT", "https://world.example/records/letters/1", email), 1);
+        table.Measure("read the session", () => Send("GET", "https://api.quenza.example/session"), limit: 1);
+        table.Measure("store an e-mail of 2 KB", () => Send("PUT", "https://world.example/records/letters/1", email), limit: 1);
 
         void Send(string method, string url, byte[]? body = null)
         {

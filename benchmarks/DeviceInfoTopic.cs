@@ -15,7 +15,7 @@ internal sealed class DeviceInfoTopic : Topic
         using var host = new HeadlessHost();
         var start = Stopwatch.GetTimestamp();
         var device = new DeviceInfoBuilder().BuildCaching();
-        table.AddRow("create the device information for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("create the device information for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
 
         table.Measure($"read client ID, platform, device ID and user agent {Reads} times", () =>
         {

@@ -15,7 +15,7 @@ internal sealed class DrawingTopic : Topic
         host.Run(2);
         var quads = Drawing.Frame.Quads.Length;
         var scene = $"{FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems ({quads} quads)";
-        table.Measure($"draw list of {scene}", BuildList, 3);
+        table.Measure($"draw list of {scene}", BuildList, limit: 3);
 
         var sprite = SceneObject.Create("moved").Add<SpriteRenderer>();
         table.Measure("the same after the sorting order of a sprite has changed", () =>

@@ -14,7 +14,7 @@ internal sealed class FrameTopic : Topic
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost();
         host.RunFrames();
-        table.AddRow("create a headless host and run its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 200);
+        table.AddRow("create a headless host and run its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 200);
 
         for (var i = 0; i < 2000; i++)
         {
@@ -27,7 +27,7 @@ internal sealed class FrameTopic : Topic
         }
 
         host.RunFrames(10);
-        table.Measure("an idle frame: 2,000 objects, 200 running tweens", () => host.RunFrames(), 0.3);
+        table.Measure("an idle frame: 2,000 objects, 200 running tweens", () => host.RunFrames(), limit: 0.3);
     }
 
     private sealed class FrameCounter : Component

@@ -22,7 +22,7 @@ internal sealed class FrameworkTopic : Topic
         // The first start is not measured, because it includes the time of the JIT compiler.
         StartFramework(out _, out _);
         var milliseconds = StartFramework(out var host, out var frames);
-        table.AddRow($"start of all services, {frames} frames", milliseconds, 0, 60);
+        table.AddRow($"start of all services, {frames} frames", milliseconds, limit: 60);
         using (host)
         {
             MeasureIdleFrame(table, host);
@@ -80,7 +80,7 @@ internal sealed class FrameworkTopic : Topic
         var start = Stopwatch.GetTimestamp();
         host.RunFrames();
         var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        table.AddRow($"run {completedActions:N0} actions of four threads in one frame", milliseconds, 0, 8);
+        table.AddRow($"run {completedActions:N0} actions of four threads in one frame", milliseconds, limit: 8);
     }
 
     private static void MeasureCacheCleaning(ResultTable table, HeadlessHost host)
@@ -100,7 +100,7 @@ internal sealed class FrameworkTopic : Topic
             longestFrame = Math.Max(longestFrame, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
-        table.AddRow("the longest frame while 5,000 old cache files are deleted", longestFrame, 0, 8);
+        table.AddRow("the longest frame while 5,000 old cache files are deleted", longestFrame, limit: 8);
     }
 
     private sealed class Settings : IContextInitializer

@@ -36,7 +36,7 @@ internal sealed class LoginTopic : Topic
         var times = Enumerable.Range(0, Runs).Select(_ => Login()).Order().ToArray();
         var requests = slowBackend.RequestCount / Runs;
         var limit = requests * (DelayMilliseconds + (3 * FrameMilliseconds));
-        table.AddRow($"{requests} consecutive requests of {DelayMilliseconds} ms each", times[Runs / 2], 0, limit);
+        table.AddRow($"{requests} consecutive requests of {DelayMilliseconds} ms each", times[Runs / 2], limit: limit);
 
         double Login()
         {

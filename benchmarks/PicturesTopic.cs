@@ -9,9 +9,9 @@ internal sealed class PicturesTopic : Topic
     public override void Run(ResultTable table)
     {
         var folder = Resources.Folder;
-        table.Measure("open all atlases", () => OpenAtlases(folder), 5);
-        table.Measure("read all pages for a small window", () => ReadPages(folder, isHalfSize: true), 20);
-        table.Measure("read all pages for a large window", () => ReadPages(folder, isHalfSize: false), 60);
+        table.Measure("open all atlases", () => OpenAtlases(folder), limit: 5);
+        table.Measure("read all pages for a small window", () => ReadPages(folder, isHalfSize: true), limit: 20);
+        table.Measure("read all pages for a large window", () => ReadPages(folder, isHalfSize: false), limit: 60);
     }
 
     private static void OpenAtlases(string folder)

@@ -22,7 +22,7 @@ internal sealed class PublisherBatcherTopic : Topic
             channel.Writer.TryWrite(this);
         }
 
-        table.Measure("add a job to a full queue of 64,000 jobs", () => batcher.Add(this), 0.001);
+        table.Measure("add a job to a full queue of 64,000 jobs", () => batcher.Add(this), limit: 0.001);
         table.Measure("the same with the channel", () => channel.Writer.TryWrite(this));
         batcher.SendBatchImmediately();
         var jobs = Enumerable.Repeat<object>(this, 2000).ToArray();
@@ -30,6 +30,6 @@ internal sealed class PublisherBatcherTopic : Topic
         {
             batcher.Add(jobs);
             heartBeat.Pump();
-        }, 0.5);
+        }, limit: 0.5);
     }
 }

@@ -40,7 +40,7 @@ internal sealed class PublisherCacheTopic : Topic
         }
 
         times.Sort();
-        table.AddRow(label, times[Runs / 2] / (ThreadCount * ReadsPerThread), 0);
+        table.AddRow(label, times[Runs / 2] / (ThreadCount * ReadsPerThread));
     }
 
     private static void ReadValues(Func<int, Task> get)

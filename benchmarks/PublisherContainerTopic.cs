@@ -18,7 +18,7 @@ internal sealed class PublisherContainerTopic : Topic
         {
             BuildContainer().Dispose();
             host.RunFrames();
-        }, 1);
+        }, limit: 1);
         using var qdk = BuildContainer();
         table.Measure("get a service", () => qdk.Get<QdkSettings>());
     }

@@ -17,7 +17,7 @@ internal sealed class PublisherDispatcherTopic : Topic
         table.Measure("an idle frame without a dispatcher", () => host.RunFrames());
         using var engine = new NexoThreadDispatcher();
         table.Measure("an idle frame with the engine's dispatcher", () => host.RunFrames());
-        table.Measure("a frame with 1,000 actions posted by another thread", () => RunActionsOfWorker(host, engine.Invoke), 1);
+        table.Measure("a frame with 1,000 actions posted by another thread", () => RunActionsOfWorker(host, engine.Invoke), limit: 1);
         table.Measure("the same with the engine's MainThread.Post", () => RunActionsOfWorker(host, MainThread.Post));
 
         using var background = new SingleThreadDispatcher();

@@ -53,7 +53,7 @@ internal sealed class PublisherJobFilesTopic : Topic
         }, Math.Round(plainMilliseconds * AllowedFactor, 2));
         var start = Stopwatch.GetTimestamp();
         storage.Dispose();
-        table.AddRow("dispose of the storage after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("dispose of the storage after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
     /// <summary>Gives an event a new index, so that the storage treats it as an event that was never stored.</summary>

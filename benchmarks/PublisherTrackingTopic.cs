@@ -44,7 +44,7 @@ internal sealed class PublisherTrackingTopic : Topic
         WebGateway.Handler = new AcceptingServer();
         var start = Stopwatch.GetTimestamp();
         var container = CreateContainer();
-        table.AddRow("build the container of the publisher's services", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("build the container of the publisher's services", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         var track = container.Get<TrackServiceBase>();
         var settings = container.Get<BatchedTrackSettings>();
         settings.FloodTime = TimeSpan.Zero;
@@ -52,14 +52,14 @@ internal sealed class PublisherTrackingTopic : Topic
         table.Measure("an idle frame", () => host.RunFrames());
         start = Stopwatch.GetTimestamp();
         track.LogCount("first");
-        table.AddRow("log the first event, which also logs the events that describe the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
-        table.Measure("log a count", () => track.LogCount("harvest", 3), 0.005);
+        table.AddRow("log the first event, which also logs the events that describe the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        table.Measure("log a count", () => track.LogCount("harvest", 3), limit: 0.005);
         table.Measure("log an event with custom data", () => track.LogEvent("game", "harvest", CustomData));
         table.Measure("a frame while offline and with full queues", () => host.RunFrames());
 
         start = Stopwatch.GetTimestamp();
         container.Dispose();
-        table.AddRow("dispose of the container after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("dispose of the container after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         DeleteStoredEvents(folder);
     }
 
@@ -74,7 +74,7 @@ internal sealed class PublisherTrackingTopic : Topic
         var track = container.Get<BatchedTrackServiceBase>();
         var loadedEvents = 0;
         track.OnTrackEventLoaded += (_, _) => loadedEvents++;
-        table.AddRow($"load {3 * EventsPerQueue:N0} stored events: the longest frame", MeasureLongestFrame(host, () => loadedEvents < 3 * EventsPerQueue), 0, 8);
+        table.AddRow($"load {3 * EventsPerQueue:N0} stored events: the longest frame", MeasureLongestFrame(host, () => loadedEvents < 3 * EventsPerQueue), limit: 8);
         var startedBatches = 0;
         track.OnBeforeSend += (_, _) => startedBatches++;
 
@@ -82,11 +82,11 @@ internal sealed class PublisherTrackingTopic : Topic
         container.Get<TrackServiceBase>().InitializeAppLoadId();
         SignIn(container);
         var config = container.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();
-        table.AddRow("load the list of disabled events: the longest frame", MeasureLongestFrame(host, () => !config.IsCompleted), 0);
+        table.AddRow("load the list of disabled events: the longest frame", MeasureLongestFrame(host, () => !config.IsCompleted));
 
         // All three event queues may send a batch in the same frame.
         var longestBatch = MeasureLongestFrame(host, () => server.BatchCount < 3 * EventsPerQueue / BatchSize, () => startedBatches);
-        table.AddRow($"send a batch of {BatchSize:N0} events: the longest time in a frame", longestBatch, 0, 4);
+        table.AddRow($"send a batch of {BatchSize:N0} events: the longest time in a frame", longestBatch, limit: 4);
         container.Dispose();
         DeleteStoredEvents(folder);
     }

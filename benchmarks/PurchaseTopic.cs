@@ -38,7 +38,7 @@ internal sealed class PurchaseTopic : Topic
         });
         NewPlayer.AcceptTerms(host);
         WaitFor(static () => SavedGame.HasFarm && GameServices.GetStore().didFetchProducts);
-        table.AddRow("from the start of the game until prices are available", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("from the start of the game until prices are available", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         var isLoggedIn = false;
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => isLoggedIn = true, true);
         WaitFor(() => isLoggedIn);
@@ -46,7 +46,7 @@ internal sealed class PurchaseTopic : Topic
         start = Stopwatch.GetTimestamp();
         GameServices.GetStoreManager().Purchase(StoreConfig.RemoveAds, static _ => true, static _ => { }, static () => { });
         WaitFor(static () => SceneObject.Find("Buy for $1.99") != null);
-        table.AddRow("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, LimitMilliseconds);
+        table.AddRow("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: LimitMilliseconds);
 
         void WaitFor(Func<bool> condition)
         {

@@ -48,7 +48,7 @@ internal sealed class ResultTable
     /// <summary>Prints a result.</summary>
     /// <param name="bytes">The amount of allocated memory.</param>
     /// <param name="limit">The maximum time in milliseconds, or null for no limit.</param>
-    public void AddRow(string label, double milliseconds, long bytes, double? limit = null)
+    public void AddRow(string label, double milliseconds, long bytes = 0, double? limit = null)
     {
         if (IsSilent)
         {

@@ -20,8 +20,8 @@ internal sealed class SoundTopic : Topic
             source.Play();
         }
 
-        table.Measure("at the original pitch", () => AudioMixer.Fill(buffer), 1);
+        table.Measure("at the original pitch", () => AudioMixer.Fill(buffer), limit: 1);
         sources.ForEach(static source => source.Pitch = 1.1f);
-        table.Measure("at a changed pitch", () => AudioMixer.Fill(buffer), 1);
+        table.Measure("at a changed pitch", () => AudioMixer.Fill(buffer), limit: 1);
     }
 }

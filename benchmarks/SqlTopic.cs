@@ -25,7 +25,7 @@ internal sealed class SqlTopic : Topic
             "the same with ReplaceRowsInTable",
             () => database.ReplaceRowsInTable("goods", rows),
             1.5);
-        table.Measure("build a query with ten conditions", static () => BuildQuery(), 0.01);
+        table.Measure("build a query with ten conditions", static () => BuildQuery(), limit: 0.01);
     }
 
     private static List<SqliteField> CreateRow(int id) =>

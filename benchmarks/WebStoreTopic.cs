@@ -76,7 +76,7 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
             var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             var requests = slowBackend.RequestCount - requestsBefore;
             var limit = extraTime + (requests * (DelayMilliseconds + (3 * FrameMilliseconds))) + (3 * FrameMilliseconds);
-            table.AddRow($"{visit}: {requests} consecutive requests of {DelayMilliseconds} ms each", time, 0, limit);
+            table.AddRow($"{visit}: {requests} consecutive requests of {DelayMilliseconds} ms each", time, limit: limit);
         }
     }
 }

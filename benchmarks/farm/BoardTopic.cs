@@ -73,7 +73,7 @@ internal sealed class BoardTopic : Topic
         {
             host.Move(ground + new Vector2(MathF.Sin(frame++ / 20f) * 400, 0));
             RunAndDrawFrame(host);
-        }, 4);
+        }, limit: 4);
         host.Release(ground);
         RunAndDrawFrame(host);
     }
@@ -99,7 +99,7 @@ internal sealed class BoardTopic : Topic
 
         host.Release(ground);
         RunAndDrawFrame(host);
-        table.AddRow("the longest garbage collection in three minutes", longestPause.TotalMilliseconds, 0, 2);
+        table.AddRow("the longest garbage collection in three minutes", longestPause.TotalMilliseconds, limit: 2);
     }
 
     /// <summary>Harvests ripe crops for a second and reports the longest frame.</summary>
@@ -115,7 +115,7 @@ internal sealed class BoardTopic : Topic
             longestFrame = MeasureLongestHarvestFrame(host, crops);
         }
 
-        table.AddRow($"the longest frame while {RipeCrops} crops are harvested in a second", longestFrame, 0, 16);
+        table.AddRow($"the longest frame while {RipeCrops} crops are harvested in a second", longestFrame, limit: 16);
     }
 
     /// <summary>Harvests one crop in each frame, and waits until the animations have ended.</summary>

@@ -16,11 +16,11 @@ internal sealed class FarmTopic : Topic
         host.RunFrames(2);
 
         FullBoard.SetYieldIntervals(int.MaxValue);
-        table.Measure("a frame in which nothing ripens", () => host.RunFrames(), 0.5);
+        table.Measure("a frame in which nothing ripens", () => host.RunFrames(), limit: 0.5);
         FullBoard.SetYieldIntervals(60);
-        table.Measure("save the player and the farm", PlayerUtils.Save, 3);
-        table.Measure("calculate the progress during a year of absence", () => SimulateAbsence(365f * SecondsPerDay), 1);
-        table.Measure("calculate the progress during 2^31 seconds", () => SimulateAbsence(1L << 31), 1);
+        table.Measure("save the player and the farm", PlayerUtils.Save, limit: 3);
+        table.Measure("calculate the progress during a year of absence", () => SimulateAbsence(365f * SecondsPerDay), limit: 1);
+        table.Measure("calculate the progress during 2^31 seconds", () => SimulateAbsence(1L << 31), limit: 1);
     }
 
     private static void SimulateAbsence(float seconds)

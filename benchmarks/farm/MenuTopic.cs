@@ -38,7 +38,7 @@ internal sealed class MenuTopic : Topic
         {
             var start = Stopwatch.GetTimestamp();
             OpenAndClose();
-            table.AddRow($"{name}, for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+            table.AddRow($"{name}, for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             table.Measure(name, OpenAndClose, Limit);
 
             void OpenAndClose()

@@ -20,7 +20,7 @@ internal sealed class PanelTopic : Topic
         UiUtils.Animal.EnableInfoPanel(pen);
         host.RunFrames(10);
 
-        table.Measure("refresh the open panel of a pen without changes", UiUtils.Animal.UpdateInfoPanel, 0.005);
+        table.Measure("refresh the open panel of a pen without changes", UiUtils.Animal.UpdateInfoPanel, limit: 0.005);
         table.Measure("the same a second later", () =>
         {
             animal.productTimer = animal.productTimer < 9 ? animal.productTimer + 1 : 0;

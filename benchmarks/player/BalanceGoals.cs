@@ -12,55 +12,55 @@ internal static class BalanceGoals
     /// <summary>
     /// Checks the goals that apply to every player. Returns each goal, the measured result, and whether the goal is reached.
     /// </summary>
-    public static IEnumerable<GoalResult> Check(PlayHistory diary)
+    public static IEnumerable<GoalResult> Check(PlayHistory history)
     {
-        yield return CheckTime("the first order is completed within 2 minutes", diary.TimeOfFirstOrder, 2);
-        yield return CheckTime("level 2 is reached within 4 minutes", GetTimeOfLevel(diary, 2), 4);
-        yield return CheckTime("level 5 is reached within half an hour", GetTimeOfLevel(diary, 5), 30);
+        yield return CheckTime("the first order is completed within 2 minutes", history.TimeOfFirstOrder, 2);
+        yield return CheckTime("level 2 is reached within 4 minutes", GetTimeOfLevel(history, 2), 4);
+        yield return CheckTime("level 5 is reached within half an hour", GetTimeOfLevel(history, 5), 30);
         yield return CheckUnlockedItems();
-        yield return CheckWaitingTimes(diary);
-        var percentWithPlans = diary.Minutes.Average(static minute => minute.OrdersToPlanFor > 0 ? 100.0 : 0);
+        yield return CheckWaitingTimes(history);
+        var percentWithPlans = history.Minutes.Average(static minute => minute.OrdersToPlanFor > 0 ? 100.0 : 0);
         yield return new GoalResult("an order is worth planning for", $"{percentWithPlans:F0} % of the time", percentWithPlans >= 50);
-        var impossibleOrders = diary.Minutes.Average(static minute => minute.ImpossibleOrders);
+        var impossibleOrders = history.Minutes.Average(static minute => minute.ImpossibleOrders);
         yield return new GoalResult("few customers order what the farm cannot make", $"{impossibleOrders:F1} on average", impossibleOrders < 1);
     }
 
     /// <summary>Checks whether the first hour regularly offers something new.</summary>
-    public static IEnumerable<GoalResult> CheckFirstHour(PlayHistory diary)
+    public static IEnumerable<GoalResult> CheckFirstHour(PlayHistory history)
     {
-        var timesOfNews = diary.TimesOfLevels
+        var timesOfNews = history.TimesOfLevels
             .Where(static level => level.Value < Hour && PlayHistory.GetUnlockedItems(level.Key).Any())
             .Select(static level => level.Value)
             .Append(Hour)
             .ToArray();
         var longestPause = timesOfNews.Zip(timesOfNews.Skip(1), static (from, to) => to - from).Max().TotalMinutes;
         yield return new GoalResult("the shop has something new at least every ten minutes", $"at most {longestPause:F1} min", longestPause <= 10);
-        var percentWithWish = diary.Minutes.Take((int)Hour.TotalMinutes).Average(static minute => minute.HasSavingsGoal ? 100.0 : 0);
+        var percentWithWish = history.Minutes.Take((int)Hour.TotalMinutes).Average(static minute => minute.HasSavingsGoal ? 100.0 : 0);
         yield return new GoalResult("there is always something to save for", $"{percentWithWish:F0} % of the time", percentWithWish >= 80);
     }
 
     /// <summary>Checks whether the game remains interesting for two months.</summary>
-    public static IEnumerable<GoalResult> CheckMonths(PlayHistory diary)
+    public static IEnumerable<GoalResult> CheckMonths(PlayHistory history)
     {
-        yield return CheckMornings(diary);
-        yield return CheckNews(diary);
-        yield return CheckLastPlant(diary);
+        yield return CheckMornings(history);
+        yield return CheckNews(history);
+        yield return CheckLastPlant(history);
         yield return CheckPlants();
-        yield return CheckGold(diary);
-        yield return CheckChallenges(diary);
-        var highReward = diary.ChallengeRewards.Order().ElementAtOrDefault(diary.ChallengeRewards.Count * 9 / 10);
+        yield return CheckGold(history);
+        yield return CheckChallenges(history);
+        var highReward = history.ChallengeRewards.Order().ElementAtOrDefault(history.ChallengeRewards.Count * 9 / 10);
         yield return new GoalResult(
             "the daily challenge does not make everything else pointless",
             $"its reward equals that of {highReward:F1} orders or less, nine times out of ten",
             highReward <= 30);
-        var percentWithFewMoves = diary.MovesPerBuilding.Average(static moves => moves <= 3 ? 100.0 : 0);
+        var percentWithFewMoves = history.MovesPerBuilding.Average(static moves => moves <= 3 ? 100.0 : 0);
         yield return new GoalResult(
             "there is space for a building after at most three moves",
-            $"{percentWithFewMoves:F0} % of {diary.MovesPerBuilding.Count}",
+            $"{percentWithFewMoves:F0} % of {history.MovesPerBuilding.Count}",
             percentWithFewMoves >= 90);
     }
 
-    private static TimeSpan? GetTimeOfLevel(PlayHistory diary, int level) => diary.TimesOfLevels.TryGetValue(level, out var time) ? time : null;
+    private static TimeSpan? GetTimeOfLevel(PlayHistory history, int level) => history.TimesOfLevels.TryGetValue(level, out var time) ? time : null;
 
     private static GoalResult CheckUnlockedItems()
     {
@@ -68,9 +68,9 @@ internal static class BalanceGoals
         return CreateResult("each of the first levels unlocks something new", levelsWithoutNews);
     }
 
-    private static GoalResult CheckWaitingTimes(PlayHistory diary)
+    private static GoalResult CheckWaitingTimes(PlayHistory history)
     {
-        var waitingTimes = diary.Minutes.Select(static minute => minute.SecondsToNext).Order().ToArray();
+        var waitingTimes = history.Minutes.Select(static minute => minute.SecondsToNext).Order().ToArray();
         var usualTime = waitingTimes[waitingTimes.Length * 9 / 10];
         var longestTime = waitingTimes[^(1 + (waitingTimes.Length / 1000))];
         return new GoalResult(
@@ -79,10 +79,10 @@ internal static class BalanceGoals
             usualTime <= 120 && longestTime <= 600);
     }
 
-    private static GoalResult CheckMornings(PlayHistory diary)
+    private static GoalResult CheckMornings(PlayHistory history)
     {
-        var percentFull = diary.Mornings.Average(static morning => morning.Full);
-        var merges = diary.Mornings.Min(static morning => morning.Merges);
+        var percentFull = history.Mornings.Average(static morning => morning.Full);
+        var merges = history.Mornings.Min(static morning => morning.Merges);
         return new GoalResult(
             "after a night, the plants are full and something can be merged",
             $"{percentFull:F0} % full, at least {merges} merges",
@@ -90,13 +90,13 @@ internal static class BalanceGoals
     }
 
     /// <summary>Checks that every day of the first month brings something new, and later at least every third day.</summary>
-    private static GoalResult CheckNews(PlayHistory diary)
+    private static GoalResult CheckNews(PlayHistory history)
     {
         var poorDays = new List<int>();
         var daysWithoutNews = 0;
-        for (var day = 1; day < diary.Days.Count; day++)
+        for (var day = 1; day < history.Days.Count; day++)
         {
-            var hasNews = diary.Days[day - 1].News.Count > 0;
+            var hasNews = history.Days[day - 1].News.Count > 0;
             daysWithoutNews = hasNews ? 0 : daysWithoutNews + 1;
             var firstPoorDay = day <= DaysWithNews ? 1 : 3;
             if (daysWithoutNews >= firstPoorDay)
@@ -108,10 +108,10 @@ internal static class BalanceGoals
         return CreateResult("the days bring something new", poorDays);
     }
 
-    private static GoalResult CheckLastPlant(PlayHistory diary)
+    private static GoalResult CheckLastPlant(PlayHistory history)
     {
         var lastPlant = ConfigUtils.config.crops.Keys.Last();
-        var day = diary.Days.FindIndex(day => day.News.Contains(lastPlant)) + 1;
+        var day = history.Days.FindIndex(day => day.News.Contains(lastPlant)) + 1;
         return new GoalResult("the last plant is unlocked in the third week or later", $"day {day}", day > 14);
     }
 
@@ -129,15 +129,15 @@ internal static class BalanceGoals
         return CreateResult("each new plant earns clearly more", poorPlants);
     }
 
-    private static GoalResult CheckGold(PlayHistory diary)
+    private static GoalResult CheckGold(PlayHistory history)
     {
         const int LastDay = 44;
         var maxDaysOfEarnings = 0.0;
         var dayOfMaximum = 0;
         for (var day = 2; day <= LastDay; day++)
         {
-            var today = diary.Days[day - 1];
-            var yesterday = diary.Days[day - 2];
+            var today = history.Days[day - 1];
+            var yesterday = history.Days[day - 2];
             var earningsPerDay = (today.Earned + yesterday.Earned) / 2.0;
             var daysOfEarnings = today.Gold / earningsPerDay;
             if (daysOfEarnings > maxDaysOfEarnings)
@@ -151,12 +151,12 @@ internal static class BalanceGoals
             "the player never has more gold than they earn in two days", $"at most {maxDaysOfEarnings:F1} days, on day {dayOfMaximum}", maxDaysOfEarnings <= 2);
     }
 
-    private static GoalResult CheckChallenges(PlayHistory diary)
+    private static GoalResult CheckChallenges(PlayHistory history)
     {
-        var rewards = diary.ChallengeRewards.Order().ToArray();
+        var rewards = history.ChallengeRewards.Order().ToArray();
         var lowReward = rewards.ElementAtOrDefault(rewards.Length / 10);
-        var percentCompleted = 100.0 * rewards.Length / diary.EffortlessChallenges.Count;
-        var percentWithoutEffort = diary.EffortlessChallenges.Average(static isGift => isGift ? 100.0 : 0);
+        var percentCompleted = 100.0 * rewards.Length / history.EffortlessChallenges.Count;
+        var percentWithoutEffort = history.EffortlessChallenges.Average(static isGift => isGift ? 100.0 : 0);
         return new GoalResult(
             "the daily challenge is worth the effort",
             $"{percentCompleted:F0} % completed, {percentWithoutEffort:F0} % without effort; "

@@ -25,19 +25,19 @@ internal sealed class BeginnersTopic : Topic
     {
         var pace = number % 2 == 1 ? 1 : 1.8;
         using var player = new SimulatedPlayer(seed: number, pace);
-        var diary = player.History;
+        var history = player.History;
         var goldHistory = new List<string>();
         for (var minutes = 0; minutes < 60; minutes += IntervalMinutes)
         {
             player.Play(TimeSpan.FromMinutes(IntervalMinutes));
-            goldHistory.Add($"{PlayerUtils.game.player.softCurrency} of {diary.Days[0].Earned}");
+            goldHistory.Add($"{PlayerUtils.game.player.softCurrency} of {history.Days[0].Earned}");
         }
 
-        var levels = string.Join("  ", diary.TimesOfLevels.Values.Skip(1).Select(static time => $"{time.TotalMinutes:F0}"));
-        output.WriteLine($"  {number,6} {pace,4} {diary.TimeOfFirstOrder?.TotalMinutes,8:F1} min  {levels}");
+        var levels = string.Join("  ", history.TimesOfLevels.Values.Skip(1).Select(static time => $"{time.TotalMinutes:F0}"));
+        output.WriteLine($"  {number,6} {pace,4} {history.TimeOfFirstOrder?.TotalMinutes,8:F1} min  {levels}");
         output.WriteLine($"              gold every {IntervalMinutes} minutes: {string.Join(", ", goldHistory)}");
-        var missedGeneralGoals = BalanceGoals.Check(diary).Where(static result => !result.IsReached);
-        foreach (var result in BalanceGoals.CheckFirstHour(diary).Concat(missedGeneralGoals))
+        var missedGeneralGoals = BalanceGoals.Check(history).Where(static result => !result.IsReached);
+        foreach (var result in BalanceGoals.CheckFirstHour(history).Concat(missedGeneralGoals))
         {
             output.WriteLine($"              {result}");
         }

@@ -105,12 +105,12 @@ internal sealed class MonthsTopic : Topic
     }
 
     /// <summary>Writes the row of a day in the table of the player's progress.</summary>
-    private static void WriteDay(PlayHistory diary, int day, TextWriter output)
+    private static void WriteDay(PlayHistory history, int day, TextWriter output)
     {
         var player = PlayerUtils.game.player;
         output.WriteLine(
-            $"  {day,3} {diary.PlayTime.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} {diary.Days[day - 1].Earned,10}"
-            + $" {player.orders.completedOrders,7} {diary.Merges,7} {CountDiscoveredLevels(player),6} {diary.BoughtTiles,5}  {diary.TakeNews()}");
+            $"  {day,3} {history.PlayTime.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} {history.Days[day - 1].Earned,10}"
+            + $" {player.orders.completedOrders,7} {history.Merges,7} {CountDiscoveredLevels(player),6} {history.BoughtTiles,5}  {history.TakeNews()}");
     }
 
     /// <summary>Returns how many levels of plants, buildings and pens the player has discovered by merging.</summary>

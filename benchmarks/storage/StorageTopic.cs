@@ -87,8 +87,8 @@ internal sealed class StorageTopic : Topic
             secondTimes.Add(double.Parse(lines[2], CultureInfo.CurrentCulture));
         }
 
-        table.AddRow($"{Stores[store].Name}: open at the start of a process", GetMedian(firstTimes), 0);
-        table.AddRow($"{Stores[store].Name}: open again in the same process", GetMedian(secondTimes), 0);
+        table.AddRow($"{Stores[store].Name}: open at the start of a process", GetMedian(firstTimes));
+        table.AddRow($"{Stores[store].Name}: open again in the same process", GetMedian(secondTimes));
     }
 
     /// <summary>Measures saves a few times per second, as in a game.</summary>
@@ -105,8 +105,8 @@ internal sealed class StorageTopic : Topic
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
 
-        table.AddRow(label, GetMedian(times), 0);
-        table.AddRow($"{label}, the slowest of {SaveCount}", times.Max(), 0);
+        table.AddRow(label, GetMedian(times));
+        table.AddRow($"{label}, the slowest of {SaveCount}", times.Max());
     }
 
     private void TestKilledProcesses(int store, string folder, TextWriter output)

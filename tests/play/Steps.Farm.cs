@@ -105,7 +105,6 @@ internal sealed partial class Steps
         var lessons = WideWindow.FindLessons();
         using var game = new GameProcess(screen, Path.Combine(folder, "new")).WaitForFirstFrame();
         WaitForTerms(game);
-        Thread.Sleep(1000);
         game.Click(NewPlayer.AcceptButton.X, NewPlayer.AcceptButton.Y);
         foreach (var (lesson, from, to) in lessons)
         {

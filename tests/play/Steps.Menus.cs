@@ -23,7 +23,7 @@ internal sealed partial class Steps
     {
         (double X, double Y) plant = (0.5, 0.435);
         (double X, double Y) order = (0.32, 0.13);
-        (MenuType Opens, (double X, double Y) Place)[][] menuPaths =
+        (MenuType Menu, (double X, double Y) Button)[][] menuPaths =
         [
             [(MenuType.Storage, StorageButton)],
             [(MenuType.Shop, (0.696, 0.038))],
@@ -203,7 +203,7 @@ internal sealed partial class Steps
     }
 
     /// <summary>Opens a chain of menus, each from the previous one, and closes them again.</summary>
-    private void OpenMenus(GameProcess game, Screenshot farm, (MenuType Opens, (double X, double Y) Place)[] menuPath)
+    private void OpenMenus(GameProcess game, Screenshot farm, (MenuType Menu, (double X, double Y) Button)[] menuPath)
     {
         foreach (var (menu, button) in menuPath)
         {

@@ -42,7 +42,7 @@ internal static class WideWindow
     }
 
     /// <summary>Returns for each menu of a saved farm the clicks that open it.</summary>
-    public static List<(MenuType Opens, (double X, double Y) Place)[]> FindMenus(string folder)
+    public static List<(MenuType Menu, (double X, double Y) Button)[]> FindMenus(string folder)
     {
         using var host = new HeadlessHost(QuietConsole.StartGame, folder);
         for (var waited = 0.0; waited < TimeoutSeconds && !SavedGame.HasFarm; waited += 0.25)
@@ -71,7 +71,7 @@ internal static class WideWindow
         ];
 
         // Opens the first menu to find the button of the second one.
-        (MenuType Opens, (double X, double Y) Place)[] FindSubmenu(
+        (MenuType Menu, (double X, double Y) Button)[] FindSubmenu(
             (double X, double Y) firstButton, MenuType first, MenuType second, Func<SceneObject> findSecondButton)
         {
             var window = Drawing.Window;
