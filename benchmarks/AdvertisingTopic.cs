@@ -46,7 +46,8 @@ internal sealed class AdvertisingTopic : Topic
         }
 
         table.Measure("check whether a video is available", () => ads.CanShowRewardedVideo(), limit: 0.001);
-        table.Measure("log a message below the log level", static () => AdLogger.Trace("AdvertisingTopic", "Run", "slot", "surface"), limit: 0.0001);
+        table.Measure(
+            "log a message below the log level", static () => AdLogger.Trace("AdvertisingTopic", "Run", "slot", "surface"), limit: 0.0001);
         MeasureReward(table, host, ads);
     }
 

@@ -42,7 +42,8 @@ internal sealed class AnalyticsBufferTopic : Topic
         MeasureMigration(table, host, events);
     }
 
-    private static RijndaelConverter CreateConverter() => new(Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
+    private static RijndaelConverter CreateConverter() =>
+        new(Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
 
     private static VBufferStorageSqlite OpenStorage(string path)
     {
@@ -148,7 +149,8 @@ internal sealed class AnalyticsBufferTopic : Topic
         using var converter = CreateConverter();
         using var connection = new SqliteConnection($"Data Source={path};Pooling=False");
         connection.Open();
-        using var create = new SqliteCommand("create table vevent (vevent_id integer primary key, data blob not null, dateline_utc integer)", connection);
+        using var create = new SqliteCommand(
+            "create table vevent (vevent_id integer primary key, data blob not null, dateline_utc integer)", connection);
         create.ExecuteNonQuery();
         using var transaction = connection.BeginTransaction();
         using var insert = new SqliteCommand("insert into vevent (data, dateline_utc) values (@data, 1)", connection, transaction);

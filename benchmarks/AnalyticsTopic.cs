@@ -62,7 +62,8 @@ internal sealed class AnalyticsTopic : Topic
     private static void StartAnalytics()
     {
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
-        ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm").PutData("BufferType", BufferType.AsyncThreadSqlite);
+        ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm")
+            .PutData("BufferType", BufferType.AsyncThreadSqlite);
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),

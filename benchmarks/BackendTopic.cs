@@ -12,7 +12,8 @@ internal sealed class BackendTopic : Topic
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
-        using var backend = new BackendState(new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasControls = true });
+        using var backend = new BackendState(
+            new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasControls = true });
         WebGateway.Handler = backend.CreateHandler();
         var token = backend.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         var email = Encoding.UTF8.GetBytes($"\"{new string('x', 2000)}\"");

@@ -14,8 +14,10 @@ internal sealed class DrawingTopic : Topic
         using var host = new HeadlessHost(FullFarm.Build) { FrameDuration = 1 / 60.0 };
         host.Run(2);
         var quads = Drawing.Frame.Quads.Length;
-        var scene = $"{FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems ({quads} quads)";
-        table.Measure($"draw list of {scene}", BuildList, limit: 3);
+        table.Measure(
+            $"draw list of {FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems ({quads} quads)",
+            BuildList,
+            limit: 3);
 
         var sprite = SceneObject.Create("moved").Add<SpriteRenderer>();
         table.Measure("the same after the sorting order of a sprite has changed", () =>

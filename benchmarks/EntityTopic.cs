@@ -16,7 +16,8 @@ internal sealed class EntityTopic : Topic
         Matcher[] matchers = [Matcher.AllOf(0, 1), Matcher.AllOf(1), Matcher.AllOf(1, 2), Matcher.AllOf(0).AnyOf(1, 3)];
         var groups = Array.ConvertAll(matchers, pool.GetGroup);
         var entities = Enumerable.Range(0, EntityCount).Select(_ => pool.CreateEntity().Add(0, Shared)).ToArray();
-        table.Measure($"add, replace and remove a component of {EntityCount:N0} entities, with 4 groups", () => ChangeComponents(pool, entities));
+        table.Measure(
+            $"add, replace and remove a component of {EntityCount:N0} entities, with 4 groups", () => ChangeComponents(pool, entities));
         MeasurePlainLists(table, groups.Length);
 
         foreach (var entity in entities)

@@ -60,7 +60,9 @@ internal sealed class FrameworkTopic : Topic
         host.RunFrames(5);
         table.Measure("an idle frame with 10 waiting tasks", () => host.RunFrames());
         var sum = 0;
-        table.Measure("read a cached number and a cached text", () => sum += persistency.GetInt("eggs", 0) + persistency.GetString("name", "")!.Length);
+        table.Measure(
+            "read a cached number and a cached text",
+            () => sum += persistency.GetInt("eggs", 0) + persistency.GetString("name", "")!.Length);
         table.Measure("a log call below its level", () => logger.Debug("{0} ate {1}", "Berta", "grass"));
     }
 

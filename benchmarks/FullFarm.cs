@@ -34,7 +34,8 @@ internal static class FullFarm
 
         for (var i = 0; i < ParticleSystemCount; i++)
         {
-            CreateObject("sparkle", width).Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, RotationSpeed = 90 });
+            CreateObject("sparkle", width)
+                .Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, RotationSpeed = 90 });
         }
     }
 

@@ -8,7 +8,8 @@ namespace Benchmarks;
 internal sealed class LabelTopic : Topic
 {
     private static readonly Rect Area = new(100, 100, 400, 80);
-    private static readonly string[] Numbers = [.. Enumerable.Range(0, 1000).Select(n => string.Create(CultureInfo.InvariantCulture, $"{n * 37}.{n % 10}k"))];
+    private static readonly string[] Numbers =
+        [.. Enumerable.Range(0, 1000).Select(static number => string.Create(CultureInfo.InvariantCulture, $"{number * 37}.{number % 10}k"))];
     private readonly DrawList _list = new();
     private int _next;
 

@@ -28,7 +28,8 @@ internal sealed class PublisherJobFilesTopic : Topic
         var files = 0;
         var plainMilliseconds = table.Measure($"append {EventCount:N0} lines and flush each", () =>
         {
-            using var writer = new StreamWriter(Path.Combine(host.DataFolder, $"{files}.txt"), false, new UTF8Encoding(false)) { AutoFlush = true };
+            var path = Path.Combine(host.DataFolder, $"{files}.txt");
+            using var writer = new StreamWriter(path, append: false, new UTF8Encoding(false)) { AutoFlush = true };
             files++;
             for (var i = 0; i < EventCount; i++)
             {

@@ -41,7 +41,8 @@ internal sealed class PublisherLogTopic : Topic
         MeasureOutput(table, host);
     }
 
-    private static Logger[] CreateLoggers() => [.. Enumerable.Range(0, LoggerCount).Select(i => new Logger($"Quenza.Core.Some.Longer.Namespace.Class{i}"))];
+    private static Logger[] CreateLoggers() =>
+        [.. Enumerable.Range(0, LoggerCount).Select(i => new Logger($"Quenza.Core.Some.Longer.Namespace.Class{i}"))];
 
     /// <summary>Measures the frame that writes the log messages of other threads, excluding the output to the console.</summary>
     private static void MeasureOutput(ResultTable table, HeadlessHost host)

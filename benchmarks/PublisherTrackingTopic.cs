@@ -52,7 +52,8 @@ internal sealed class PublisherTrackingTopic : Topic
         table.Measure("an idle frame", () => host.RunFrames());
         start = Stopwatch.GetTimestamp();
         track.LogCount("first");
-        table.AddRow("log the first event, which also logs the events that describe the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        table.AddRow(
+            "log the first event, which also logs the events that describe the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         table.Measure("log a count", () => track.LogCount("harvest", 3), limit: 0.005);
         table.Measure("log an event with custom data", () => track.LogEvent("game", "harvest", CustomData));
         table.Measure("a frame while offline and with full queues", () => host.RunFrames());
@@ -74,7 +75,10 @@ internal sealed class PublisherTrackingTopic : Topic
         var track = container.Get<BatchedTrackServiceBase>();
         var loadedEvents = 0;
         track.OnTrackEventLoaded += (_, _) => loadedEvents++;
-        table.AddRow($"load {3 * EventsPerQueue:N0} stored events: the longest frame", MeasureLongestFrame(host, () => loadedEvents < 3 * EventsPerQueue), limit: 8);
+        table.AddRow(
+            $"load {3 * EventsPerQueue:N0} stored events: the longest frame",
+            MeasureLongestFrame(host, () => loadedEvents < 3 * EventsPerQueue),
+            limit: 8);
         var startedBatches = 0;
         track.OnBeforeSend += (_, _) => startedBatches++;
 

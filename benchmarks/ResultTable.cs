@@ -35,7 +35,8 @@ internal sealed class ResultTable
         const int Calls = 2000;
         WarmUp(referenceAction);
         WarmUp(action);
-        var runs = Enumerable.Range(0, Calls).Select(_ => (Reference: MeasureCalls(referenceAction, 1), Action: MeasureCalls(action, 1))).ToArray();
+        var runs = Enumerable.Range(0, Calls).Select(_ => (Reference: MeasureCalls(referenceAction, 1), Action: MeasureCalls(action, 1)))
+            .ToArray();
         var reference = GetMedian(runs.Select(static run => run.Reference));
         var result = GetMedian(runs.Select(static run => run.Action));
         AddRow(referenceLabel, reference.Milliseconds, reference.Bytes);

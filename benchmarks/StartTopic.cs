@@ -67,9 +67,11 @@ internal sealed partial class StartTopic : Topic
             .Select(static match => double.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture));
         var emptyWindowTime = GetMedian(emptyWindowTimes);
         table.AddRow("an empty window", emptyWindowTime);
-        table.AddRow("the first frame of the game", GetMedian(firstFrameTimes), limit: Math.Round(emptyWindowTime * MaxFactorForFirstFrame));
+        table.AddRow(
+            "the first frame of the game", GetMedian(firstFrameTimes), limit: Math.Round(emptyWindowTime * MaxFactorForFirstFrame));
         table.AddRow("the farm can be played", GetMedian(farmTimes), limit: Math.Round(emptyWindowTime * MaxFactorForFarm));
-        table.AddRow("of which the publisher's services", GetMedian([.. serviceTimes]), limit: Math.Round(emptyWindowTime * MaxFactorForServices));
+        table.AddRow(
+            "of which the publisher's services", GetMedian([.. serviceTimes]), limit: Math.Round(emptyWindowTime * MaxFactorForServices));
     }
 
     /// <summary>Returns the size of the game's window when it opens.</summary>

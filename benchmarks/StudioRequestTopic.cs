@@ -47,7 +47,10 @@ internal sealed class StudioRequestTopic : Topic
         }
 
         var allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
-        table.AddRow($"time on the main thread per request, for {RequestCount} requests", mainThreadTime.TotalMilliseconds / RequestCount, allocatedBytes / RequestCount);
+        table.AddRow(
+            $"time on the main thread per request, for {RequestCount} requests",
+            mainThreadTime.TotalMilliseconds / RequestCount,
+            allocatedBytes / RequestCount);
 
         // Counts the call and the frame that delivers the response. The frames in between only wait.
         TimeSpan Send()

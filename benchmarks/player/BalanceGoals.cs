@@ -22,7 +22,8 @@ internal static class BalanceGoals
         var percentWithPlans = history.Minutes.Average(static minute => minute.OrdersToPlanFor > 0 ? 100.0 : 0);
         yield return new GoalResult("an order is worth planning for", $"{percentWithPlans:F0} % of the time", percentWithPlans >= 50);
         var impossibleOrders = history.Minutes.Average(static minute => minute.ImpossibleOrders);
-        yield return new GoalResult("few customers order what the farm cannot make", $"{impossibleOrders:F1} on average", impossibleOrders < 1);
+        yield return new GoalResult(
+            "few customers order what the farm cannot make", $"{impossibleOrders:F1} on average", impossibleOrders < 1);
     }
 
     /// <summary>Checks whether the first hour regularly offers something new.</summary>
@@ -34,7 +35,8 @@ internal static class BalanceGoals
             .Append(Hour)
             .ToArray();
         var longestPause = timesOfNews.Zip(timesOfNews.Skip(1), static (from, to) => to - from).Max().TotalMinutes;
-        yield return new GoalResult("the shop has something new at least every ten minutes", $"at most {longestPause:F1} min", longestPause <= 10);
+        yield return new GoalResult(
+            "the shop has something new at least every ten minutes", $"at most {longestPause:F1} min", longestPause <= 10);
         var percentWithWish = history.Minutes.Take((int)Hour.TotalMinutes).Average(static minute => minute.HasSavingsGoal ? 100.0 : 0);
         yield return new GoalResult("there is always something to save for", $"{percentWithWish:F0} % of the time", percentWithWish >= 80);
     }
@@ -60,11 +62,13 @@ internal static class BalanceGoals
             percentWithFewMoves >= 90);
     }
 
-    private static TimeSpan? GetTimeOfLevel(PlayHistory history, int level) => history.TimesOfLevels.TryGetValue(level, out var time) ? time : null;
+    private static TimeSpan? GetTimeOfLevel(PlayHistory history, int level) =>
+        history.TimesOfLevels.TryGetValue(level, out var time) ? time : null;
 
     private static GoalResult CheckUnlockedItems()
     {
-        var levelsWithoutNews = Enumerable.Range(2, LastLevelWithNews - 1).Where(static level => !PlayHistory.GetUnlockedItems(level).Any()).ToArray();
+        var levelsWithoutNews = Enumerable.Range(2, LastLevelWithNews - 1).Where(static level => !PlayHistory.GetUnlockedItems(level).Any())
+            .ToArray();
         return CreateResult("each of the first levels unlocks something new", levelsWithoutNews);
     }
 
@@ -125,7 +129,8 @@ internal static class BalanceGoals
             var goldPerSecond = ConfigUtils.config.products[crop.id].rewardGold * crop.yield[1] / crop.yieldInterval[1];
             return (Id: crop.id, Gold: (goldPerSecond * HalfAnHour) - crop.purchaseCost[0]);
         }).ToArray();
-        var poorPlants = earnings.Skip(1).Where((plant, i) => plant.Gold < earnings[i].Gold * MinIncrease).Select(static plant => plant.Id).ToArray();
+        var poorPlants = earnings.Skip(1).Where((plant, i) => plant.Gold < earnings[i].Gold * MinIncrease).Select(static plant => plant.Id)
+            .ToArray();
         return CreateResult("each new plant earns clearly more", poorPlants);
     }
 
@@ -148,7 +153,9 @@ internal static class BalanceGoals
         }
 
         return new GoalResult(
-            "the player never has more gold than they earn in two days", $"at most {maxDaysOfEarnings:F1} days, on day {dayOfMaximum}", maxDaysOfEarnings <= 2);
+            "the player never has more gold than they earn in two days",
+            $"at most {maxDaysOfEarnings:F1} days, on day {dayOfMaximum}",
+            maxDaysOfEarnings <= 2);
     }
 
     private static GoalResult CheckChallenges(PlayHistory history)

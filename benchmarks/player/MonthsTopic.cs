@@ -110,7 +110,8 @@ internal sealed class MonthsTopic : Topic
         var player = PlayerUtils.game.player;
         output.WriteLine(
             $"  {day,3} {history.PlayTime.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} {history.Days[day - 1].Earned,10}"
-            + $" {player.orders.completedOrders,7} {history.Merges,7} {CountDiscoveredLevels(player),6} {history.BoughtTiles,5}  {history.TakeNews()}");
+            + $" {player.orders.completedOrders,7} {history.Merges,7} {CountDiscoveredLevels(player),6}"
+            + $" {history.BoughtTiles,5}  {history.TakeNews()}");
     }
 
     /// <summary>Returns how many levels of plants, buildings and pens the player has discovered by merging.</summary>

@@ -80,7 +80,8 @@ internal static class OrderDemand
 
     private static double GetHarvestSeconds(string id, int amount)
     {
-        var plants = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data).Where(crop => crop.id == id).ToArray();
+        var plants = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data).Where(crop => crop.id == id)
+            .ToArray();
         if (plants.Length > 0)
         {
             return GetBoostedSeconds(amount - plants.Sum(static plant => plant.fruitAmount), GetYieldPerSecond(id));
@@ -117,7 +118,8 @@ internal static class OrderDemand
     private static double GetAnimalProductSeconds(string product, int amount)
     {
         var config = AnimalUtils.GetProductAnimalConfig(product)!.Value;
-        var pens = Pool.GetGroup(GameMatcher.Animal).Entities.Select(static entity => entity.animal.data).Where(pen => pen.id == config.id).ToArray();
+        var pens = Pool.GetGroup(GameMatcher.Animal).Entities.Select(static entity => entity.animal.data).Where(pen => pen.id == config.id)
+            .ToArray();
         if (pens.Length == 0)
         {
             return Never;
@@ -144,7 +146,8 @@ internal static class OrderDemand
         return plants.Sum(plant => GetYieldPerSecond(Config.crops[crop], Math.Max(plant.level, 2)));
     }
 
-    private static double GetYieldPerSecond(CropConfigData crop, int level) => crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
+    private static double GetYieldPerSecond(CropConfigData crop, int level) =>
+        crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
     /// <summary>Returns the time in seconds to produce an amount, including the player's boosts.</summary>
     private static double GetBoostedSeconds(int amount, double perSecond) =>

@@ -84,7 +84,8 @@ internal sealed class PlayHistory
     /// <summary>Returns the news since the last call.</summary>
     public string TakeNews()
     {
-        var descriptions = _news.CountBy(static item => item).Select(static item => item.Value > 1 ? $"{item.Key} x{item.Value}" : item.Key);
+        var descriptions = _news.CountBy(static item => item)
+            .Select(static item => item.Value > 1 ? $"{item.Key} x{item.Value}" : item.Key);
         var news = string.Join(", ", descriptions);
         _news.Clear();
         return news;
@@ -125,7 +126,8 @@ internal sealed class PlayHistory
         var crops = config.crops.Values.Where(crop => crop.stockLevel[0] == level).Select(static crop => crop.id);
         var buildings = config.buildings.Values.Where(building => building.unlockLevel == level).Select(static building => building.id);
         var animals = config.animals.Values.Where(animal => animal.unlockLevel == level).Select(static animal => animal.id);
-        var decorations = config.decoration.Values.Where(decoration => decoration.unlockLevel == level).Select(static decoration => decoration.id);
+        var decorations = config.decoration.Values.Where(decoration => decoration.unlockLevel == level)
+            .Select(static decoration => decoration.id);
         return [.. crops, .. buildings, .. animals, .. decorations];
     }
 

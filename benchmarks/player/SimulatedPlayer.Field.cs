@@ -26,7 +26,8 @@ internal sealed partial class SimulatedPlayer
 
     private static IEnumerable<Entity> Tiles => Pool.grid.tiles.Cast<Entity>();
 
-    private static bool HasPair => Items.GroupBy(ItemKind.FromItem).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
+    private static bool HasPair =>
+        Items.GroupBy(ItemKind.FromItem).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
 
     private static int FreeTiles => Tiles.Count(static tile => IsFree(tile.tile));
 
@@ -144,7 +145,8 @@ internal sealed partial class SimulatedPlayer
     private static string? ChooseCrop(int freeTiles)
     {
         var crops = PlayerUtils.getUnlockedItemTypes();
-        var cropForOrder = crops.Where(static crop => CanBuyForOrder(crop) && OrderDemand.GetGrowingSeconds(crop) > LongWait).MaxBy(OrderDemand.GetGrowingSeconds);
+        var cropForOrder = crops.Where(static crop => CanBuyForOrder(crop) && OrderDemand.GetGrowingSeconds(crop) > LongWait)
+            .MaxBy(OrderDemand.GetGrowingSeconds);
         if (cropForOrder != null)
         {
             return cropForOrder;
@@ -170,7 +172,8 @@ internal sealed partial class SimulatedPlayer
             return double.PositiveInfinity;
         }
 
-        var plantedSeeds = Crops.Where(plant => plant.crop.data.id == crop).Sum(static plant => GetSeedsOfPlant(Math.Max(2, plant.crop.data.level)));
+        var plantedSeeds = Crops.Where(plant => plant.crop.data.id == crop)
+            .Sum(static plant => GetSeedsOfPlant(Math.Max(2, plant.crop.data.level)));
         return (GetSeedsOfPlant(nextLevel) - plantedSeeds) * GetSeedPrice(crop);
     }
 
@@ -192,7 +195,9 @@ internal sealed partial class SimulatedPlayer
 
     /// <summary>Returns whether a new seed could soon be merged, or there is no plant of this crop yet.</summary>
     private static bool CanMergeSoon(string crop) =>
-        CropUtils.GetCrop(crop, 2) != null || CropUtils.GetCrop(crop, 1) != null || !Array.Exists(Crops, plant => plant.crop.data.id == crop);
+        CropUtils.GetCrop(crop, 2) != null
+        || CropUtils.GetCrop(crop, 1) != null
+        || !Array.Exists(Crops, plant => plant.crop.data.id == crop);
 
     /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>
     private bool ClearTile()

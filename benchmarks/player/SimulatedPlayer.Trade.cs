@@ -187,7 +187,8 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private static bool IsWorthBuying((string Id, int Cost) candidate)
     {
-        var buildings = Items.Where(item => item.hasBuilding && item.building.data.id == candidate.Id).Select(static item => item.building.data.level);
+        var buildings = Items.Where(item => item.hasBuilding && item.building.data.id == candidate.Id)
+            .Select(static item => item.building.data.level);
         var pens = Items.Where(item => item.hasAnimal && item.animal.data.id == candidate.Id).Select(static item => item.animal.data.level);
         int[] ownedLevels = [.. buildings, .. pens];
         if (ownedLevels.Length == 0)

@@ -162,9 +162,11 @@ internal sealed class StorageTopic : Topic
         try
         {
             StoreTestData(open, folder);
-            output.WriteLine($"  {name}: {CountSavesOnFullDisk(open, folder, SaveCount)} of {SaveCount} saves succeed on a disk that becomes full while the store is open");
+            var saves = CountSavesOnFullDisk(open, folder, savesBefore: SaveCount);
+            output.WriteLine($"  {name}: {saves} of {SaveCount} saves succeed on a disk that becomes full while the store is open");
             FillRemainingSpace(Path.Combine(folder, "filler"));
-            output.WriteLine($"  {name}: {CountSavesOnFullDisk(open, folder, 0)} of {SaveCount} saves succeed on a disk that is full from the start");
+            saves = CountSavesOnFullDisk(open, folder, savesBefore: 0);
+            output.WriteLine($"  {name}: {saves} of {SaveCount} saves succeed on a disk that is full from the start");
         }
         finally
         {

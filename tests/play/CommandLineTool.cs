@@ -27,7 +27,8 @@ internal static class CommandLineTool
         }
         catch (System.ComponentModel.Win32Exception e)
         {
-            throw new InvalidOperationException($"{program} cannot be run ({e.Message}). Debian: apt install xvfb openbox sway xdotool imagemagick", e);
+            throw new InvalidOperationException(
+                $"{program} cannot be run ({e.Message}). Debian: apt install xvfb openbox sway xdotool imagemagick", e);
         }
     }
 }

@@ -226,7 +226,9 @@ internal sealed class GameProcess : IDisposable
         {
             var logLength = Log.Length;
             PressKey("Tab");
-            WaitFor($"the control '{control}'", () => steps < MaxSteps && Log.IndexOf("The keyboard is at", logLength, StringComparison.Ordinal) >= 0);
+            WaitFor(
+                $"the control '{control}'",
+                () => steps < MaxSteps && Log.IndexOf("The keyboard is at", logLength, StringComparison.Ordinal) >= 0);
             focused = FindLastInLog("The keyboard is at '(.+)'");
             steps++;
         }
@@ -306,7 +308,8 @@ internal sealed class GameProcess : IDisposable
         var windows = "";
         WaitFor("a window", () =>
         {
-            var output = CommandLineTool.Run(_screen, "xdotool", "search", "--onlyvisible", "--all", "--pid", ToText(_process.Id), "--name", ".");
+            var output = CommandLineTool.Run(
+                _screen, "xdotool", "search", "--onlyvisible", "--all", "--pid", ToText(_process.Id), "--name", ".");
             windows = Encoding.UTF8.GetString(output).Trim();
             return windows.Length > 0;
         });

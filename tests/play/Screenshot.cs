@@ -39,7 +39,8 @@ internal sealed class Screenshot(Texture pixels)
         GetSamplePoints(area).Average(point => AreSimilar(GetColor(point.X, point.Y), other.GetColor(point.X, point.Y)) ? 0 : 1);
 
     /// <summary>Returns the average brightness of an area, from 0 to 1.</summary>
-    public double GetBrightness(Rect area) => GetSamplePoints(area).Select(point => GetColor(point.X, point.Y)).Average(static color => (color.R + color.G + color.B) / 3);
+    public double GetBrightness(Rect area) =>
+        GetSamplePoints(area).Select(point => GetColor(point.X, point.Y)).Average(static color => (color.R + color.G + color.B) / 3);
 
     /// <summary>Searches an area from the bottom up for a spot of a colour, ignoring tiny spots.</summary>
     public bool TryFindSpot(Func<Color, bool> isMatch, Rect area, out (double X, double Y) position)

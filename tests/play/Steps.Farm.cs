@@ -85,7 +85,9 @@ internal sealed partial class Steps
         game.DragTo(grass.X, grass.Y);
         Thread.Sleep(1500);
         var screenshot = SaveScreenshot("held", game.TakeScreenshot());
-        Require(screenshot.HasSpot(static color => color is { R: > 0.8f, G: < 0.4f }, grass.X, grass.Y - 0.04), "the dragged plant is darkened");
+        Require(
+            screenshot.HasSpot(static color => color is { R: > 0.8f, G: < 0.4f }, grass.X, grass.Y - 0.04),
+            "the dragged plant is darkened");
         Require(!screenshot.TryFindSpot(IsSleeve, FarmArea, out _), "the hand of the lesson is still shown");
     }
 
@@ -149,7 +151,9 @@ internal sealed partial class Steps
         game.WaitForExit();
         using (new HeadlessHost(dataFolder: folder))
         {
-            Require(Preferences.GetText("player").Contains("\"products\":{\"tomato\"", StringComparison.Ordinal), "there is no tomato in the storage");
+            Require(
+                Preferences.GetText("player").Contains("\"products\":{\"tomato\"", StringComparison.Ordinal),
+                "there is no tomato in the storage");
         }
 
         using var again = StartGame();

@@ -57,7 +57,9 @@ internal sealed partial class Steps
         {
             var before = game.TakeScreenshot();
             game.Click(0.5, 0.25);
-            game.WaitFor("a reaction of the tile", () => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(0.43, 0.22), before.GetColor(0.43, 0.22)));
+            game.WaitFor(
+                "a reaction of the tile",
+                () => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(0.43, 0.22), before.GetColor(0.43, 0.22)));
         }
 
         SaveScreenshot("tile", game.TakeScreenshot());
@@ -115,7 +117,8 @@ internal sealed partial class Steps
         game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(farm) < 0.5);
         Thread.Sleep(500);
         var closed = SaveScreenshot($"closed-{closeButton.X}", game.TakeScreenshot());
-        Require(grassX.All(x => Screenshot.AreSimilar(closed.GetColor(x, GrassY), farm.GetColor(x, GrassY))), "something else covers the farm");
+        Require(
+            grassX.All(x => Screenshot.AreSimilar(closed.GetColor(x, GrassY), farm.GetColor(x, GrassY))), "something else covers the farm");
     }
 
     private void UseKeyboard()

@@ -124,13 +124,17 @@ internal sealed partial class Steps(string screen, string folder, string picture
         desktop.SwitchWorkspace(2);
         game.WaitUntilIdle();
         desktop.SwitchWorkspace(1);
-        Require(SaveScreenshot("wayland", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0, "nothing moves any more");
+        Require(
+            SaveScreenshot("wayland", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0,
+            "nothing moves any more");
 
         desktop.SwitchWorkspace(2);
         game.WaitUntilIdle();
         using var second = desktop.Start(folder);
         second.WaitForExit();
-        Require(SaveScreenshot("wayland-second", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0, "a second start does not restore the window");
+        Require(
+            SaveScreenshot("wayland-second", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0,
+            "a second start does not restore the window");
     }
 
     private void ShowOverlay()
@@ -268,7 +272,9 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var otherFolder = Directory.CreateDirectory(Path.Combine(folder, "plain")).FullName;
         using var gameWithoutOpenGL = new GameProcess(screenWithoutOpenGL.DisplayName, otherFolder).WaitForFirstFrame();
         SaveScreenshot("plain", gameWithoutOpenGL.TakeScreenshotOfScreen());
-        Require(gameWithoutOpenGL.WindowArea == game.WindowArea, $"the window opens at {gameWithoutOpenGL.WindowArea}, but with OpenGL at {game.WindowArea}");
+        Require(
+            gameWithoutOpenGL.WindowArea == game.WindowArea,
+            $"the window opens at {gameWithoutOpenGL.WindowArea}, but with OpenGL at {game.WindowArea}");
     }
 
     private void OpenWebStore()

@@ -14,7 +14,8 @@ internal sealed class VirtualScreen : IDisposable
     /// <param name="options">Additional arguments for the X server.</param>
     public VirtualScreen(params string[] options)
     {
-        _server = CommandLineTool.Start("", "Xvfb", ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp", .. options]);
+        _server = CommandLineTool.Start(
+            "", "Xvfb", ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp", .. options]);
         DisplayName = $":{_server.StandardOutput.ReadLine()}";
 
         // A window that opens while the window manager is starting may never be shown, so wait until the manager is ready.

@@ -65,8 +65,16 @@ internal static class WideWindow
             .. pool.GetGroup(GameMatcher.Building).Entities.Select(static building => new[] { (MenuType.Building, GetPosition(building)) }),
             [(MenuType.AnimalInfo, GetPosition(pool.GetGroup(GameMatcher.Animal).Entities.First()))],
             [(MenuType.ItemInfo, GetPosition(pool.GetGroup(GameMatcher.Crop).Entities.First()))],
-            FindSubmenu(GetPosition(display.SettingsButton), MenuType.Settings, MenuType.Credits, static () => GetMenu<SettingsMenu>().CreditsButton.Object),
-            FindSubmenu(GetPosition(pool.GetGroup(GameMatcher.Decoration).Entities.First()), MenuType.DecorationInfo, MenuType.CustomPopup, static () => GetMenu<DecorationInfoMenu>().SellButton.Object),
+            FindSubmenu(
+                GetPosition(display.SettingsButton),
+                MenuType.Settings,
+                MenuType.Credits,
+                static () => GetMenu<SettingsMenu>().CreditsButton.Object),
+            FindSubmenu(
+                GetPosition(pool.GetGroup(GameMatcher.Decoration).Entities.First()),
+                MenuType.DecorationInfo,
+                MenuType.CustomPopup,
+                static () => GetMenu<DecorationInfoMenu>().SellButton.Object),
             FindSubmenu(GetPosition(order), MenuType.InGame, MenuType.LevelUp, static () => GetMenu<InGameMenu>().OrderToolTip.Object),
         ];
 
@@ -75,7 +83,8 @@ internal static class WideWindow
             (double X, double Y) firstButton, MenuType first, MenuType second, Func<SceneObject> findSecondButton)
         {
             var window = Drawing.Window;
-            host.Tap(new Vector2(window.X + ((float)firstButton.X * window.Width), window.Y + ((1 - (float)firstButton.Y) * window.Height)));
+            host.Tap(
+                new Vector2(window.X + ((float)firstButton.X * window.Width), window.Y + ((1 - (float)firstButton.Y) * window.Height)));
             host.Run(1);
             var secondButton = GetPosition(findSecondButton());
             menus.PopToRoot();

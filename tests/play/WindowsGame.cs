@@ -44,7 +44,8 @@ internal static class WindowsGame
     private static void Play(string screen, string folder, string dataFolder, string pictures)
     {
         var windowsDataFolder = "Z:" + dataFolder.Replace('/', '\\');
-        using var game = new GameProcess(screen, dataFolder, CreateWineCommand(folder, "wine", GameProcess.ProgramFile, "--data", windowsDataFolder));
+        using var game = new GameProcess(
+            screen, dataFolder, CreateWineCommand(folder, "wine", GameProcess.ProgramFile, "--data", windowsDataFolder));
         WaitFor("The dialog TOSDialog is open.");
         Thread.Sleep(1000);
         game.TakeScreenshot().Save(Path.Combine(pictures, "windows-terms.png"));

@@ -12,8 +12,13 @@ internal static class AnalyticsGame
     {
         using var host = new HeadlessHost(dataFolder: folder, seed: seed) { Now = DateTimeOffset.UtcNow };
         using var backend = TrackingGame.ConnectToBackend(folder, server);
-        VA.Init(new VAConfig().SetApplicationId("farm").SetUserId("ann").SetApplicationVersion("1").SetBufferType(BufferType.AsyncThreadSqlite)
-            .SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(30));
+        VA.Init(new VAConfig()
+            .SetApplicationId("farm")
+            .SetUserId("ann")
+            .SetApplicationVersion("1")
+            .SetBufferType(BufferType.AsyncThreadSqlite)
+            .SetWorkerThreadFpsFrequency(240)
+            .SetMaxBatchEventCountToSent(30));
         var random = new Random(seed);
         for (var frame = 0; logsEvents || !HasDeliveredAllEvents(folder, frame); frame++)
         {
@@ -40,5 +45,6 @@ internal static class AnalyticsGame
     }
 
     /// <summary>Returns whether no events are stored any more. Checks the database only in every thousandth frame.</summary>
-    private static bool HasDeliveredAllEvents(string folder, int frame) => frame % 1000 == 999 && AnalyticsTrial.ReadStoredNumbers(folder).Length == 0;
+    private static bool HasDeliveredAllEvents(string folder, int frame) =>
+        frame % 1000 == 999 && AnalyticsTrial.ReadStoredNumbers(folder).Length == 0;
 }

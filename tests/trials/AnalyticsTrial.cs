@@ -17,16 +17,20 @@ internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", i
     {
         const int MaxEvents = 100_000;
         using var storage = new VBufferStorageSqlite(
-            Path.Combine(folder, "vrel_analytics_buffer.db"), Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
+            Path.Combine(folder, "vrel_analytics_buffer.db"),
+            Secrets.Get("analytics-key"),
+            Convert.FromHexString(Secrets.Get("analytics-iv")));
         if (!storage.Initialize())
         {
             return [];
         }
 
-        return [.. storage.PrepareNextEventsForSending(MaxEvents).Select(static row => row.Value.p?.GetValueOrDefault("n")?.ToString() ?? "")];
+        var events = storage.PrepareNextEventsForSending(MaxEvents);
+        return [.. events.Select(static row => row.Value.p?.GetValueOrDefault("n")?.ToString() ?? "")];
     }
 
-    protected override IEnumerable<string> ReadStoredEvents(string folder) => ReadStoredNumbers(folder).Where(static number => number.Length > 0);
+    protected override IEnumerable<string> ReadStoredEvents(string folder) =>
+        ReadStoredNumbers(folder).Where(static number => number.Length > 0);
 
     protected override (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState backend)
     {

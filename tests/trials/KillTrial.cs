@@ -92,7 +92,8 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         var (arrived, repeated) = ReadReceivedEvents(state);
         var lost = _storedEvents.Count(id => !arrived.Contains(id));
         Console.WriteLine(
-            $"{kills} kills: {_storedEvents.Count} events were found on disk, {arrived.Count} arrived, {lost} were lost, {repeated} arrived more than once.");
+            $"{kills} kills: {_storedEvents.Count} events were found on disk, {arrived.Count} arrived, "
+            + $"{lost} were lost, {repeated} arrived more than once.");
         return (lost, repeated);
     });
 
@@ -114,7 +115,8 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         }
 
         /// <summary>The argument that tells a game how to reach the backend.</summary>
-        public string ConnectionArgument => _server == null ? TrackingGame.Embedded : $"{_server.Address} {TrackingGame.CreateSession(_state!)}";
+        public string ConnectionArgument =>
+            _server == null ? TrackingGame.Embedded : $"{_server.Address} {TrackingGame.CreateSession(_state!)}";
 
         /// <summary>Simulates a fault of the backend, or none if the fault is null.</summary>
         public void SetFault(Fault? fault) => AccessState(state =>

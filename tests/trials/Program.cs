@@ -9,7 +9,8 @@ if (args is ["game", var kind, var folder, var server, var seed, var logsEvents]
     return 0;
 }
 
-using KillTrial trial = args.Contains("analytics") ? new AnalyticsTrial(args.Contains("embedded")) : new TrackingTrial(args.Contains("embedded"));
 const int DefaultKills = 300;
+var isEmbedded = args.Contains("embedded");
+using KillTrial trial = args.Contains("analytics") ? new AnalyticsTrial(isEmbedded) : new TrackingTrial(isEmbedded);
 var killCount = args is [var kills, ..] ? int.Parse(kills, CultureInfo.InvariantCulture) : DefaultKills;
 return trial.Run(killCount) ? 0 : 1;

@@ -15,7 +15,8 @@ internal sealed class FileCopier : IAssetBaker
             var name = Path.ChangeExtension(path, null);
             if (!pathsByName.TryAdd(name, path))
             {
-                throw new AssetException(file, $"the name is already used by '{pathsByName[name]}', because the program ignores file extensions");
+                throw new AssetException(
+                    file, $"the name is already used by '{pathsByName[name]}', because the program ignores file extensions");
             }
 
             var copy = Path.Combine(target, path);

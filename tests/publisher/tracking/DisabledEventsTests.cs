@@ -45,7 +45,11 @@ public class DisabledEventsTests : BackendTestBase
     }
 
     private AutoCollectedEventsRemoteConfigProvider CreateProvider() => new(
-        new PallixService(Services, Services.Settings, new DeviceInfoDefault()), _preferences, new DeviceInfoDefault(), "1.0", PallixEnvironment.Production);
+        new PallixService(Services, Services.Settings, new DeviceInfoDefault()),
+        _preferences,
+        new DeviceInfoDefault(),
+        "1.0",
+        PallixEnvironment.Production);
 
     private void SetExperiment(string events, string counters, string visit, string install) =>
         Backend.Records<JsonNode>("experiments").Set(Experiment, JsonNode.Parse($$$"""

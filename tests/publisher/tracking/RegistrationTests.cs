@@ -26,7 +26,8 @@ public class RegistrationTests : PublisherTestBase
         Assert.Same(container.Get<TrackHooks>(), container.Get<TrackHooksBase>());
         Assert.Equal(TimeSpan.FromMinutes(1), container.Get<TrackHeartbeatSettings>().Interval);
         Assert.Equal(hasDisk, container.Get<HighPriorityFileTrackStorage>() != null);
-        Assert.Equal(hasDisk ? 0 : 3, LoggedMessages.Count(static line => line.Contains("track calls storage in memory", StringComparison.Ordinal)));
+        Assert.Equal(
+            hasDisk ? 0 : 3, LoggedMessages.Count(static line => line.Contains("track calls storage in memory", StringComparison.Ordinal)));
         Assert.True(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
     }
 

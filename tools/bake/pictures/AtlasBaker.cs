@@ -34,7 +34,8 @@ internal sealed class AtlasBaker : IAssetBaker
         var files = Directory.GetFiles(source, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
         var filesByRole = files.ToLookup(file => GetName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
         var sharedDefinitions = SvgDefinitions.Read(filesByRole[true]);
-        var sprites = ConvertAll(filesByRole[false], file => SpriteFile.Read(file, GetName(source, file), sharedDefinitions)).SelectMany(static list => list);
+        var sprites = ConvertAll(filesByRole[false], file => SpriteFile.Read(file, GetName(source, file), sharedDefinitions))
+            .SelectMany(static list => list);
 
         var spritesByFolder = new SortedDictionary<string, List<SpriteDrawing>>(StringComparer.Ordinal);
         var filesByName = new Dictionary<string, string>(StringComparer.Ordinal);
@@ -78,7 +79,8 @@ internal sealed class AtlasBaker : IAssetBaker
         return errors.Length == 0 ? Array.ConvertAll(results, static result => result.Value) : throw new AssetException(errors);
     }
 
-    private static string GetName(string source, string file) => Path.ChangeExtension(Path.GetRelativePath(source, file), null).Replace('\\', '/');
+    private static string GetName(string source, string file) =>
+        Path.ChangeExtension(Path.GetRelativePath(source, file), null).Replace('\\', '/');
 
     private static bool IsUpToDate(string atlas, string key)
     {

@@ -15,17 +15,21 @@ internal static class AtlasPacker
     /// </summary>
     private const int Padding = 4;
 
-    public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Pictures) Pack(IReadOnlyList<SpriteDrawing> drawings)
+    public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Sprites) Pack(
+        IReadOnlyList<SpriteDrawing> drawings)
     {
         var sprites = AtlasBaker.ConvertAll(drawings, RenderedSprite.Render);
         var pages = new List<Page>();
         var positions = new Dictionary<RenderedSprite, Position>();
-        foreach (var sprite in sprites.OrderByDescending(sprite => sprite.FullImage.Height).ThenBy(sprite => sprite.Source.Name, StringComparer.Ordinal))
+        var sortedSprites = sprites.OrderByDescending(static sprite => sprite.FullImage.Height)
+            .ThenBy(static sprite => sprite.Source.Name, StringComparer.Ordinal);
+        foreach (var sprite in sortedSprites)
         {
             positions[sprite] = PlaceSprite(pages, sprite);
         }
 
-        var images = Enumerable.Range(0, pages.Count).AsParallel().AsOrdered().Select(page => RenderPage(page, pages[page].Size, positions)).ToList();
+        var images = Enumerable.Range(0, pages.Count).AsParallel().AsOrdered().Select(page => RenderPage(page, pages[page].Size, positions))
+            .ToList();
         var atlasSprites = Array.ConvertAll(sprites, sprite =>
         {
             var position = positions[sprite];
@@ -62,8 +66,13 @@ internal static class AtlasPacker
         int page, (int Width, int Height) size, Dictionary<RenderedSprite, Position> positions)
     {
         var sprites = positions.Where(entry => entry.Value.Page == page).ToArray();
-        var full = DrawSprites(size.Width, size.Height, sprites.Select(entry => (entry.Key.FullImage, entry.Value.X, entry.Value.Y)), Padding);
-        var half = DrawSprites(size.Width / 2, size.Height / 2, sprites.Select(entry => (entry.Key.HalfImage, entry.Value.X / 2, entry.Value.Y / 2)), Padding / 2);
+        var full = DrawSprites(
+            size.Width, size.Height, sprites.Select(entry => (entry.Key.FullImage, entry.Value.X, entry.Value.Y)), Padding);
+        var half = DrawSprites(
+            size.Width / 2,
+            size.Height / 2,
+            sprites.Select(entry => (entry.Key.HalfImage, entry.Value.X / 2, entry.Value.Y / 2)),
+            Padding / 2);
         return (size.Width, size.Height, PixelCodec.Pack(full), PixelCodec.Pack(half));
     }
 

@@ -32,7 +32,8 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
         }
 
         // A margin of at least one pixel keeps the edges smooth.
-        var area = new SKRectI((drawnArea.Left - 1) & ~1, (drawnArea.Top - 1) & ~1, (drawnArea.Right + 2) & ~1, (drawnArea.Bottom + 2) & ~1);
+        var area = new SKRectI(
+            (drawnArea.Left - 1) & ~1, (drawnArea.Top - 1) & ~1, (drawnArea.Right + 2) & ~1, (drawnArea.Bottom + 2) & ~1);
         var size = new Vector2(area.Width, area.Height);
         var origin = (-source.Corner - new Vector2(area.Left, area.Top)) / size;
         var originAsPivot = new Vector2(origin.X, 1 - origin.Y);
@@ -56,7 +57,8 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
 
     private static SKBitmap DrawBitmap(SKPicture drawing, SKRectI area, float scale)
     {
-        var bitmap = new SKBitmap(new SKImageInfo((int)(area.Width * scale), (int)(area.Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
+        var bitmap = new SKBitmap(
+            new SKImageInfo((int)(area.Width * scale), (int)(area.Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
         canvas.Scale(scale);

@@ -79,7 +79,8 @@ internal sealed partial class SvgDefinitions
     /// <summary>Adds a CSS rule such as ".ripe, .red { fill: #f00; stroke: none }" without its braces.</summary>
     private void AddClassRule(string selectors, string body)
     {
-        var attributes = Split(body, ';').Select(static declaration => Split(declaration, ':')).Select(static parts => (parts[0], parts[^1])).ToArray();
+        var attributes = Split(body, ';').Select(static declaration => Split(declaration, ':'))
+            .Select(static parts => (parts[0], parts[^1])).ToArray();
         foreach (var selector in Split(selectors, ','))
         {
             var className = selector.TrimStart('.');

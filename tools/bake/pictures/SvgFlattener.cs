@@ -34,7 +34,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
             result.Add(Copy(element, KeepUnchanged));
         }
 
-        var definitions = _usedDefinitions.OrderBy(definition => definition.Key, StringComparer.Ordinal).Select(definition => definition.Value);
+        var definitions = _usedDefinitions.OrderBy(definition => definition.Key, StringComparer.Ordinal)
+            .Select(definition => definition.Value);
         result.AddFirst(new XElement(Svg + "defs", definitions));
         return result;
     }
@@ -86,7 +87,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
     }
 
     /// <summary>Returns the ID to which an element links, or null if it has no link.</summary>
-    private static string? GetLink(XElement element) => (element.Attribute("href") ?? element.Attribute(XLink + "href"))?.Value.TrimStart('#');
+    private static string? GetLink(XElement element) =>
+        (element.Attribute("href") ?? element.Attribute(XLink + "href"))?.Value.TrimStart('#');
 
     /// <summary>Combines the replacements in the attribute "data-with" of an element with those of the surrounding elements.</summary>
     private Func<string, string> CreateReplacement(XElement use, Func<string, string> outerReplace)
@@ -111,7 +113,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         var classNames = (from.Attribute("class")?.Value ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
         foreach (var className in classNames.Select(replace))
         {
-            var attributes = definitions.FindClass(className) ?? throw CreateError(from, $"has the class '{className}', which does not exist");
+            var attributes = definitions.FindClass(className)
+                ?? throw CreateError(from, $"has the class '{className}', which does not exist");
             foreach (var (name, value) in attributes)
             {
                 to.SetAttributeValue(name, Resolve(from, value, KeepUnchanged));

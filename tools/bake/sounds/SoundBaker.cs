@@ -13,7 +13,7 @@ internal sealed class SoundBaker : IAssetBaker
             files.Add(path);
             if (IsOutdated(path, recipe))
             {
-                work.Add(() => ResourceBaker.WriteAtomically(path, file => Mastering.WriteHalfRateWav(file, channels: 2, Song.Read(recipe).Synthesize())));
+                work.Add(() => WriteMusic(recipe, path));
             }
         }
 
@@ -21,7 +21,8 @@ internal sealed class SoundBaker : IAssetBaker
         var effects = SoundEffects.Read(effectsRecipe);
         foreach (var name in effects.Names)
         {
-            var paths = Enumerable.Range(1, effects.GetVariantCount(name)).Select(variant => Path.Combine(target, "effects", $"{name}-{variant}.wav")).ToArray();
+            var paths = Enumerable.Range(1, effects.GetVariantCount(name))
+                .Select(variant => Path.Combine(target, "effects", $"{name}-{variant}.wav")).ToArray();
             files.AddRange(paths);
             if (paths.Any(path => IsOutdated(path, effectsRecipe)))
             {
@@ -31,6 +32,12 @@ internal sealed class SoundBaker : IAssetBaker
 
         Parallel.ForEach(work, static action => action());
         return files;
+    }
+
+    private static void WriteMusic(string recipe, string path)
+    {
+        var samples = Song.Read(recipe).Synthesize();
+        ResourceBaker.WriteAtomically(path, file => Mastering.WriteHalfRateWav(file, channels: 2, samples));
     }
 
     private static void WriteEffect(SoundEffects effects, string name, string[] paths)

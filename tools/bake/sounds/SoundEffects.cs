@@ -131,6 +131,7 @@ internal sealed class SoundEffects
             return layer;
         }
 
-        public float[] Synthesize(double frequencyFactor, Random random) => Voice(Frequency * frequencyFactor, GlideTo * frequencyFactor, Seconds, random);
+        public float[] Synthesize(double frequencyFactor, Random random) =>
+            Voice(Frequency * frequencyFactor, GlideTo * frequencyFactor, Seconds, random);
     }
 }

@@ -248,7 +248,11 @@ internal static class Voices
     /// The frequency of each overtone relative to the note, its loudness, and the time in seconds in which it fades.
     /// </param>
     private static float[] Partials(
-        double frequency, double seconds, Random random, double knockSeconds, params ReadOnlySpan<(double Ratio, double Gain, double Decay)> partials)
+        double frequency,
+        double seconds,
+        Random random,
+        double knockSeconds,
+        params ReadOnlySpan<(double Ratio, double Gain, double Decay)> partials)
     {
         var samples = CreateSamples(seconds);
 

@@ -53,7 +53,8 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
             {
                 for (var batch = 0; batch < BatchesPerQueue; batch++)
                 {
-                    var lines = Preferences.GetString($"{queue}-PreferencesTrackStorage-{batch}", "").Split('\n', StringSplitOptions.RemoveEmptyEntries);
+                    var lines = Preferences.GetString($"{queue}-PreferencesTrackStorage-{batch}", "")
+                        .Split('\n', StringSplitOptions.RemoveEmptyEntries);
                     names.AddRange(lines.Select(ReadEventName));
                 }
             }
@@ -115,7 +116,8 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
         return events;
     }
 
-    protected static TrackEvent CreateEvent(string name, string data = "{}", bool isHighPriority = false) => new("space", name, "", data, isHighPriority);
+    protected static TrackEvent CreateEvent(string name, string data = "{}", bool isHighPriority = false) =>
+        new("space", name, "", data, isHighPriority);
 
     /// <summary>
     /// Returns the name of the event in a stored line, which consists of the event in JSON, a comma and the format version.

@@ -31,7 +31,9 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         AssertBatchIds(TrackClient.SentBatches[1][..^1], "session", 50);
         AssertBatchIds(TrackClient.SentBatches[2], "free", 35);
         Assert.Equal("urgent", TrackClient.SentBatches[1][^1].EventName);
-        Assert.All(TrackClient.SentBatches[1][..^1], e => Assert.Equal((e.BatchUuid, e.BatchIndex), (e.TrackCall!.BatchUuid, e.TrackCall.BatchIndex)));
+        Assert.All(
+            TrackClient.SentBatches[1][..^1],
+            e => Assert.Equal((e.BatchUuid, e.BatchIndex), (e.TrackCall!.BatchUuid, e.TrackCall.BatchIndex)));
     }
 
     [Fact]
@@ -183,13 +185,16 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
             "Bad TrackCall in BatchedTrackService.LogAppFriend:action=Add,friendQidList=1,2,friendPlayerIds=",
             "Bad TrackCall logging exception",
         ];
-        Assert.Equal(isEnabled ? lines : [], LoggedMessages.Where(line => line.StartsWith("Bad", StringComparison.Ordinal)).Select(line => line.Split(" (")[0]));
+        Assert.Equal(
+            isEnabled ? lines : [],
+            LoggedMessages.Where(line => line.StartsWith("Bad", StringComparison.Ordinal)).Select(line => line.Split(" (")[0]));
     }
 
     [Fact]
     public void AServiceWithoutDependenciesDoesNothing()
     {
-        using BatchedTrackServiceBase track = new BatchedTrackService(null, null, null, null, null, null, null, null, null, null, null, null, null);
+        using BatchedTrackServiceBase track = new BatchedTrackService(
+            null, null, null, null, null, null, null, null, null, null, null, null, null);
         Assert.Equal((null, null, null), (track.CurrentQid, track.CurrentPlayerId, track.AppLoadId));
         Assert.False(track.LogCount("bread").Result.IsSuccessful);
         Assert.True(track.LogWindowsAdTracking().Result.IsSuccessful);

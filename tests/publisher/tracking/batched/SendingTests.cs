@@ -61,7 +61,9 @@ public class SendingTests : BatchedTrackServiceTestBase
 
         // Events that are sent again keep their batch ID and index, so that the server recognises them.
         AdvanceTime(5);
-        Assert.Equal(remainingEvents > 0 ? batchIds : [], TrackClient.SentBatches.Skip(1).SelectMany(batch => batch.Select(e => (e.BatchUuid, e.BatchIndex))));
+        Assert.Equal(
+            remainingEvents > 0 ? batchIds : [],
+            TrackClient.SentBatches.Skip(1).SelectMany(batch => batch.Select(e => (e.BatchUuid, e.BatchIndex))));
     }
 
     [Theory]

@@ -66,7 +66,8 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
                 $"count.warm_app_load_id of {cold}", $"count.warm_app_load_id of {warm}", $"count.server_load_id of {warm}",
                 $"count.warm_app_load_counter of {warm}",
             ],
-            TrackClient.SentBatches[1].Select(e => $"{e.EventName} of {(e.SerializeData()!.Contains($"{cold}\",", StringComparison.Ordinal) ? cold : warm)}"));
+            TrackClient.SentBatches[1].Select(
+                e => $"{e.EventName} of {(e.SerializeData()!.Contains($"{cold}\",", StringComparison.Ordinal) ? cold : warm)}"));
         Assert.False(Preferences.HasKey(WarmKey));
     }
 

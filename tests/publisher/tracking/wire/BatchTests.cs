@@ -50,10 +50,12 @@ public class BatchTests : TrackClientTestBase
     public void AnInvalidEventRejectsALargeBatch()
     {
         SignIn();
-        var logged = TrackClient.LogEvents([.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", false)]);
+        var logged = TrackClient.LogEvents(
+            [.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", false)]);
         RunUntil(() => logged.IsCompleted);
         Assert.Equal("Exception has been thrown in TrackServiceJson.", logged.Result.ErrorInfo!.Message);
-        Assert.Contains(LoggedMessages, static line => line.StartsWith("Exception has been thrown in TrackServiceJson.", StringComparison.Ordinal));
+        Assert.Contains(
+            LoggedMessages, static line => line.StartsWith("Exception has been thrown in TrackServiceJson.", StringComparison.Ordinal));
         Assert.Empty(Attempts);
     }
 
@@ -99,7 +101,9 @@ public class BatchTests : TrackClientTestBase
         var logged = TrackClient.LogEvents([CreateEvent("a", 0)]);
         Respond(status, status > 0 ? response : null, status > 0 ? null : response);
         var error = logged.Result.ErrorValue;
-        Assert.Equal(("Failed to extract response", isRetryable, isResponseMissing), (logged.Result.ErrorInfo!.Message, error.IsRetryable, error.IsResponseMissing));
+        Assert.Equal(
+            ("Failed to extract response", isRetryable, isResponseMissing),
+            (logged.Result.ErrorInfo!.Message, error.IsRetryable, error.IsResponseMissing));
         Assert.Contains(reason, logged.Result.ErrorInfo.InnerError!.Exception?.Message ?? "");
     }
 

@@ -48,7 +48,8 @@ public class DirectCallTests : TrackClientTestBase
         SignIn();
         var logged = TrackClient.LogUninstall();
         Respond(200, "TRUE");
-        Assert.Equal(("TRUE", "Server returned unrecognized data for track call."), (logged.Result.ErrorValue, logged.Result.ErrorInfo!.Message));
+        Assert.Equal(
+            ("TRUE", "Server returned unrecognized data for track call."), (logged.Result.ErrorValue, logged.Result.ErrorInfo!.Message));
     }
 
     [Fact]

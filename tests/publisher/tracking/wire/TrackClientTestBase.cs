@@ -52,7 +52,8 @@ public abstract class TrackClientTestBase : ServiceClientTestBase
 
         public override long? RefreshAppLoadId(TrackServiceBase? trackService) => test.AppLoadId;
 
-        public override long? InitializeAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) => test.AppLoadId;
+        public override long? InitializeAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) =>
+            test.AppLoadId;
 
         public override long? RefreshAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) => test.AppLoadId;
     }
