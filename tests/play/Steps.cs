@@ -140,7 +140,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void ShowOverlay()
     {
         using var game = StartDeveloperPage("House style");
-        game.FocusControl("Practice cover");
+        game.FocusControl("Simulated overlay");
         var farm = game.TakeScreenshot();
         game.PressKey("Return");
         game.WaitFor("the overlay", () => game.TakeScreenshot().GetDifference(farm) > 0.2);
@@ -154,7 +154,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.Resize(450, 800);
         SaveScreenshot("cover-small", game.TakeScreenshot());
         game.PressKey("Escape");
-        game.WaitForLog("the end of the overlay", "The practice cover was closed.");
+        game.WaitForLog("the end of the overlay", "The simulated overlay was closed.");
         Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
     }
 
@@ -186,7 +186,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         (double X, double Y) pay = (0.655, 0.74);
         using (var game = StartDeveloperPage("Cards"))
         {
-            game.FocusControl("The game dies when he has paid");
+            game.FocusControl("Kill the game after payment");
             game.PressKey("Return");
             OpenCardStore(game);
             game.FocusControl("Chest of gold, $9.99");
@@ -281,7 +281,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
     {
         const string Link = "https://store.vrelworks.example/store-open/5120347?qv=spring&duuid=1";
         using var game = StartDeveloperPage("Web store", Link);
-        game.WaitForLog("the first link", "A link has come");
+        game.WaitForLog("the first link", "A link was received");
         Thread.Sleep(2000);
         var store = SaveScreenshot("web-store", game.TakeScreenshotWithoutMovement());
         game.PressKey("Escape");
