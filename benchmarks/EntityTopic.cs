@@ -71,7 +71,10 @@ internal sealed class EntityTopic : Topic
             foreach (var item in objects)
             {
                 item.Value = new TestComponent();
-                Array.ForEach(lists, list => list.Add(item));
+                foreach (var list in lists)
+                {
+                    list.Add(item);
+                }
             }
 
             foreach (var item in objects)
