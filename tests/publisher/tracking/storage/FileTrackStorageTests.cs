@@ -226,7 +226,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         Assert.All(kept, line => Assert.EndsWith(",|v2", line));
         Assert.Equal([$"e{kept.Length}"], refused);
 
-        disk.Clear();
+        disk.FreeSpace();
         StoreNewEvents(storage, 1);
         Assert.Equal(kept.Length, ReadFiles().Length);
         storage.BeginBatch();
