@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>How tests send requests to the backend. The responses must always be the same.</summary>
+/// <summary>How a test sends requests to the backend. The responses must not depend on it.</summary>
 public enum Transport
 {
     /// <summary>Without a network connection, as in the game.</summary>

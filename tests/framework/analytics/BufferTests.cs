@@ -205,8 +205,11 @@ public sealed class BufferTests : NetworkTest
         RestartBuffer(() =>
         {
             using var file = File.OpenWrite(DatabasePath);
-            file.Position = file.Length / 2 / 4096 * 4096;
-            file.Write(new byte[4096]);
+            // Damage one page of the database, in the middle of the file.
+            const int pageSize = 4096;
+            var pageCount = file.Length / pageSize;
+            file.Position = pageCount / 2 * pageSize;
+            file.Write(new byte[pageSize]);
         });
         SendEvents("new");
         WaitFor(() => _collector.ReceivedEvents.Count > 2);

@@ -36,7 +36,9 @@ public sealed class ProxyServiceTests : BackendTest
         Assert.StartsWith("JWT.ey", token.GetAuthorizationHeaderValue(), StringComparison.Ordinal);
 
         RestartGame();
-        Host.Now += TimeSpan.FromSeconds(86_099);
+        // A token is valid for a day, but no longer used in its last five minutes.
+        var usableTime = TimeSpan.FromDays(1) - TimeSpan.FromMinutes(5);
+        Host.Now += usableTime - TimeSpan.FromSeconds(1);
         Assert.Equal(token.TokenString, Proxy.GetCurrentQJwtToken()!.TokenString);
         Assert.NotNull(Proxy.GetCurrentVJwtToken());
         Host.Now += TimeSpan.FromSeconds(2);

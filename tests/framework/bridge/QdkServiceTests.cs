@@ -74,10 +74,10 @@ public sealed class QdkServiceTests : IDisposable
 
     /// <summary>A window without the focus may still be visible, but its time does not count.</summary>
     [Theory]
-    [InlineData("the start")]
-    [InlineData("a sleep of the machine")]
-    [InlineData("the way back of all windows")]
-    [InlineData("an advertisement")]
+    [InlineData("after the start")]
+    [InlineData("after the machine slept")]
+    [InlineData("after all windows were minimised")]
+    [InlineData("after an advertisement")]
     public void TimeInTheBackgroundIsNotCountedAsPlayed(string situation)
     {
         var isPlayed = true;
@@ -86,7 +86,7 @@ public sealed class QdkServiceTests : IDisposable
             lifecycle.Paused += paused => isPlayed = !paused;
             return lifecycle;
         }));
-        if (situation == "the start")
+        if (situation == "after the start")
         {
             GameLoop.SetFocus(false);
             StartService();
@@ -94,15 +94,15 @@ public sealed class QdkServiceTests : IDisposable
         else
         {
             StartService();
-            var overlay = situation == "an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
+            var overlay = situation == "after an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
             _host.RunFrames(2);
             GameLoop.SetFocus(false);
             switch (situation)
             {
-                case "a sleep of the machine":
+                case "after the machine slept":
                     GameLoop.ApplyMissedPause(_host.Now);
                     break;
-                case "the way back of all windows":
+                case "after all windows were minimised":
                     _host.PauseFor(TimeSpan.FromMinutes(1));
                     break;
             }

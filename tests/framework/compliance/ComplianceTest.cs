@@ -48,6 +48,9 @@ public abstract class ComplianceTest : BackendTest
     protected void SetExperiment(string experiment, string variant, object variables) =>
         Backend.Records<object>("experiments").Set(experiment, new { variants = new[] { new { name = variant, variables } } });
 
+    /// <summary>Accepts the terms of service in the first dialog of a new player, or in the dialog about changed terms.</summary>
+    protected void AcceptTermsDialog() => Tap("ACCEPT");
+
     /// <summary>Waits until a label with the given text is visible and taps it.</summary>
     protected void Tap(string caption)
     {

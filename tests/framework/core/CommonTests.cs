@@ -72,6 +72,7 @@ public class CommonTests
         bag.OnResolved += (_, flag) => events.Add($"{flag}");
         bag.WhenAllResolved(() => events.Add("all"));
         bag.WhenResolved(Chore.Feed, () => events.Add("fed"));
+        // A flag that the enum does not define is reported, but not required.
         bag.AddFlag((Chore)0x80000000);
         Assert.False(bag.IsAllResolved);
         bag.AddFlag(Chore.Water);
@@ -80,8 +81,10 @@ public class CommonTests
         bag.AddFlag(Chore.Feed);
         bag.AddFlag(Chore.Harvest);
         Assert.Equal(["2147483648", "Water", "Feed", "fed", "Harvest", "all"], events);
-        Assert.Throws<ArgumentException>(() => new StateBag<DayOfWeek>(DayOfWeek.Monday));
-    }
+        }
+
+        [Fact]
+        public void AStateBagNeedsAnEnumOfFlags() => Assert.Throws<ArgumentException>(() => new StateBag<DayOfWeek>(DayOfWeek.Monday));
 
     [Fact]
     public void RecordsAreUpdatedInPlaceWithoutLoggingTheirValues()

@@ -23,7 +23,7 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     public ShopSubscription? Subscription { get; set; }
 
-    /// <summary>Called when the store opens the shop. The argument finishes the opening.</summary>
+    /// <summary>Called when the game opens the shop. Invoke the argument once the shop is open.</summary>
     public Action<Action> HandleOpening { get; set; } = MainThread.Post;
 
     /// <summary>Called with the product ID of each purchase. If null, the purchase is paid and reported.</summary>

@@ -24,9 +24,9 @@ public sealed class DialogLayoutTests : DialogTest
                 var sheet = SceneObject.Find("Compliance")!.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet");
                 var sheetArea = sheet.ToScreen(sheet.Area);
                 var window = sheet.Canvas!.Rectangle.ToScreen(sheet.Canvas.Rectangle.Area);
-                Assert.True(
-                    sheetArea.Y >= window.Y && sheetArea.Top <= window.Top,
-                    $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
+                var fitsWidth = sheetArea.X >= window.X && sheetArea.Right <= window.Right;
+                var fitsHeight = sheetArea.Y >= window.Y && sheetArea.Top <= window.Top;
+                Assert.True(fitsWidth && fitsHeight, $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
                 Dialogs.Dismiss();
                 Host.RunFrames(3);
             }
@@ -84,9 +84,12 @@ public sealed class DialogLayoutTests : DialogTest
 
         Host.PressKeys(Key.Back);
         Assert.Empty(keys);
+
+        // The positions are to the left of the game, in the game and to the right of the game.
         foreach (var x in new[] { -900, Screen.Width / 2, Screen.Width + 900 })
         {
-            Assert.Equal("Compliance", EventSystem.RaycastAll(new(x, 900))[0].Rectangle.Canvas!.Object.Name);
+            var topmostHit = EventSystem.RaycastAll(new(x, 900))[0];
+            Assert.Equal("Compliance", topmostHit.Rectangle.Canvas!.Object.Name);
         }
     }
 

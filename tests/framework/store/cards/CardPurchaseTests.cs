@@ -181,8 +181,8 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// The program is killed after the payment, before it has received the result. The next start requests the result without a payment
-    /// method.
+    /// The program is killed after it has sent the payment request, before it receives the result. After a restart, it requests the result
+    /// without a payment method.
     /// </summary>
     [Theory]
     [InlineData(true)]
