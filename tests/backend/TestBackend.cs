@@ -64,7 +64,7 @@ internal sealed class TestBackend : IAsyncDisposable
         var state = new BackendState(settings, routes ?? Routes.Create);
         if (transport == Transport.Embedded)
         {
-            return new TestBackend(state, clock, null, state.CreateHandler(), new Version(1, 1));
+            return new TestBackend(state, clock, server: null, state.CreateHandler(), new Version(1, 1));
         }
 
         var server = await BackendServer.Start(state);

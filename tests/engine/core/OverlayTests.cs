@@ -250,17 +250,17 @@ public sealed class OverlayTests : IDisposable
         _host.RunFrames(2);
         _events.Clear();
 
-        GameLoop.SetFocus(false);
+        GameLoop.SetFocus(hasFocus: false);
         _host.RunFrames();
         overlay.Close();
         ExpectEvents("overlay focus False", "overlay update", "overlay destroyed", "game pause False", "game focus False");
 
-        GameLoop.SetFocus(true);
+        GameLoop.SetFocus(hasFocus: true);
         ExpectEvents("game focus True");
 
         GameLoop.Pause();
-        GameLoop.SetFocus(false);
-        GameLoop.SetFocus(true);
+        GameLoop.SetFocus(hasFocus: false);
+        GameLoop.SetFocus(hasFocus: true);
         ExpectEvents("game focus False", "game pause True");
     }
 

@@ -108,7 +108,7 @@ public sealed class ScrollViewTests : IDisposable
         Assert.NotEqual(0, ContentY, 2);
 
         // Without the focus, the drag ends and the list springs back to its start.
-        GameLoop.SetFocus(false);
+        GameLoop.SetFocus(hasFocus: false);
         _host.Run(2);
         Assert.Equal(0, ContentY, 2);
 
@@ -120,7 +120,7 @@ public sealed class ScrollViewTests : IDisposable
     [Fact]
     public void ContentThatBecomesShorterScrollsBackIntoView()
     {
-        _scroll.Content!.AnchoredPosition = new Vector2(0, 1600);
+        _scroll.Content!.AnchoredPosition = new Vector2(0, MaxScroll);
         _scroll.Content.SizeDelta = new Vector2(400, 300);
         _host.Run(2);
         Assert.Equal(0, ContentY, 2);

@@ -340,4 +340,5 @@ public sealed class AnalyticsTests : IDisposable
 
             return base.SendAsync(request, cancellationToken);
         }
+    }
 }

@@ -139,7 +139,7 @@ public sealed class IdentityLoginTests : BackendTest
             AddFault(FaultKind.Refusing, "/session");
         }
 
-        _ = Qdk;
+        _ = Qdk; // Loads the services.
         WaitFor(() => path == null ? Qdk.IsLoggedIn || Qdk.LastLoginError != null : isRequestSent);
         var changes = new List<string>();
         GetService<IQidService>().OnChanged += (_, change) => changes.Add($"{change.PreviousValue} {change.NewValue}");

@@ -88,7 +88,7 @@ public sealed class QdkServiceTests : IDisposable
         }));
         if (situation == "after the start")
         {
-            GameLoop.SetFocus(false);
+            GameLoop.SetFocus(hasFocus: false);
             StartService();
         }
         else
@@ -96,7 +96,7 @@ public sealed class QdkServiceTests : IDisposable
             StartService();
             var overlay = situation == "after an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
             _host.RunFrames(2);
-            GameLoop.SetFocus(false);
+            GameLoop.SetFocus(hasFocus: false);
             switch (situation)
             {
                 case "after the machine slept":
@@ -111,7 +111,7 @@ public sealed class QdkServiceTests : IDisposable
         }
 
         Assert.False(isPlayed);
-        GameLoop.SetFocus(true);
+        GameLoop.SetFocus(hasFocus: true);
         Assert.True(isPlayed);
     }
 

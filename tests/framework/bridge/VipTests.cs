@@ -76,7 +76,7 @@ public sealed class VipTests : BackendTest
     public void OnlyPlayersWhoAgreeGetEmails()
     {
         // The player has not been asked yet.
-        Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile("ada@farm.example", null))));
+        Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile("ada@farm.example", phone: null))));
         Assert.Empty(Backend.Records<JsonObject>("email choices").All());
         foreach (var refuses in (bool[])[true, false])
         {
@@ -91,7 +91,7 @@ public sealed class VipTests : BackendTest
     {
         Assert.Equal(
             "Email", Assert.Throws<ValidationException>(() => VipService.SendData(CreateProfile(null, "123456"), null, null)).FieldName);
-        Assert.Throws<ArgumentException>(() => CreateProfile("", null));
+        Assert.Throws<ArgumentException>(() => CreateProfile("", phone: null));
         Assert.Throws<ArgumentException>(new QVipConsent.Builder().SetDialogVersion(3).SetCountryCode("NZ").Build);
         Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 0, "NZ").Build);
         Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 3, "").Build);

@@ -119,7 +119,7 @@ public sealed class AgeGateTests : ComplianceTest
         StartCompliance();
         AcceptTermsDialog();
         WaitFor(() => IsTextVisible("We're Sorry"));
-        DialogLinkHandler.ProcessLinkId("ageGateDeleteAccountLink", null);
+        DialogLinkHandler.ProcessLinkId("ageGateDeleteAccountLink", sender: null);
         Tap("YES");
         Tap("YES");
     }

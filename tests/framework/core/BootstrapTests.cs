@@ -23,6 +23,7 @@ namespace Framework.Tests;
 
 public sealed class BootstrapTests : IDisposable
 {
+    private const int SdkNotConfiguredProperlyToRun = 60400005;
     private readonly HeadlessHost _host = new();
     private readonly List<string> _events = [];
 
@@ -243,7 +244,7 @@ public sealed class BootstrapTests : IDisposable
     public void AnEmptyAppIdIsRefused()
     {
         var error = Assert.Throws<VXException>(() => VXApp.Init(new VXAppConfig("")));
-        Assert.Equal(60400005, error.ErrorCode);
+        Assert.Equal(SdkNotConfiguredProperlyToRun, error.ErrorCode);
         Assert.Throws<VXException>(() => VXApp.AppId);
     }
 

@@ -46,7 +46,7 @@ public sealed class GiftsTests : StudioClientTest
         Assert.Equal("done", WaitForResult());
         Assert.Equal(["plain", "plain", "full id: hay, amount: 2, target: barn"], _game.ReceivedItems);
 
-        _service.ValidateRedeemGift(["plain", "full", "elsewhere of nobody"]);
+        _service.ValidateRedeemGift(["plain", "full", "unknown gift"]);
         WaitFor(() => (string?)Backend.Records<JsonNode>("gifts").Find("full")!["status"] == "REDEEMED");
         CollectGifts("MR_PROMO", "WEB_STORE", "CS_VIP");
         Assert.Equal("done", WaitForResult());

@@ -95,7 +95,7 @@ public sealed class AppleSignInTests : AppleSignInTest
         Assert.Equal("Ada", service.GetMe()!.Name);
 
         CredentialState? credentialState = null;
-        service.GetIdCredentialState(received => credentialState = received, null);
+        service.GetIdCredentialState(received => credentialState = received, failure: null);
         WaitFor(() => credentialState != null);
         Assert.Equal(staysBound, service.IsBound());
         Assert.Equal(staysBound ? "ada" : null, wrapper.GetPersistentUserId());

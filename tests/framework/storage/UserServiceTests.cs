@@ -40,19 +40,19 @@ public sealed class UserServiceTests : IDisposable
         // A damaged copy in the cache is ignored.
         Cache.File(StorageKey, CacheOptions.Permanent).WriteAllText("\0\0\0");
         Assert.Equal(id, StartService().GetUserId());
-        }
+    }
 
-        [Fact]
-        public void ANewIdIsCreatedIfBothCopiesAreLost()
-        {
-            var id = StartService().GetUserId();
-            Cache.File(StorageKey, CacheOptions.Permanent).WriteAllText("\0\0\0");
-            Preferences.Delete(StorageKey);
+    [Fact]
+    public void ANewIdIsCreatedIfBothCopiesAreLost()
+    {
+        var id = StartService().GetUserId();
+        Cache.File(StorageKey, CacheOptions.Permanent).WriteAllText("\0\0\0");
+        Preferences.Delete(StorageKey);
 
-            var newId = StartService().GetUserId();
-            Assert.Matches("^[0-9a-f]{32}$", newId);
-            Assert.NotEqual(id, newId);
-        }
+        var newId = StartService().GetUserId();
+        Assert.Matches("^[0-9a-f]{32}$", newId);
+        Assert.NotEqual(id, newId);
+    }
 
     [Fact]
     public void AnEarlyIdIsReplacedByTheStoredOne()

@@ -78,7 +78,7 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
     public void ReportDeferral(string productId) => _listener!.OnDeferred(GetProduct(productId));
 
     public void ReportFailure(string productId, PurchaseFailureReason problem) =>
-        _listener!.OnPurchaseFailed(GetProduct(productId), problem, null);
+        _listener!.OnPurchaseFailed(GetProduct(productId), problem, message: null);
 
     /// <summary>Reports a new purchase with a new transaction ID.</summary>
     public void ReportNewPurchase(string productId)

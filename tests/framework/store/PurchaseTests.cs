@@ -57,7 +57,7 @@ public sealed class PurchaseTests : StoreTest
             switch (result)
             {
                 case "blocked":
-                    respond(new ScreenData(true, BlockingFeatures.IAP));
+                    respond(new ScreenData(allowed: true, BlockingFeatures.IAP));
                     break;
                 case "fails":
                     fail();
@@ -74,7 +74,7 @@ public sealed class PurchaseTests : StoreTest
     public void AScreeningThatTimesOutEndsThePurchase()
     {
         var respond = static () => { };
-        ScreenPlayer = (allow, _) => respond = () => allow(new ScreenData(true, BlockingFeatures.Allowed));
+        ScreenPlayer = (allow, _) => respond = () => allow(new ScreenData(allowed: true, BlockingFeatures.Allowed));
         Buy(Barn);
         Host.Run(29);
         Assert.Empty(Steps);

@@ -77,7 +77,7 @@ public sealed class DialogLayoutTests : DialogTest
         var keys = new List<Key>();
         HostInput.KeyPressed += keys.Add;
         Drawing.SetWindow(1280, 800);
-        Dialogs.EnqueueTOSDialog(false, null);
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Host.Run(1);
         var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
         Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
@@ -114,26 +114,26 @@ public sealed class DialogLayoutTests : DialogTest
 
     private Action[] AllDialogs =>
     [
-        () => Dialogs.EnqueueTOSDialog(true, null),
+        () => Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: true, onResult: null),
         () => Dialogs.EnqueueVPPADialog(null),
-        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, null, true),
-        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, null, false),
-        () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Deny, null),
-        () => Dialogs.EnqueueAgeSelectionDialog(AgeRanges, null, false),
-        () => Dialogs.EnqueueHardAgeGateDialog("anna", null, null, false),
-        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, null, false),
+        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, onResult: null, allowDeny: true),
+        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, onResult: null, allowDeny: false),
+        () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Deny, onResult: null),
+        () => Dialogs.EnqueueAgeSelectionDialog(AgeRanges, onResult: null, priorityQueue: false),
+        () => Dialogs.EnqueueHardAgeGateDialog("anna", cooldownWillExpireAt: null, onResult: null, priorityQueue: false),
+        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, onResult: null, priorityQueue: false),
         OpenDialogWithLongEmailAddress,
-        () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", showEmailError: true, null, null),
+        () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", showEmailError: true, onResult: null, onDismiss: null),
         () => Dialogs.EnqueueShowPersonalDataSuccessDialog(null),
         () => Dialogs.EnqueueDeletePersonalDataDialog(null, null),
-        () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(null, null),
+        () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(onResult: null, onDismiss: null),
         () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(
             key => key == SunsetDialogLocalizationKeys.Body ? Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body, null, "30.06.2027") : $"{key}")),
     ];
 
     private void OpenDialogWithLongEmailAddress()
     {
-        Dialogs.EnqueueShowPersonalDataDialog(false, null, null);
+        Dialogs.EnqueueShowPersonalDataDialog(showEmailError: false, onResult: null, onDismiss: null);
         Host.RunFrames(3);
         Host.Type("a.very.long.name.of.a.farmer@a.very.long.farm.example");
     }
