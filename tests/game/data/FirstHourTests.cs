@@ -26,7 +26,7 @@ public sealed class FirstHourTests
         };
         player.Play(TimeSpan.FromHours(1));
 
-        var goals = Goals.Check(player.Diary).Concat(Goals.CheckFirstHour(player.Diary));
+        var goals = BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckFirstHour(player.History));
         Assert.All(goals, static goal => Assert.True(goal.IsReached, $"{goal.Goal}: {goal.Result}"));
         Assert.Empty(errors);
     }

@@ -30,7 +30,7 @@ internal sealed class TutorialPlayer(HeadlessGame game)
     /// <summary>Does what the hand of the lesson shows.</summary>
     public void CompleteLesson(TutorialData lesson, double secondsAfter = 0.1)
     {
-        game.Host.Obey(lesson);
+        game.Host.PerformGesture(lesson);
         game.Host.Run(secondsAfter);
     }
 
