@@ -260,7 +260,7 @@ public sealed class PersistenceTests : IDisposable
         Assert.Contains("Terms", page, StringComparison.Ordinal);
     });
 
-    /// <summary>The controls give access to every account.</summary>
+    /// <summary>The controls would give everybody access to every account.</summary>
     [Fact]
     public Task AServerHasNoControlsWithoutDeveloperMode() => RunServer(
         static async client =>

@@ -310,7 +310,8 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     /// <summary>
-    /// Connects the game with the collector. After the connection is closed, all requests fail, so the game sends their events at the next start.
+    /// Connects the game with the collector. After the connection is closed, all requests fail, and the game sends their events at the next
+    /// start.
     /// </summary>
     private sealed class CollectorConnection(BackendState backend) : DelegatingHandler(backend.CreateHandler())
     {

@@ -37,7 +37,9 @@ public sealed class AttributionConsentTests : IDisposable
     [InlineData("not asked", null, null)]
     public void EuropeanPlayersAreReportedWithoutConsentAtFirst(string player, bool? isProtected, bool? hasAgreed)
     {
-        var config = player == "unknown" ? null : new FakeUAConfig(enableCMPConsent: player != "not asked", isGDPRUser: player == "protected");
+        var config = player == "unknown"
+            ? null
+            : new FakeUAConfig(enableCMPConsent: player != "not asked", isGDPRUser: player == "protected");
         var settings = new FakeSettingsAdapter(config);
         Assert.True(InitializeConsent(settings, settings.DeliverSettings));
         Assert.Equal(isProtected == null ? [] : [new AttributionConsent(isProtected, hasAgreed, hasAgreed, null)], _reportedConsents);

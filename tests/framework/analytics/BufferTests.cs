@@ -180,7 +180,9 @@ public sealed class BufferTests : NetworkTest
         WaitFor(() => _collector.AcceptedEvents.Count == 2);
     }
 
-    /// <summary>The process ends only when the worker thread has ended, whose last step deletes the file.</summary>
+    /// <summary>
+    /// The program exits only after the worker thread has ended. The last step of this thread deletes the file, so the test waits for that.
+    /// </summary>
     [Fact]
     public void ALockedDatabaseDelaysTheShutdownOnlyOnce()
     {

@@ -173,7 +173,7 @@ public sealed class QdkServiceTests : IDisposable
 
         LoadServices(appId);
         Assert.Equal(starts, ServiceLocator.Instance.HasService<IQdkService>());
-        Assert.Equal(!starts, _console.Lines.Exists(static line => line.Contains("[60400002] QdkServiceInternal")));
+        Assert.Equal(!starts, _console.Contains("[60400002] QdkServiceInternal"));
         Assert.Equal(
             starts ? "7" : null,
             starts ? ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId : null);

@@ -103,8 +103,9 @@ public sealed class VipTests : BackendTest
     {
         var tracking = ServiceUtils.LoadDependency<IQTrackService, QTrackService>();
         Assert.True(WaitFor(tracking.TrackEventsAsync([Event("Ada"), Event("Ben"), Event("Cleo")])));
+        var storedEvents = Backend.Records<JsonObject>("events").All();
         Assert.Equal(
-            ["1 Ada", "2 Ben", "3 Cleo"], Backend.Records<JsonObject>("events").All().Select(static storedEvent => $"{storedEvent["index"]} {storedEvent["firstName"]}"));
+            ["1 Ada", "2 Ben", "3 Cleo"], storedEvents.Select(static storedEvent => $"{storedEvent["index"]} {storedEvent["firstName"]}"));
 
         static QEvent Event(string name) => new QEventDemographicPlayer.Builder()
             .SetName(name, "").SetEmail("").SetCountry("NZ").SetSurfaceName("barn").SetIsInternal(false).Build();

@@ -26,12 +26,12 @@ public sealed class BrokenAdapterTests : ComplianceTest
         Assert.False(Storage.HasKey("vppa_accepted_time"));
         Assert.Equal(
             fault == "initialize",
-            console.Lines.Exists(static line => line.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ")));
+            console.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: "));
 
         // All other adapters were resolved long before the timeout.
         Assert.Equal(
             fault == "silent",
-            console.Lines.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
+            console.Contains("All already resolved. Cannot invoke OnAllResolved event twice."));
     }
 
     [Fact]

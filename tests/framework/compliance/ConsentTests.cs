@@ -40,7 +40,7 @@ public sealed class ConsentTests : ComplianceTest
         Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
     }
 
-    /// <summary>Both laws store under the same key whether they apply.</summary>
+    /// <summary>Two laws use the same key to store whether they apply to the player.</summary>
     [Fact]
     public void ProtectionIsKeptIfOnlyTheVideoNoticeHasSettings()
     {

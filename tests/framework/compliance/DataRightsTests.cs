@@ -331,7 +331,7 @@ public sealed class DataRightsTests : ComplianceTest
     }
 
     /// <summary>
-    /// Accepts the terms, refuses consent to advertising and forbids the sale of data. Then waits until the backend has stored all decisions.
+    /// Accepts the terms, refuses consent to advertising, forbids the sale of data and waits until the backend has stored these decisions.
     /// </summary>
     private void MakeAllDecisions()
     {

@@ -84,7 +84,7 @@ public sealed class ModerationTests : StudioClientTest
         WaitFor(() => _reportedStates.Count == 2);
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "user/informed" });
         _service.SetUserInformed(null);
-        WaitFor(() => Console.Lines.Exists(static line => line.Contains("setUserIncidentTagInformed failed. Will try again in 60 secs", StringComparison.Ordinal)));
+        WaitFor(() => Console.Contains("setUserIncidentTagInformed failed. Will try again in 60 secs"));
         GetUserState();
         Assert.Equal(["CLEAR ", "WARNED ", "CLEAR informed"], _reportedStates);
 
@@ -114,7 +114,7 @@ public sealed class ModerationTests : StudioClientTest
         Backend.Records<object>("moderation").Set("group/hens", Warning);
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "group/get-state" });
         GetGroupState("geese");
-        WaitFor(() => Console.Lines.Exists(static line => line.Contains("syncGroupStateData failed", StringComparison.Ordinal)));
+        WaitFor(() => Console.Contains("syncGroupStateData failed"));
         GetGroupState("hens");
         WaitFor(() => _reportedStates.Count == 1);
         GetGroupState("hens");

@@ -94,10 +94,15 @@ public sealed class SignedAdapterTests : NetworkTest
     {
         var adapter = new LookupAdapter(
             new RestAdapterData("LOOKUP", "4.3.0", "x", new Dictionary<Environment, string> { [Environment.Test] = "x" }));
-        Assert.Equal(
-            RestApiUrlUndefinedError, Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), "/get", null!, null!, false)).ErrorCode);
-        Assert.Equal(RestApiInvalidPathError, Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), "", null!, null!, false)).ErrorCode);
+        Assert.Equal(RestApiUrlUndefinedError, GetErrorCode("/get"));
+        Assert.Equal(RestApiInvalidPathError, GetErrorCode(""));
         Assert.Null(RestUtils.CreateHeaderHash("secret"));
+
+        int GetErrorCode(string path)
+        {
+            var error = Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), path, null!, null!, skipValidation: false));
+            return error.ErrorCode;
+        }
     }
 
     [Fact]

@@ -231,7 +231,7 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal(2.5f, new SqliteField(new SqliteField("weight", SqliteFieldType.Float, 2.5f)).value);
     }
 
-    /// <summary>No value may end its literal and become part of the statement.</summary>
+    /// <summary>Otherwise, a value could end its literal and become part of the SQL statement.</summary>
     [Fact]
     public void ValuesAreEscaped()
     {

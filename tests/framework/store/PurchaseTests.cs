@@ -110,7 +110,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.Empty(Steps);
     }
 
-    /// <summary>Analytics stops before the last messages of the shop arrive.</summary>
+    /// <summary>The shop may report a payment after analytics has stopped. The sale is then reported at the next start.</summary>
     [Theory]
     [InlineData(Seeds, false)]
     [InlineData(Barn, false)]

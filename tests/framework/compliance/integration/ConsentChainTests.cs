@@ -12,8 +12,8 @@ public sealed class ConsentChainTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     /// <summary>
-    /// The reports contain the privacy string of the advertising industry. Its third character says whether the player has forbidden the sale
-    /// of their data.
+    /// The reports contain the privacy string of the advertising industry. Its third character says whether the player has forbidden the
+    /// sale of their data.
     /// </summary>
     [Theory]
     [InlineData("off", "never", "")]

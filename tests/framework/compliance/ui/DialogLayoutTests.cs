@@ -44,7 +44,8 @@ public sealed class DialogLayoutTests : DialogTest
             {
                 openDialog();
                 Host.RunFrames(6);
-                Assert.Empty(GetVisibleLabels().Where(static text => !IsReadable(text)).Select(text => $"{RecordedEvents[^1]} in {language}: {text.Text}"));
+                var unreadableLabels = GetVisibleLabels().Where(static label => !IsReadable(label));
+                Assert.Empty(unreadableLabels.Select(label => $"{RecordedEvents[^1]} in {language}: {label.Text}"));
                 Dialogs.Dismiss();
                 Host.RunFrames(3);
             }
