@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Runs code on the main thread in connection with tasks, and logs the exceptions of these tasks.</summary>
+/// <summary>Runs continuations and other code on the main thread, and logs the exceptions of tasks.</summary>
 public static class TaskContinuationUtil
 {
     private static TaskScheduler? _mainThreadScheduler;

@@ -169,6 +169,7 @@ public sealed partial class QADEManager : Component, IDisposable
 
     private static bool CheckSessionStarted()
     {
+        // The registries of ads are created when the first session starts.
         if (RewardedAds != null)
         {
             return true;

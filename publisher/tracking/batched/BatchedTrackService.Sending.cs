@@ -160,8 +160,8 @@ public partial class BatchedTrackService
 
         enabledEvents.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
 
-        // Creates an app load ID if there is none yet, and queues the events about it here. Otherwise, _trackService would create the ID,
-        // and send these events separately.
+        // Creates the app load ID if there is none yet. The events about a new ID are queued here, whereas _trackService would send them
+        // separately.
         _appLoadIdProvider.CurrentAppLoadId(this);
 
         var session = _serviceClient.Session;

@@ -89,7 +89,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Requests an ad, because a retry that was due while the component was disabled has not taken place.</summary>
+    /// <summary>Requests an ad if none is loaded. A retry that was due while the component was disabled did not take place.</summary>
     protected override void OnEnabled()
     {
         if (qadeManager is { IsInitialized: true } && !isDAPLoaded)

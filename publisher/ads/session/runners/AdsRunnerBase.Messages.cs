@@ -8,6 +8,8 @@ public abstract partial class AdsRunnerBase
 {
     internal const string BannerRevenueKey = "bannerRevenueData";
     internal const string FullScreenRevenueKey = "fullScreenRevenueData";
+    private const string UnknownSlotType = "0";
+    private const string BannerSlotType = "1";
 
     public static event Action<SDK, string?>? SessionStartSuccess;
 
@@ -92,7 +94,7 @@ public abstract partial class AdsRunnerBase
         }
 
         var details = impression.GetAdImpressionDetails();
-        if (details?.impressionId == null || details.slotType is null or "0")
+        if (details?.impressionId == null || details.slotType is null or UnknownSlotType)
         {
             AdLogger.Info(
                 $"{Method} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
@@ -106,7 +108,7 @@ public abstract partial class AdsRunnerBase
             return;
         }
 
-        var isBanner = details.slotType == "1" || details.slotType.Equals("banner", StringComparison.OrdinalIgnoreCase);
+        var isBanner = details.slotType == BannerSlotType || details.slotType.Equals("banner", StringComparison.OrdinalIgnoreCase);
         var revenueByImpression = new Dictionary<string, string> { [details.impressionId] = $"{revenue}" };
         Preferences.SetText(isBanner ? BannerRevenueKey : FullScreenRevenueKey, RecordJson.Write(revenueByImpression));
         Preferences.SaveSoon();

@@ -152,6 +152,7 @@ public partial class LocaleFormatter
     /// <param name="key">The name of the format that contains the unit's plural forms.</param>
     private string FormatUnit(double value, string key, string language)
     {
+        // The formats of Hebrew and Arabic contain forms that the plural rules of these languages do not return.
         var pluralForm = (language, value) switch
         {
             ("he", 2) => "two",

@@ -32,6 +32,7 @@ public partial class QueuedWebClient : WebClientCommon
     public QueuedWebClient(
         WebClientBase wrappedClient, NetStatusBase netStatus, NetSettings settings, ThreadDispatcherBase? threadDispatcher)
     {
+        // The operator & evaluates all conditions, so that each violation is logged.
         if (!(Preconditions.NotNull(netStatus, "netStatus")
             & Preconditions.NotNull(settings, "settings")
             & Preconditions.NotNull(wrappedClient, "wrappedClient")))
