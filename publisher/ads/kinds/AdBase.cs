@@ -83,7 +83,7 @@ public abstract class AdEventBase(string? slotName, NativeHandle handle) : Plugi
     protected virtual void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>The data of most ad events.</summary>
+/// <summary>The arguments of most ad events.</summary>
 public class AdEventArgs : EventArgs
 {
     public AdEventArgs()
@@ -101,7 +101,7 @@ public class AdEventArgs : EventArgs
     /// <summary>The place in the game where the ad was requested.</summary>
     public string? SurfaceName { get; set; }
 
-    /// <summary>The stage of the ad at which memory was low.</summary>
+    /// <summary>The stage at which the ad failed because memory was low, or null for other events.</summary>
     public string? Stage { get; set; }
 
     public LoadedAdDetails? LoadedAdDetails { get; set; }

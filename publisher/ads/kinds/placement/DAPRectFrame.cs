@@ -24,7 +24,7 @@ public sealed class DAPRectFrame : Component
     /// <summary>The element that must not be covered.</summary>
     public required Rectangle visibilityReference { get; init; }
 
-    /// <summary>A rectangle to fit to the safe area of the screen, or null.</summary>
+    /// <summary>The rectangle that is resized to the safe area of the screen, or null to resize none.</summary>
     public Rectangle? safeArea { get; init; }
 
     public required DAPRaycaster DAPRaycaster { get; init; }
@@ -53,7 +53,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Hides the icon. It appears over the new element in the next frame.</summary>
+    /// <summary>Moves the icon to another element. The icon is hidden now, and appears over the new element in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())

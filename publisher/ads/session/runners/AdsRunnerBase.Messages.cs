@@ -17,7 +17,9 @@ public abstract partial class AdsRunnerBase
 
     public static event Action<string>? InvalidToken;
 
-    /// <summary>Raised at the end of a start, with the mediator, a message for logs, and whether the start has succeeded.</summary>
+    /// <summary>
+    /// Raised when the plug-in has started or failed to start, with the mediator, a message for logs, and whether the start has succeeded.
+    /// </summary>
     public static event Action<SDK, string?, bool>? MediatorSdkInitializationFinished;
 
     public static event Action<TrackContext>? MakeTrackCall;

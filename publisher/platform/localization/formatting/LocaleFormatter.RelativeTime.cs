@@ -17,7 +17,7 @@ public partial class LocaleFormatter
     public const int ReltimeMedium = 2048;
     public const int ReltimeShort = 4096;
 
-    /// <summary>The character for each flag of relative times, in the order of the flags' bits.</summary>
+    /// <summary>The characters that stand for the flags of relative times. The position of a character is the bit of its flag.</summary>
     private const string ReltimeFlags = "-+.smhdwMy$#%";
     private const int AllUnits = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
     private const int DefaultMaxUnits = 2;

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>A test panel for full-screen ads with an image for offering them to the player.</summary>
+/// <summary>Base class of test panels for full-screen ads. Shows the image with which the ad is offered to the player.</summary>
 public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 {
     public Image brandedHud = null!;
