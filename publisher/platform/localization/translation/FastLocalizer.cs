@@ -114,9 +114,9 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
             {
                 replacements[i] = null;
             }
-            else if (replacements[i] is LocalizerToken token && attributes[i].Case is { } chosen)
+            else if (replacements[i] is LocalizerToken token && attributes[i].Case is { } requiredCase)
             {
-                token.Attributes.Case = chosen;
+                token.Attributes.Case = requiredCase;
             }
         }
     }

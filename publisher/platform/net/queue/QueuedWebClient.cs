@@ -105,9 +105,9 @@ public partial class QueuedWebClient : WebClientCommon
         }
 
         request.HoldCompletion = HoldCompletion;
-        var queued = new QueuedRequest(this, request);
-        Events.Forward(queued, this);
-        return queued;
+        var queuedRequest = new QueuedRequest(this, request);
+        Events.Forward(queuedRequest, this);
+        return queuedRequest;
     }
 
     /// <summary>Adds an item to the queue. Returns false if the queue is full.</summary>

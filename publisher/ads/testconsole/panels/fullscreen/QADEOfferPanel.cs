@@ -49,7 +49,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
         _download = StartRoutine(OfferImage.Download(icon.url, image => Show(icon, OfferImage.ResizeForIcon(image, icon))));
     }
 
-    protected UiBuilder BrandedHud() => Ui.Box("branded hud", Styles.RecessedPanel).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
+    protected UiBuilder BuildBrandedHud() => Ui.Box("branded hud", Styles.RecessedPanel).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
         Ui.Image(Nexo.Image.WhiteSprite).Size(170, 170).Left(28).StoreIn(out brandedHud),
         Ui.Column(gap: 8).Fill(sides: 220).AlignChildren(Anchor.Left).Children(
             Ui.Text("", Styles.Body).MaxWidth(520).StoreIn(out brandedHudTitle).ShrinkToFit(),
