@@ -53,13 +53,13 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public Result<DeserializationError> Merge(Stream stream)
     {
-        var read = serializer.Deserialize(stream, null, _package, ExportVariant.Basic);
-        if (!read.IsSuccessful)
+        var packageResult = serializer.Deserialize(stream, null, _package, ExportVariant.Basic);
+        if (!packageResult.IsSuccessful)
         {
-            return Result<DeserializationError>.Error(read.ErrorInfo);
+            return Result<DeserializationError>.Error(packageResult.ErrorInfo);
         }
 
-        _package = read.SuccessValue;
+        _package = packageResult.SuccessValue;
         return Result<DeserializationError>.Success();
     }
 
