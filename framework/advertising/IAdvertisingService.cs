@@ -24,7 +24,7 @@ public interface IAdvertising
 
     ITargetingApi Targeting { get; }
 
-    /// <summary>Whether advertisements are available now. Can still become true after a failed start was reported.</summary>
+    /// <summary>Whether advertisements are available. This can still become true after a failed start was reported.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Whether <see cref="OnSdkInitialized"/> has been raised.</summary>

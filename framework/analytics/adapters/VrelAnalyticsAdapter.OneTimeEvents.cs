@@ -14,7 +14,9 @@ public partial class VrelAnalyticsAdapter
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyFormat = "EventSent_{0}";
 
-    /// <summary>The dates from which events that were already sent may be sent again, in UTC, by event name.</summary>
+    /// <summary>
+    /// The revocation dates in UTC, by event name. From this date on, an event may be sent again although it was sent before.
+    /// </summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string eventName) =>
@@ -109,7 +111,7 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    /// <summary>Stores that the revocation date of an event has been used.</summary>
+    /// <summary>Marks the revocation date of an event as used, so that the date allows the event to be sent again only once.</summary>
     private void SaveRevokePersistency(string eventName)
     {
         if (!TryGetPastRevocationDate(eventName, out var date))
@@ -123,7 +125,7 @@ public partial class VrelAnalyticsAdapter
         _db.PersistData();
     }
 
-    /// <summary>Finds the revocation date of an event. Dates in the future have no effect yet and are ignored.</summary>
+    /// <summary>Finds the revocation date of an event. Returns false if there is none or the date is in the future.</summary>
     private bool TryGetPastRevocationDate(string eventName, out DateTime date) =>
         _revokeEventPersistencyDict.TryGetValue(eventName, out date) && Events.AnalyticsUtils.GetTime() >= date.ToEpochSeconds();
 }

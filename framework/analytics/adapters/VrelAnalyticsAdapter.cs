@@ -20,7 +20,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     private readonly IKRVNCoreComplianceService _coreComplianceService;
     private bool _isAgeVerified;
 
-    /// <summary>The advertising ID that the start was reported with, or null if it was reported without the player's ID.</summary>
+    /// <summary>The player's advertising ID that was sent when the SDK started, or null if the default ID was sent.</summary>
     private string? _reportedAdvertisingId;
 
     public VrelAnalyticsAdapter(IPersistencyService db, IUserService? userService, IKRVNCoreComplianceService coreComplianceService)
@@ -156,7 +156,9 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         }
     }
 
-    /// <summary>Reports the advertising ID once the player has passed the age gate. Advertisers must not identify possible children.</summary>
+    /// <summary>
+    /// Reports the player's advertising ID if they have passed the age gate. Advertisers must not identify players who may be children.
+    /// </summary>
     /// <returns>Whether the advertising ID is now in use.</returns>
     private bool TryReportAdvertisingId()
     {

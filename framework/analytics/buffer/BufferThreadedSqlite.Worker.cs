@@ -48,8 +48,8 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Opens the database and retries until the buffer closes, because a file that another program has locked fails in many ways. Events wait in
-    /// memory meanwhile.
+    /// Opens the database. Retries after any failure until the buffer closes, because another program may have locked the file. New events
+    /// wait in memory meanwhile.
     /// </summary>
     private bool OpenStorage(VBufferStorageSqlite storage)
     {

@@ -17,7 +17,9 @@ public partial class AnalyticsService
     private static DateTime GetEffectivenessDate(string id) =>
         id == AppsFlyerAdapter.ImplementationId ? AppsFlyerAdapter.EffectivenessDate : DateTime.UnixEpoch;
 
-    /// <summary>Selects the provider. An installation normally keeps its provider, because players would otherwise be counted twice.</summary>
+    /// <summary>
+    /// Selects the attribution provider. An installation normally keeps its first provider, because a change would count the player twice.
+    /// </summary>
     private void SetupTrackingAttributionProvider()
     {
         var requested = GetKnownProviderId(_activeAttributionImplementationId, "Requested");

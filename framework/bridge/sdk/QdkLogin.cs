@@ -25,7 +25,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private bool _isSessionExpired;
 
     /// <summary>
-    /// The session that expired last. Any later session is valid, regardless of who opened it and of failed logins since.
+    /// The most recently expired session. Any other session is valid, no matter which code opened it and whether later logins have failed.
     /// </summary>
     private ServiceSession? _expiredSession;
 

@@ -125,7 +125,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
 
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
-    /// <summary>Applies the consent. If there is none, resolves the integration without a decision.</summary>
+    /// <summary>Passes the player's consent on. If there is none, resolves the integration without a decision.</summary>
     protected override void Apply()
     {
         if (!ShouldApply)

@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Core.Compression;
 /// </summary>
 public static class CompressUtils
 {
-    /// <summary>The highest compression ratio that gzip can reach. A text that claims a higher one is invalid.</summary>
+    /// <summary>The highest compression ratio that gzip can reach. Data that claims to have a higher ratio is rejected.</summary>
     private const long MaxCompressionRatio = 1032;
 
     /// <summary>The gzip data of an empty text, because <see cref="GZipStream"/> writes no bytes for empty input.</summary>

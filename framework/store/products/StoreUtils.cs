@@ -50,7 +50,7 @@ public static class StoreUtils
         WriteDeferredPurchases(persistence, deferred);
     }
 
-    /// <summary>Returns the suffix of product IDs on this platform, which is empty.</summary>
+    /// <summary>Returns the suffix that this platform appends to product IDs. Always empty.</summary>
     public static string GetProductIdSuffix() => "";
 
     public static string GetProductId(string idOrCode) => idOrCode + GetProductIdSuffix();

@@ -13,7 +13,9 @@ public sealed class QWebStoreService : AbstractService, IQWebStoreService, IDisp
     [ServiceDependency(typeof(IUserService))]
     private readonly IUserService? _userService = null;
 
-    /// <summary>Not called here, but required: the data that is sent with each visit contains the analytics session.</summary>
+    /// <summary>
+    /// Never called here. The service must be running, because the data for the web store contains the analytics session.
+    /// </summary>
     [ServiceDependency(typeof(IAnalyticsService))]
     internal readonly IAnalyticsService? _analyticsService = null;
 

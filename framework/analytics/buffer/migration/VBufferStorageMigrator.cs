@@ -22,7 +22,10 @@ public sealed class VBufferStorageMigrator : IDisposable
     private readonly VFileShrinkBehavior _fileShrinkBehavior;
     private readonly bool _skipsUnreadableLines;
 
-    /// <summary>The position of the first migrated line in the file, or -1 if no line has been migrated. All later lines are done too.</summary>
+    /// <summary>
+    /// The position of the first migrated line in the file, or -1 if no line has been migrated. The migration runs backwards, so all lines
+    /// after this position have been migrated too.
+    /// </summary>
     private long _migratedFromPosition = -1;
 
     /// <param name="fileName">The file of the older version.</param>

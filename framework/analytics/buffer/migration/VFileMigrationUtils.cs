@@ -122,7 +122,10 @@ public sealed class VFileMigrationUtils : IDisposable
         return true;
     }
 
-    /// <summary>Processes the lines of a chunk that begin after a line feed, starting with the last.</summary>
+    /// <summary>
+    /// Processes the complete lines of a chunk, starting with the last. The text before the first line feed may be only the end of a line,
+    /// so the caller reads it again as part of the next chunk.
+    /// </summary>
     /// <param name="start">The position of the chunk in the file.</param>
     /// <returns>
     /// Whether to continue reading, and the index in the buffer at which the first processed line begins, or -1 if no line was processed.

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Shows the privacy settings, in which players can view or delete their data and change their consents.</summary>
 /// <remarks>
-/// All dialogs that are opened from the settings return to them, so the caller is notified once, when the player closes the settings.
+/// Dialogs that are opened from the settings lead back to them. The caller is notified only once, when the player closes the settings.
 /// </remarks>
 /// <param name="deleteDataCallback">Deletes the data that the game stores on this device.</param>
 public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)

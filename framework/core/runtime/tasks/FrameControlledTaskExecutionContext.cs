@@ -59,7 +59,10 @@ public sealed class FrameControlledTaskExecutionContext(
         return result;
     }
 
-    /// <summary>Restarts the delay. After the first run, <paramref name="nextIteration"/> has no effect.</summary>
+    /// <summary>Schedules the next run.</summary>
+    /// <param name="nextIteration">
+    /// Whether to use the next, longer delay instead of repeating the current one. Ignored before the first run.
+    /// </param>
     public void Reschedule(bool nextIteration)
     {
         _frameCount = 0;

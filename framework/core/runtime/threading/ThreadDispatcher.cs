@@ -185,7 +185,7 @@ public class ThreadDispatcher
         }
     }
 
-    /// <summary>A function call for whose result another thread is waiting.</summary>
+    /// <summary>A function that runs on the owner thread while another thread waits for its result.</summary>
     private sealed class CallbackTask<T>(Func<T> function) : IDisposable
     {
         private readonly ManualResetEventSlim _completedEvent = new();

@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 public partial class QIdentityMigrator
 {
     /// <summary>
-    /// Replaces the player's ID with the ID of their new account, if that has not been done yet. The old ID stays stored.
+    /// Replaces the player's ID with the ID of their new account, if that has not been done yet. The old ID is stored under another key.
     /// </summary>
     /// <returns>Whether the ID was replaced.</returns>
     public bool TryCompleteIfMigrationExecutionSuccess()

@@ -5,14 +5,15 @@ using Vrelworks.Framework.Services.Analytics;
 namespace Vrelworks.Framework.Services.Swiftmote;
 
 /// <summary>
-/// Provides the moderation state of the group that was requested last. Requests for different groups do not wait for each other.
+/// Provides the moderators' decision about a group, and caches it for the group that was requested last. Requests for several groups can
+/// run at the same time.
 /// </summary>
 internal sealed class GroupModeration(
     ISwiftmoteApiAdapter adapter, JsonRecordStorage storage, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
     private const string PendingKey = "group_incident_tags_to_inform";
 
-    /// <summary>The decisions that groups have seen, and that the server has not been notified of yet.</summary>
+    /// <summary>The decisions that groups have seen but that have not been reported to the server as seen yet.</summary>
     private readonly List<ReportGroupInformed> _pendingEntries =
         [.. storage.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
 
@@ -90,7 +91,7 @@ internal sealed class GroupModeration(
 
     private bool IsPending(string groupId) => _pendingEntries.Exists(entry => entry.GroupId == groupId);
 
-    /// <summary>Fetches the state of a group, and repeats the request until it succeeds.</summary>
+    /// <summary>Requests the decision about a group from the server. Repeats the request until it succeeds.</summary>
     private void Sync(string groupId, GroupStateRequest request)
     {
         adapter.GetGroupState(request, HandleResponse, Retry, skipValidation: true);
@@ -112,7 +113,7 @@ internal sealed class GroupModeration(
         void Retry(RestBaseResponse response) => _syncRetries.Schedule(groupId, response.rawResponse, () => Sync(groupId, request));
     }
 
-    /// <summary>Notifies the server that a group has seen a decision, and repeats the request until it succeeds.</summary>
+    /// <summary>Reports to the server that a group has seen a decision. Repeats the request until it succeeds.</summary>
     private void SendInformed(ReportGroupInformed entry)
     {
         adapter.SetGroupInformed(new GroupInformedRequest(reporter, entry), HandleResponse, Retry, skipValidation: true);

@@ -13,7 +13,7 @@ internal sealed class UserModeration(
     private const string PayloadKey = "incident_tag_payload_to_inform";
     private const string RetrySubject = "player";
 
-    /// <summary>The incidents that the player has seen, and that the server has not been notified of yet.</summary>
+    /// <summary>The incidents whose decisions the player has seen but that have not been reported to the server as seen yet.</summary>
     private readonly List<string> _pendingTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
     private readonly RetryScheduler _syncRetries = new(logger, "syncUserStateData");
     private readonly RetryScheduler _informRetries = new(logger, "setUserIncidentTagInformed");
@@ -66,7 +66,7 @@ internal sealed class UserModeration(
         SendInformed(incidentTag);
     }
 
-    /// <summary>Fetches the player's state, and repeats the request until it succeeds.</summary>
+    /// <summary>Requests the decision about the player from the server. Repeats the request until it succeeds.</summary>
     private void Sync(UserStateCallback? stateCallback, UserStateRequest request)
     {
         adapter.GetUserState(request, HandleResponse, Retry, skipValidation: true);
@@ -89,7 +89,7 @@ internal sealed class UserModeration(
             _syncRetries.Schedule(RetrySubject, response.rawResponse, () => Sync(stateCallback, request));
     }
 
-    /// <summary>Notifies the server that the player has seen a decision, and repeats the request until it succeeds.</summary>
+    /// <summary>Reports to the server that the player has seen a decision. Repeats the request until it succeeds.</summary>
     private void SendInformed(string incidentTag)
     {
         var request = new UserInformedRequest(reporter, new ReportUserInformedData(incidentTag));
