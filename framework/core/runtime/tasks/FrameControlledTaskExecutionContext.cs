@@ -61,7 +61,7 @@ public sealed class FrameControlledTaskExecutionContext(
 
     /// <summary>Schedules the next run.</summary>
     /// <param name="nextIteration">
-    /// Whether to use the next, longer delay instead of repeating the current one. Ignored before the first run.
+    /// Whether to use the next, longer delay instead of repeating the current one. The first run is always followed by the first delay.
     /// </param>
     public void Reschedule(bool nextIteration)
     {
