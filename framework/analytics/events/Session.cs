@@ -10,6 +10,7 @@ public class Session
     private readonly DictionaryFile _persistence;
     private readonly long _sessionIndex;
 
+    /// <summary>Continues the stored session if it ended recently. Otherwise starts a new one.</summary>
     public Session(DictionaryFile analyticsStore)
     {
         _persistence = analyticsStore;

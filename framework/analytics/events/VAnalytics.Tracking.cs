@@ -109,6 +109,7 @@ public sealed partial class VAnalytics
         TrackPostLogin();
     }
 
+    /// <summary>Tracks the event that follows each login, with details of the device and the program.</summary>
     private void TrackPostLogin()
     {
         var payload = new OrderedDictionary<string, string?>

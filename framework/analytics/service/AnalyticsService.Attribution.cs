@@ -40,6 +40,10 @@ public partial class AnalyticsService
         _db.SetString(Internal.DbKeyTrackingAttributionImplementationId, _activeAttributionImplementationId, flush: true);
     }
 
+    /// <summary>
+    /// Chooses between the requested provider and the provider of earlier runs. The studio's newer provider wins, unless the settings force
+    /// an older one.
+    /// </summary>
     private string ChooseProvider(string requested, string stored)
     {
         var isOlder = GetEffectivenessDate(requested) < GetEffectivenessDate(stored);
@@ -86,6 +90,7 @@ public partial class AnalyticsService
         }
     }
 
+    /// <summary>Adds the attribution provider if the run mode and the player's tracking permission allow it.</summary>
     private void AddActiveAttributionAdapter(IAnalyticsAdapter adapter)
     {
         if (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Normal)
@@ -132,6 +137,7 @@ public partial class AnalyticsService
         }));
     }
 
+    /// <summary>Adds an adapter to the running service, and starts the adapter if the other adapters have been started.</summary>
     private void AddImplementationAfterInit(IAnalyticsAdapter adapter)
     {
         if (GetImplementationById(adapter.GetImplementationId()) is { } existingAdapter)
@@ -155,6 +161,7 @@ public partial class AnalyticsService
         }
     }
 
+    /// <summary>Enables or disables the attribution provider when the player has changed the permission to track them.</summary>
     private void AppleAppTransparencyTrackingStatusChangeListener(object? sender, AppTrackingAuthorizationStatus status)
     {
         logger.Debug("The player's tracking permission has changed to {0}", status);

@@ -170,6 +170,7 @@ internal sealed partial class QdkLogin(Logger logger)
         }
     }
 
+    /// <summary>Runs a login, or waits for the result of the login that is already running.</summary>
     private async Task<Result<LoginError>> RunLogin(Func<Task<LoginError?>> login, bool isRefresh)
     {
         if (_currentLogin != null)
@@ -198,6 +199,7 @@ internal sealed partial class QdkLogin(Logger logger)
         return Complete(error);
     }
 
+    /// <summary>Ends the current login, and notifies all callers that wait for it.</summary>
     private Result<LoginError> Complete(LoginError? error)
     {
         _hasCompletedLogin = true;

@@ -183,6 +183,7 @@ public sealed class AppleSKANAttributionProvider(
         return false;
     }
 
+    /// <summary>Returns whether progress can no longer be reported. If so, a reported installation is marked as attributed.</summary>
     private bool IsAttributionWindowCompleted()
     {
         if (_data is not { IsStarted: true })

@@ -150,6 +150,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         });
     }
 
+    /// <summary>
+    /// Requests the player's consent from the consent platform, or uses the stored consent if the platform is not in use.
+    /// </summary>
     private void HandleGDPRResolved()
     {
         if (GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false } && Mode != CMPIntegrationMode.Consent)
@@ -220,6 +223,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         return _consent != ConsentStatus.Deny;
     }
 
+    /// <summary>Returns the player's consent to the first matching service at the consent platform, or null if there is none.</summary>
     private bool? DetermineAcceptanceByFeatures()
     {
         if (_features is not { } features)

@@ -102,6 +102,7 @@ public static partial class VXApp
         CheckAndContinueInitIfFlagAreOk();
     }
 
+    /// <summary>Starts the last services as soon as all signals of the earlier tiers have arrived.</summary>
     private static void CheckAndContinueInitIfFlagAreOk()
     {
         if (Initialized

@@ -65,6 +65,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public void Login() => Login(null, null);
 
+    /// <summary>Tries to sign the player in with their existing credentials. If there are none, starts the full login.</summary>
     public void Login(Action? success, Action<bool>? failure)
     {
         logger.Debug("Quick Login Started");

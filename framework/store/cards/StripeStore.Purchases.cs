@@ -118,6 +118,7 @@ public sealed partial class StripeStore
         _ = RunPurchaseStep(productId, () => HandleCallback(callbackResponse, data));
     }
 
+    /// <summary>Continues a purchase with the response of the payment plug-in.</summary>
     private async Task HandleCallback(CallbackResponse response, JObject? data)
     {
         if (data == null)

@@ -119,6 +119,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         return true;
     }
 
+    /// <summary>Stores a paid purchase until the game has granted the product.</summary>
     private void OnPurchaseCompleted(StoreProduct storeProduct)
     {
         logger.Debug("OnPurchaseCompleted: new purchase completed received: {0}", storeProduct.ProductId);

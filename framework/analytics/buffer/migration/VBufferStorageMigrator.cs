@@ -91,6 +91,7 @@ public sealed class VBufferStorageMigrator : IDisposable
 
     public void Dispose() => _fileMigrationUtils.Dispose();
 
+    /// <summary>Moves the event in a line into the database. Commits the transaction at regular intervals.</summary>
     private VFileMigrationUtils.CaptureState MigrateLine(string line, BatchInsertEvent insert)
     {
         line = line.Trim();

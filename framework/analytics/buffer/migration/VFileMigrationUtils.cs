@@ -85,6 +85,7 @@ public sealed class VFileMigrationUtils : IDisposable
 
     public void Dispose() => _readWriteFileStream?.Dispose();
 
+    /// <summary>Reads the file in chunks, starting with the last. Returns false if the processing of a line has failed.</summary>
     private bool ReadLinesBackwards(FileStream file)
     {
         var buffer = new byte[BufferLength];
@@ -159,6 +160,7 @@ public sealed class VFileMigrationUtils : IDisposable
         return (true, firstLineIndex);
     }
 
+    /// <summary>Passes a line to the callback. Returns false if reading must stop.</summary>
     private bool CaptureLineFromBuffer(byte[] buffer, int offset, int length)
     {
         if (length == 0)

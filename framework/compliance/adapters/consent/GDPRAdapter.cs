@@ -218,6 +218,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
+    /// <summary>Initializes the consent platform if it has to ask the player. Otherwise completes the initialization immediately.</summary>
     private void HandleApplicabilityChecked(bool isApplicable, Action<bool>? onComplete)
     {
         SaveApplicability(isApplicable);
@@ -305,6 +306,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         ChangeConsent(result.Consent, detail);
     }
 
+    /// <summary>Stores the consent that the player has given on the screens of the consent platform.</summary>
     private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
         var services = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
@@ -351,6 +353,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         TrackConsentChange(oldDetail, newDetail == oldDetail ? null : newConsent);
     }
 
+    /// <summary>Sends analytics events about the player's decision. The first decision and later changes have different events.</summary>
+    /// <param name="newConsent">The new consent, or null if the player has not changed it.</param>
     private void TrackConsentChange(ConsentDetail oldDetail, ConsentStatus? newConsent)
     {
         if (oldDetail == ConsentDetail.None)

@@ -246,6 +246,7 @@ public sealed partial class DialogManager(
         dialog.Close();
     }
 
+    /// <summary>In the next frame, completes the closing of a dialog, notifies its caller and opens the next dialog.</summary>
     private void PostCloseDialogDelayed(DialogBaseAbstract dialog, Action? notifyCaller, bool shouldHoldQueue)
     {
         if (shouldHoldQueue)
@@ -272,6 +273,7 @@ public sealed partial class DialogManager(
         });
     }
 
+    /// <summary>Completes the closing of a dialog, and releases its view for the next dialog.</summary>
     private void PostCloseDialog(DialogBaseAbstract dialog)
     {
         if (dialog is IDialogDismissible dismissible)

@@ -39,6 +39,7 @@ public partial class QIdentityMigrator
         return true;
     }
 
+    /// <summary>Creates the player's account at the publisher, and replaces their ID. If this fails, the player keeps the old ID.</summary>
     private async Task Migrate()
     {
         Result<AccountDetails, IdentityErrorInfo> result;
