@@ -218,7 +218,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
-    /// <summary>Initializes the consent platform if it has to ask the player. Otherwise completes the initialization immediately.</summary>
+    /// <summary>Initializes the consent platform if the GDPR applies and the platform is in use.</summary>
     private void HandleApplicabilityChecked(bool isApplicable, Action<bool>? onComplete)
     {
         SaveApplicability(isApplicable);
