@@ -59,9 +59,9 @@ public sealed class FrameControlledTaskExecutionContext(
         return result;
     }
 
-    /// <summary>Schedules the next run.</summary>
+    /// <summary>Schedules the next run by restarting the delay.</summary>
     /// <param name="nextIteration">
-    /// Whether to use the next, longer delay instead of repeating the current one. The first run is always followed by the first delay.
+    /// Whether to use the next delay of the list instead of the same one again. Ignored after a first run that had no delay.
     /// </param>
     public void Reschedule(bool nextIteration)
     {
