@@ -63,15 +63,15 @@ public static partial class AdsContext
 
         private Builder Append(string key, AdSlotDefinition adSlot, AdType adType)
         {
-            if (_context.GetData(AdsConsts.Context.Name, key) is not List<AdSlotStore> stored)
+            if (_context.GetData(AdsConsts.Context.Name, key) is not List<AdSlotStore> storedSlots)
             {
-                stored = [];
-                SetValue(key, stored);
+                storedSlots = [];
+                SetValue(key, storedSlots);
             }
 
-            if (!stored.Exists(slot => slot.AdSlotDefinition.AdSlot == adSlot.AdSlot))
+            if (!storedSlots.Exists(slot => slot.AdSlotDefinition.AdSlot == adSlot.AdSlot))
             {
-                stored.Add(new AdSlotStore(adSlot, adType));
+                storedSlots.Add(new AdSlotStore(adSlot, adType));
             }
 
             return this;

@@ -83,25 +83,25 @@ public partial class VrelAnalyticsAdapter
     {
         try
         {
-            if (!TryGetPastRevocationDate(eventName, out var date))
+            if (!TryGetPastRevocationDate(eventName, out var revocationDate))
             {
                 return false;
             }
 
-            var lastUsedDate = _db.GetLong(GetRevocationDateKey(eventName), 0);
-            if (lastUsedDate >= date.ToEpochSeconds())
+            var lastUsedTimestamp = _db.GetLong(GetRevocationDateKey(eventName), 0);
+            if (lastUsedTimestamp >= revocationDate.ToEpochSeconds())
             {
                 return false;
             }
 
-            var lastUsedDateText = lastUsedDate < 1
+            var lastUsedText = lastUsedTimestamp < 1
                 ? "N/A"
-                : DateTimeOffset.FromUnixTimeSeconds(lastUsedDate).ToString("u", CultureInfo.InvariantCulture);
+                : DateTimeOffset.FromUnixTimeSeconds(lastUsedTimestamp).ToString("u", CultureInfo.InvariantCulture);
             _logger.Debug(
                 "Revoking event persistence for '{0}' event with time '{1}', previous revoking date: '{2}'",
                 eventName,
-                date.ToString("u", CultureInfo.InvariantCulture),
-                lastUsedDateText);
+                revocationDate.ToString("u", CultureInfo.InvariantCulture),
+                lastUsedText);
             return true;
         }
         catch (Exception e)
@@ -114,18 +114,21 @@ public partial class VrelAnalyticsAdapter
     /// <summary>Marks the revocation date of an event as used, so that the date allows the event to be sent again only once.</summary>
     private void SaveRevokePersistency(string eventName)
     {
-        if (!TryGetPastRevocationDate(eventName, out var date))
+        if (!TryGetPastRevocationDate(eventName, out var revocationDate))
         {
             return;
         }
 
         _logger.Debug(
-            "Saving revoke persistence check point for '{0}' event with time '{1}'", eventName, date.ToString("u", CultureInfo.InvariantCulture));
-        _db.SetLong(GetRevocationDateKey(eventName), date.ToEpochSeconds(), flush: false);
+            "Saving revoke persistence check point for '{0}' event with time '{1}'",
+            eventName,
+            revocationDate.ToString("u", CultureInfo.InvariantCulture));
+        _db.SetLong(GetRevocationDateKey(eventName), revocationDate.ToEpochSeconds(), flush: false);
         _db.PersistData();
     }
 
     /// <summary>Finds the revocation date of an event. Returns false if there is none or the date is in the future.</summary>
-    private bool TryGetPastRevocationDate(string eventName, out DateTime date) =>
-        _revokeEventPersistencyDict.TryGetValue(eventName, out date) && Events.AnalyticsUtils.GetTime() >= date.ToEpochSeconds();
+    private bool TryGetPastRevocationDate(string eventName, out DateTime revocationDate) =>
+        _revokeEventPersistencyDict.TryGetValue(eventName, out revocationDate)
+        && Events.AnalyticsUtils.GetTime() >= revocationDate.ToEpochSeconds();
 }

@@ -61,7 +61,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
             return;
         }
 
-        ReportStart();
+        ReportLaunch();
         VA.OnSessionEnding += RaiseSessionEnding;
         VA.OnSessionEnded += RaiseSessionEnded;
         VA.OnSessionCreated += RaiseSessionCreated;
@@ -123,7 +123,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     /// Reports the start of the game. The age gate finishes later, so its result from the previous run decides whether the report contains the
     /// player's advertising ID. Until the player passes the age gate again, events contain the default ID.
     /// </summary>
-    private void ReportStart()
+    private void ReportLaunch()
     {
         var defaultAdvertisingId = _config.IDFA;
         if (_db.GetBool(AgeVerifiedDBKey, false))

@@ -96,11 +96,11 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
             Monitor.PulseAll(_workerSignal);
         }
 
-        var hasEnded = true;
+        var hasWorkerEnded = true;
         if (_workerThread is { IsAlive: true })
         {
             Logger.Debug("Thread is being aborted due to DestroyBuffer.");
-            hasEnded = _workerThread.Join(CloseTimeout);
+            hasWorkerEnded = _workerThread.Join(CloseTimeout);
         }
 
         _workerThread = null;
@@ -108,7 +108,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         _eventsCountInProgress = 0;
         _readyStack.Clear();
         _inProgress = false;
-        if (hasEnded)
+        if (hasWorkerEnded)
         {
             _pendingQueue.Clear();
             _sentStack.Clear();

@@ -22,18 +22,18 @@ public partial class AnalyticsService
     /// </summary>
     private void SetupTrackingAttributionProvider()
     {
-        var requested = GetKnownProviderId(_activeAttributionImplementationId, "Requested");
-        _activeAttributionImplementationId = requested;
+        var requestedProviderId = GetKnownProviderId(_activeAttributionImplementationId, "Requested");
+        _activeAttributionImplementationId = requestedProviderId;
         if (_db!.GetString(Internal.DbKeyTrackingAttributionImplementationId, null) is { } storedId)
         {
-            var stored = GetKnownProviderId(storedId, "Database");
-            if (stored == requested)
+            var storedProviderId = GetKnownProviderId(storedId, "Database");
+            if (storedProviderId == requestedProviderId)
             {
-                logger.Debug("Using Tracking Attribution Provider '{0}'.", requested);
+                logger.Debug("Using Tracking Attribution Provider '{0}'.", requestedProviderId);
                 return;
             }
 
-            _activeAttributionImplementationId = ChooseProvider(requested, stored);
+            _activeAttributionImplementationId = ChooseProviderId(requestedProviderId, storedProviderId);
         }
 
         logger.Debug("Saving Tracking Attribution Provider '{0}' for locking it to use future launches.", _activeAttributionImplementationId);
@@ -44,26 +44,26 @@ public partial class AnalyticsService
     /// Chooses between the requested provider and the provider of earlier runs. The studio's newer provider wins, unless the settings force
     /// an older one.
     /// </summary>
-    private string ChooseProvider(string requested, string stored)
+    private string ChooseProviderId(string requestedId, string storedId)
     {
-        var isOlder = GetEffectivenessDate(requested) < GetEffectivenessDate(stored);
+        var isOlder = GetEffectivenessDate(requestedId) < GetEffectivenessDate(storedId);
         if (isOlder && _forceToUseOlderVersionOfAttributionProvider == true)
         {
-            logger.Warn("Forced to use an older version of Tracking Attribution Provider '{0}' over '{1}'.", requested, stored);
-            return requested;
+            logger.Warn("Forced to use an older version of Tracking Attribution Provider '{0}' over '{1}'.", requestedId, storedId);
+            return requestedId;
         }
 
-        if (GetEffectivenessDate(requested) > GetEffectivenessDate(stored))
+        if (GetEffectivenessDate(requestedId) > GetEffectivenessDate(storedId))
         {
-            logger.Warn("Switching to a newer version of Tracking Attribution Provider from '{0}' to '{1}'", stored, requested);
-            return requested;
+            logger.Warn("Switching to a newer version of Tracking Attribution Provider from '{0}' to '{1}'", storedId, requestedId);
+            return requestedId;
         }
 
         logger.Error(
             "Switching back to an older version of Tracking Attribution Provider as in this case '{0}' over '{1}', cannot be allowed. Use context to force it, if you really need that.",
-            requested,
-            stored);
-        return stored;
+            requestedId,
+            storedId);
+        return storedId;
     }
 
     private string GetKnownProviderId(string? id, string source)

@@ -233,12 +233,12 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         }
 
         Logger.Debug("Applying Compliance to Integration based on CMP Features...");
-        foreach (var data in features.Value ?? [])
+        foreach (var feature in features.Value ?? [])
         {
-            if (SubjectFeatures!.Contains(data.Feature))
+            if (SubjectFeatures!.Contains(feature.Feature))
             {
-                Logger.Warn("Integration CMP Feature Status has been found: {0}", data.Status);
-                return data.Status;
+                Logger.Warn("Integration CMP Feature Status has been found: {0}", feature.Status);
+                return feature.Status;
             }
         }
 

@@ -115,7 +115,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
         }
         else
         {
-            Logger.Debug("Compliance cannot be applicable for the integration. Applicable={0}, WasApplicable={1}", false, false);
+            Logger.Debug("Compliance cannot be applicable for the integration. Applicable=False, WasApplicable=False");
             SetData(null);
         }
     }

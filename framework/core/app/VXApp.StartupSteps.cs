@@ -172,11 +172,11 @@ public static partial class VXApp
 
         static IEnumerator WaitForComplianceService()
         {
-            var waited = 0f;
-            while (waited < ServiceSignalTimeout && !IsComplianceResolved())
+            var waitedSeconds = 0f;
+            while (waitedSeconds < ServiceSignalTimeout && !IsComplianceResolved())
             {
                 yield return null;
-                waited += GetCountedFrameTime();
+                waitedSeconds += GetCountedFrameTime();
             }
 
             if (IsComplianceResolved())

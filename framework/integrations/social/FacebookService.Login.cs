@@ -47,6 +47,8 @@ public partial class FacebookService
 
         ChooseLoginType();
         logger.Debug("Login in progress...");
+
+        // The constructor starts the login.
         _ = new LoginWithReadPermissions(
             _currentReadPermissions,
             IsLimitedLoginActive(),

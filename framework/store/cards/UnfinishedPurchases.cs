@@ -87,17 +87,17 @@ internal sealed class UnfinishedPurchases
 
     private void Update(Action<List<UnfinishedPurchase>> change)
     {
-        if (TryRead() is not { } list)
+        if (TryRead() is not { } purchases)
         {
             return;
         }
 
-        var wasEmpty = list.Count == 0;
-        change(list);
-        var isStillEmpty = wasEmpty && list.Count == 0;
+        var wasEmpty = purchases.Count == 0;
+        change(purchases);
+        var isStillEmpty = wasEmpty && purchases.Count == 0;
         if (!isStillEmpty)
         {
-            Write(list);
+            Write(purchases);
         }
     }
 

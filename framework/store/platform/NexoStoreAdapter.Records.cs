@@ -49,12 +49,12 @@ public partial class NexoStoreAdapter
         });
 
     private static StoreSubscriptionInfo ConvertSubscription(ShopSubscription subscription) => new(
-        ToState(subscription.IsSubscribed),
-        ToState(subscription.IsExpired),
-        ToState(subscription.IsCancelled),
-        ToState(subscription.IsFreeTrial),
-        ToState(subscription.IsAutoRenewing),
-        ToState(subscription.IsIntroductoryPrice),
+        ToSubscriptionState(subscription.IsSubscribed),
+        ToSubscriptionState(subscription.IsExpired),
+        ToSubscriptionState(subscription.IsCancelled),
+        ToSubscriptionState(subscription.IsFreeTrial),
+        ToSubscriptionState(subscription.IsAutoRenewing),
+        ToSubscriptionState(subscription.IsIntroductoryPrice),
         subscription.ProductId,
         subscription.PurchaseDate,
         subscription.ExpireDate,
@@ -68,7 +68,7 @@ public partial class NexoStoreAdapter
         subscription.TrialPeriodText,
         subscription.Details);
 
-    private static SubscriptionInfoState ToState(bool? value) => value switch
+    private static SubscriptionInfoState ToSubscriptionState(bool? value) => value switch
     {
         true => SubscriptionInfoState.True,
         false => SubscriptionInfoState.False,

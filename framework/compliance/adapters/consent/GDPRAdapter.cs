@@ -309,15 +309,15 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     /// <summary>Stores the consent that the player has given on the screens of the consent platform.</summary>
     private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
-        var services = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
-        if (services.Length == 0)
+        var features = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
+        if (features.Length == 0)
         {
             // An empty list would otherwise count as consent to all services.
             return;
         }
 
         var oldDetail = Detail;
-        var newDetail = GetConsentDetail(services);
+        var newDetail = GetConsentDetail(features);
         if (newDetail == oldDetail)
         {
             if (_isStartupDialog)

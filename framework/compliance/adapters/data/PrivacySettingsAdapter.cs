@@ -69,7 +69,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
             {
                 if (result.ResultType == ResultType.Success)
                 {
-                    HandleRoute(
+                    OpenSelectedEntry(
                         result.DialogRouteName,
                         dialogManager,
                         onDismiss,
@@ -84,10 +84,10 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
             priorityQueue: isReopened);
     }
 
-    private void HandleRoute(DialogRouteNames route, IDialogManager dialogManager, Action? onDismiss, Action goBack)
+    private void OpenSelectedEntry(DialogRouteNames selectedEntry, IDialogManager dialogManager, Action? onDismiss, Action goBack)
     {
-        logger.Debug("Dialog route name received from Privacy Settings Dialog: {0}", route);
-        switch (route)
+        logger.Debug("Dialog route name received from Privacy Settings Dialog: {0}", selectedEntry);
+        switch (selectedEntry)
         {
             case DialogRouteNames.TOS:
                 PlatformLayer.OpenURL(Keys.Urls.H4TermsOfService);
@@ -110,7 +110,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
                 EnqueueEmailDialog(dialogManager, goBack);
                 break;
             default:
-                logger.Error("Cannot handle the dialog Route: {0}", route);
+                logger.Error("Cannot handle the dialog Route: {0}", selectedEntry);
                 onDismiss?.Invoke();
                 break;
         }

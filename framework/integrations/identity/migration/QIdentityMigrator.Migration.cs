@@ -57,7 +57,7 @@ public partial class QIdentityMigrator
 
         if (!result.IsSuccessful)
         {
-            _logger.Debug($"QIS migration has failed: (Task: {true}) {result.ErrorValue} {result.ErrorInfo}");
+            _logger.Debug($"QIS migration has failed: (Task: True) {result.ErrorValue} {result.ErrorInfo}");
             RaiseMigrationCompleted(isMigrated: false);
             return;
         }

@@ -14,17 +14,17 @@ internal sealed class GroupModeration(
     private const string PendingKey = "group_incident_tags_to_inform";
 
     /// <summary>The decisions that groups have seen but that have not been reported to the server as seen yet.</summary>
-    private readonly List<ReportGroupInformed> _pendingEntries =
+    private readonly List<ReportGroupInformed> _unreportedDecisions =
         [.. storage.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
 
-    private readonly RetryScheduler _syncRetries = new(logger, "syncGroupStateData");
-    private readonly RetryScheduler _informRetries = new(logger, "setGroupIncidentTagInformed");
+    private readonly RetryScheduler _stateRetries = new(logger, "syncGroupStateData");
+    private readonly RetryScheduler _reportRetries = new(logger, "setGroupIncidentTagInformed");
 
     /// <summary>The callbacks that wait for the server's response, by group ID.</summary>
     private readonly Dictionary<string, GroupStateCallback?> _waitingCallbacks = [];
     private GroupStateData? _state;
 
-    public void SendPending() => _pendingEntries.ToList().ForEach(SendInformed);
+    public void ReportPendingDecisions() => _unreportedDecisions.ToList().ForEach(ReportDecisionSeen);
 
     public void GetState(ReportGroupState data, GroupStateCallback? stateCallback)
     {
@@ -49,7 +49,7 @@ internal sealed class GroupModeration(
 
         _waitingCallbacks[groupId] = stateCallback;
         _state ??= new GroupStateData(groupId, SwiftmoteServiceConsts.State.Clear);
-        Sync(groupId, new GroupStateRequest(reporter, data));
+        RequestState(groupId, new GroupStateRequest(reporter, data));
     }
 
     public void SetInformed(string groupId)
@@ -79,20 +79,20 @@ internal sealed class GroupModeration(
             return;
         }
 
-        var entry = new ReportGroupInformed(groupId, _state.incidentTag);
+        var seenDecision = new ReportGroupInformed(groupId, _state.incidentTag);
         if (!IsPending(groupId))
         {
-            _pendingEntries.Add(entry);
-            storage.Write(PendingKey, _pendingEntries);
+            _unreportedDecisions.Add(seenDecision);
+            storage.Write(PendingKey, _unreportedDecisions);
         }
 
-        SendInformed(entry);
+        ReportDecisionSeen(seenDecision);
     }
 
-    private bool IsPending(string groupId) => _pendingEntries.Exists(entry => entry.GroupId == groupId);
+    private bool IsPending(string groupId) => _unreportedDecisions.Exists(decision => decision.GroupId == groupId);
 
     /// <summary>Requests the decision about a group from the server. Repeats the request until it succeeds.</summary>
-    private void Sync(string groupId, GroupStateRequest request)
+    private void RequestState(string groupId, GroupStateRequest request)
     {
         adapter.GetGroupState(request, HandleResponse, Retry, skipValidation: true);
 
@@ -104,25 +104,26 @@ internal sealed class GroupModeration(
                 return;
             }
 
-            _syncRetries.Reset(groupId);
+            _stateRetries.Reset(groupId);
             _state = new GroupStateData(groupId, response.incidentTag, response.isInformed, response.reasonId, response.state);
             _waitingCallbacks.Remove(groupId, out var callbacks);
             callbacks?.Invoke(_state);
         }
 
-        void Retry(RestBaseResponse response) => _syncRetries.Schedule(groupId, response.rawResponse, () => Sync(groupId, request));
+        void Retry(RestBaseResponse response) =>
+            _stateRetries.Schedule(groupId, response.rawResponse, () => RequestState(groupId, request));
     }
 
     /// <summary>Reports to the server that a group has seen a decision. Repeats the request until it succeeds.</summary>
-    private void SendInformed(ReportGroupInformed entry)
+    private void ReportDecisionSeen(ReportGroupInformed seenDecision)
     {
-        adapter.SetGroupInformed(new GroupInformedRequest(reporter, entry), HandleResponse, Retry, skipValidation: true);
+        adapter.SetGroupInformed(new GroupInformedRequest(reporter, seenDecision), HandleResponse, Retry, skipValidation: true);
 
         void HandleResponse(GroupInformedResponse response)
         {
             if (response.Validate())
             {
-                HandleInformed(entry, response);
+                HandleDecisionSeenReported(seenDecision, response);
             }
             else
             {
@@ -130,24 +131,25 @@ internal sealed class GroupModeration(
             }
         }
 
-        void Retry(RestBaseResponse response) => _informRetries.Schedule(entry.GroupId!, response.rawResponse, () => SendInformed(entry));
+        void Retry(RestBaseResponse response) =>
+            _reportRetries.Schedule(seenDecision.GroupId!, response.rawResponse, () => ReportDecisionSeen(seenDecision));
     }
 
-    private void HandleInformed(ReportGroupInformed entry, GroupInformedResponse response)
+    private void HandleDecisionSeenReported(ReportGroupInformed seenDecision, GroupInformedResponse response)
     {
-        var index = _pendingEntries.FindIndex(pendingEntry => pendingEntry.GroupId == entry.GroupId);
+        var index = _unreportedDecisions.FindIndex(decision => decision.GroupId == seenDecision.GroupId);
         if (index >= 0)
         {
-            _pendingEntries.RemoveAt(index);
-            storage.Write(PendingKey, _pendingEntries);
+            _unreportedDecisions.RemoveAt(index);
+            storage.Write(PendingKey, _unreportedDecisions);
         }
 
         // In the meantime, another group may have been requested, or moderators may have made a new decision about this group.
-        var isCurrentState = _state?.groupId == entry.GroupId && _state?.incidentTag == entry.IncidentTag;
+        var isCurrentState = _state?.groupId == seenDecision.GroupId && _state?.incidentTag == seenDecision.IncidentTag;
         if (isCurrentState)
         {
             var reasonId = _state!.reasonId;
-            _state = new GroupStateData(entry.GroupId, response.incidentTag, informed: true, reasonId, response.newState);
+            _state = new GroupStateData(seenDecision.GroupId, response.incidentTag, informed: true, reasonId, response.newState);
             analytics.TrackEvent("report_group_state", response.CreateEventParameters(reasonId));
         }
     }
