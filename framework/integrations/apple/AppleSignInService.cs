@@ -65,7 +65,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public void Login() => Login(null, null);
 
-    /// <summary>Tries to sign the player in with their existing credentials. If there are none, starts the full login.</summary>
+    /// <summary>Tries to sign the player in with their existing credentials. If this fails, starts the full login, unless they cancelled.</summary>
     public void Login(Action? success, Action<bool>? failure)
     {
         logger.Debug("Quick Login Started");

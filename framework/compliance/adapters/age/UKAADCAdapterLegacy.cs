@@ -296,7 +296,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             priorityQueue: true);
     }
 
-    /// <summary>Accepts the player's age. The adapter is resolved as soon as the player has accepted the terms of service.</summary>
+    /// <summary>Accepts the player's age. The adapter is resolved as soon as the terms of service are resolved too.</summary>
     private void Verify()
     {
         if (_isVerified)
