@@ -120,7 +120,9 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
     }
 
-    /// <summary>Makes the worker thread delete the database when it ends, because it may still use the file when the caller stops waiting.</summary>
+    /// <summary>
+    /// Makes the worker thread delete the database at its end. The caller cannot do this, because the thread may still be using the file.
+    /// </summary>
     internal void DeleteDatabaseOnClose() => _mustDeleteDatabase = true;
 
     private void OnGamePauseChanged(object? sender, PauseStateChangeEventArgs args)

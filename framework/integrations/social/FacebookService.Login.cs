@@ -100,6 +100,7 @@ public partial class FacebookService
         logger.Debug("Signaling Facebook for detecting LDU is required or not and allowing to enabling it accordingly.");
         try
         {
+            // Zeros let the network determine the player's country and state.
             Network.SetDataOptions(["LDU"], country: 0, state: 0);
         }
         catch (Exception e)

@@ -120,6 +120,8 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
         try
         {
             var catalog = await ProxyService!.GetIAPCatalogAsync(storeTypeFilter?.ToStoreString(), useMemoryCache);
+
+            // The error is used only if the server has responded without a catalogue.
             return (catalog, new URApiError(HttpError.Unknown, "Unknown Error", null));
         }
         catch (URApiException e)

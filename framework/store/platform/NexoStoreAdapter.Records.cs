@@ -86,7 +86,8 @@ public partial class NexoStoreAdapter
         var orderId = ParseReceiptObject(product.Receipt)?.androidReceipt?.jsonObject?.orderId;
         var transactionId = string.IsNullOrEmpty(orderId) ? product.TransactionId : orderId;
         return new StoreProduct(
-            new StoreProductDefinition(product.Id, type, product.StoreId, product.StoreId, product.StoreId),
+            new StoreProductDefinition(
+                product.Id, type, AppleProductId: product.StoreId, GoogleProductId: product.StoreId, StandaloneProductId: product.StoreId),
             product.IsEnabled,
             product.IsAvailable,
             product.PriceText,
