@@ -39,7 +39,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
 
     protected IGDPRAdapter? GDPRAdapter { get; private set; }
 
-    /// <summary>Null until the integration is initialized.</summary>
+    /// <summary>The conditions that must be met before the decision, or null until the integration is initialized.</summary>
     protected StateBag<Flags>? State { get; private set; }
 
     public virtual void SetComplianceService(IComplianceService service) => SetService(service);

@@ -13,7 +13,7 @@ internal sealed class UserModeration(
     private const string PayloadKey = "incident_tag_payload_to_inform";
     private const string RetrySubject = "player";
 
-    /// <summary>The incidents whose decisions the player has seen but that have not been reported to the server as seen yet.</summary>
+    /// <summary>The incidents whose decisions the player has seen, until the server has been notified of this.</summary>
     private readonly List<string> _pendingTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
     private readonly RetryScheduler _stateRetries = new(logger, "syncUserStateData");
     private readonly RetryScheduler _reportRetries = new(logger, "setUserIncidentTagInformed");
