@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Access to all kinds of advertisements.</summary>
+/// <summary>Provides access to all kinds of advertisements.</summary>
 public interface IAdvertising
 {
     /// <summary>Raised once, when the ad engine has started, or has failed to start in time.</summary>
