@@ -63,6 +63,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         return panel.Get<TutorialPanel>()!;
     }
 
+    /// <summary>Sets the lesson. If it does not block the game, the panel receives only touches of the speech bubble.</summary>
     public void SetTutorialData(TutorialData activeTutorialData)
     {
         tutorialData = activeTutorialData;

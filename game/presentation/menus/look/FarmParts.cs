@@ -14,7 +14,7 @@ internal static class FarmParts
 
     extension(Ui)
     {
-        /// <summary>Builds the card of a product that is sold for real money, shown below the menu's sheet.</summary>
+        /// <summary>Builds the card of a product that is sold for real money. The card is placed below the menu's main panel.</summary>
         public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> parts) =>
             Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
@@ -24,7 +24,7 @@ internal static class FarmParts
             Ui.Row().ShownIf(path).Children(
                 Ui.IconTextButton("ui/video", "Speed up", Styles.Video).Hidden().StoreIn(out button));
 
-        /// <summary>Builds a button that sells an item. It belongs below the sheet, away from buttons that are used often.</summary>
+        /// <summary>Builds a button that sells an item. It belongs below the main panel, away from frequently used buttons.</summary>
         /// <param name="path">The path of the sale price.</param>
         public static UiBuilder SellButton(string path, out Button button) =>
             Ui.Box("sell", Styles.Wood).Row().With<Button>().StoreIn(out button).Children(

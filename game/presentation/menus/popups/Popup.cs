@@ -14,7 +14,7 @@ public static class Popup
 
     public static void ShowMessage(Notice notice)
     {
-        // The first button is brown and the second one green.
+        // Errors use the first button, which is brown, and all other notices the second one, which is green.
         Action? failureAction = notice.IsFailure ? Close : null;
         Action? successAction = notice.IsFailure ? null : Close;
         UiUtils.ShowCustomPopup(
