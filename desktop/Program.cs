@@ -105,7 +105,7 @@ internal static class Program
         Action buildFirstScene = Game.FirstScene.Build;
         if (options.IsDeveloper)
         {
-            buildFirstScene += DeveloperPanel.Listen;
+            buildFirstScene += DeveloperPanel.Initialize;
         }
 
         servers.WarmUp();

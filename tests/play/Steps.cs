@@ -123,7 +123,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void CoverFarm()
     {
         using var game = StartDeveloperPage("House style");
-        game.GoTo("Practice cover");
+        game.GoTo("Simulated overlay");
         var farm = game.Look();
         game.PressKey("Return");
         game.WaitFor("the cover", () => game.Look().Change(farm) > 0.2);
@@ -137,7 +137,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.Resize(450, 800);
         Keep("cover-small", game.Look());
         game.PressKey("Escape");
-        game.WaitFor("the answer", () => game.Log.Contains("The practice cover was closed.", StringComparison.Ordinal));
+        game.WaitFor("the answer", () => game.Log.Contains("The simulated overlay was closed.", StringComparison.Ordinal));
         Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
     }
 
@@ -169,7 +169,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         (double X, double Y) pay = (0.655, 0.74);
         using (var game = StartDeveloperPage("Cards"))
         {
-            game.GoTo("The game dies when he has paid");
+            game.GoTo("Kill the game after payment");
             game.PressKey("Return");
             OpenCardStore(game);
             game.GoTo("Chest of gold, $9.99");
@@ -261,7 +261,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
     {
         const string Link = "https://store.vrelworks.example/store-open/5120347?qv=spring&duuid=1";
         using var game = StartDeveloperPage("Web store", Link);
-        game.WaitFor("the first link", () => game.Log.Contains("A link has come", StringComparison.Ordinal));
+        game.WaitFor("the first link", () => game.Log.Contains("A link was received", StringComparison.Ordinal));
         Thread.Sleep(2000);
         var store = Keep("web-store", game.LookAtRest());
         game.PressKey("Escape");

@@ -5,49 +5,60 @@ using Outside.Simulation;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Moves the levers of the world behind the servers: its faults, its clock, its players.</summary>
+/// <summary>Sends commands of developers to the backend, for example to simulate faults, change the clock or create records.</summary>
 internal static class BackendControl
 {
-    private const string Address = "https://world.example/";
+    private const string BaseUrl = "https://world.example/";
 
-    /// <summary>Asks the world on the main thread. None, and a word to the developer, when it does not answer as it should.</summary>
-    public static Task<JToken?> Ask(HttpMethod method, string path, object? body = null)
+    /// <summary>
+    /// Sends a request and returns the response. If it fails, shows an error message in the console and returns null.
+    /// Must be called on the main thread.
+    /// </summary>
+    public static Task<JToken?> Send(HttpMethod method, string path, object? body = null)
     {
-        // What the world remembers may be longer than any other answer.
-        return SimulationClient.Send(Create, Read, Complain, completion: HttpCompletionOption.ResponseHeadersRead);
+        // Lists of records can exceed the size limit for responses, which applies only to responses that are buffered as a whole.
+        return SimulationClient.Send(CreateRequest, ReadResponse, ShowError, completion: HttpCompletionOption.ResponseHeadersRead);
 
-        HttpRequestMessage Create() => new(method, Address + path)
+        HttpRequestMessage CreateRequest()
         {
-            Content = body == null ? null : new StringContent(JsonConvert.SerializeObject(body), Encoding.UTF8, "application/json"),
-        };
+            var request = new HttpRequestMessage(method, BaseUrl + path);
+            if (body != null)
+            {
+                request.Content = new StringContent(JsonConvert.SerializeObject(body), Encoding.UTF8, "application/json");
+            }
 
-        async Task<JToken?> Read(HttpResponseMessage answer, CancellationToken end)
+            return request;
+        }
+
+        async Task<JToken?> ReadResponse(HttpResponseMessage response, CancellationToken cancellationToken)
         {
-            var text = await answer.Content.ReadAsStringAsync(end);
-            if (answer.IsSuccessStatusCode)
+            var text = await response.Content.ReadAsStringAsync(cancellationToken);
+            if (response.IsSuccessStatusCode)
             {
                 return JToken.Parse(text);
             }
 
-            DeveloperPanel.Say($"The world refuses to change its {path}: {text}");
+            DeveloperPanel.ShowMessage($"The backend has rejected the request '{method} {path}': {text}");
             return null;
         }
     }
 
-    /// <summary>Changes something and says so when it has worked.</summary>
-    public static async Task Move(HttpMethod method, string path, object? body, string done)
+    /// <summary>Sends a request and shows a message in the console if it succeeds.</summary>
+    public static async Task SendAndConfirm(HttpMethod method, string path, object? body, string successMessage)
     {
-        if (await Ask(method, path, body) != null)
+        var response = await Send(method, path, body);
+        if (response != null)
         {
-            DeveloperPanel.Say(done);
+            DeveloperPanel.ShowMessage(successMessage);
         }
     }
 
-    private static JToken? Complain(Exception e)
+    private static JToken? ShowError(Exception exception)
     {
-        DeveloperPanel.Say(e is OperationCanceledException
-            ? $"The world has not answered for {SimulationClient.DefaultTimeout.TotalSeconds} seconds."
-            : $"The world does not answer: {e.Message}");
+        var isTimeout = exception is OperationCanceledException;
+        DeveloperPanel.ShowMessage(isTimeout
+            ? $"The backend has not responded for {SimulationClient.DefaultTimeout.TotalSeconds} seconds."
+            : $"The backend cannot be reached: {exception.Message}");
         return null;
     }
 }

@@ -5,37 +5,43 @@ using Outside.Shop;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// The developers' way into the running game and the world around it. Their key opens and closes it; it comes back on the page where it was,
-/// with what was written there.
+/// The developer console: an overlay with pages that inspect and control the running game and its backend. F12 opens and closes it.
+/// It reopens on the last page, with the values that were entered there.
 /// </summary>
 public sealed class DeveloperPanel : Component
 {
-    private const string Name = "developer panel";
+    private const string ObjectName = "developer panel";
 
-    /// <summary>Above everything, so that developers can look into what lies over the game.</summary>
-    private const int Order = 50_000;
+    /// <summary>Above all other canvases, so that developers can use the console while a dialog or overlay is open.</summary>
+    private const int CanvasOrder = 50_000;
 
-    /// <summary>More fits on a page than on a sheet for players.</summary>
+    /// <summary>Smaller than the player's menus, so that more fits on a page.</summary>
     private const float Scale = 0.75f;
-    private const float Wide = 1060 / Scale;
-    private const float Narrow = 720 / Scale;
-    private const float Highest = 1660 / Scale;
-    private const float ListWidth = 290;
+    private const float WideWidth = 1060 / Scale;
+    private const float NarrowWidth = 720 / Scale;
+    private const float MaxPageHeight = 1660 / Scale;
+    private const float SidePadding = 20;
+    private const float MenuWidth = 290;
     private const float Gap = 24;
 
     private static DeveloperPage[] _pages = [];
-    private static int _shown;
+    private static int _pageIndex;
 
-    private readonly List<Image> _lines = [];
-    private SceneObject _room = null!;
+    private readonly List<Image> _menuItems = [];
+    private SceneObject _pageContainer = null!;
     private Label _message = null!;
-    private IFocusable? _focus;
+    private IFocusable? _focusOwner;
 
-    static DeveloperPanel() => ProcessState.OnReset(static () => (_pages, _shown) = ([], 0));
+    static DeveloperPanel() => ProcessState.OnReset(static () =>
+    {
+        _pages = [];
+        _pageIndex = 0;
+    });
 
-    private static DeveloperPage Page => _pages[_shown];
+    private static DeveloperPage CurrentPage => _pages[_pageIndex];
 
-    public static void Listen()
+    /// <summary>Creates the pages, and opens the console when a developer presses its key. Called once, when the game starts.</summary>
+    public static void Initialize()
     {
         if (PlatformServices.Shop is SimulatedShop shop)
         {
@@ -52,8 +58,8 @@ public sealed class DeveloperPanel : Component
             new AccountPage(),
             new EventsPage(),
             new TrackingPage(),
-            new ServicesPage("Services", ServiceTable.Publisher),
-            new ServicesPage("Studio services", ServiceTable.Studio),
+            new ServicesPage("Services", ServiceTable.PublisherServices),
+            new ServicesPage("Studio services", ServiceTable.StudioServices),
             new PhonePage(),
             new DevicePage(),
             new ShopPage(),
@@ -75,45 +81,49 @@ public sealed class DeveloperPanel : Component
         {
             if (key == Key.Developer)
             {
-                OpenOrClose();
+                Toggle();
             }
         };
     }
 
-    /// <summary>Tells the developer how something has gone.</summary>
-    internal static void Say(string message)
+    /// <summary>Logs a message for the developer, and shows it at the bottom of the console if that is open.</summary>
+    internal static void ShowMessage(string message)
     {
         EngineConsole.Log(message);
-        if (SceneObject.Find(Name)?.Get<DeveloperPanel>() is { } panel)
+        var panel = SceneObject.Find(ObjectName)?.Get<DeveloperPanel>();
+        if (panel != null)
         {
             panel._message.Text = message;
         }
     }
 
-    internal static void Close() => SceneObject.Find(Name)?.Destroy();
+    internal static void Close() => SceneObject.Find(ObjectName)?.Destroy();
 
-    internal static void Open() => Build().AddToScene();
+    internal static void Open() => CreatePanel().AddToScene();
 
-    protected override void OnCreated() => Show(_shown);
+    protected override void OnCreated() => ShowPage(_pageIndex);
 
-    /// <summary>Says where the keyboard is, so that who cannot see the panel, such as a played step, finds its way by the names.</summary>
+    /// <summary>Logs which control has the keyboard focus. Automated tests that cannot see the console use this to find their way.</summary>
     protected override void OnUpdate()
     {
-        if (Focus.Owner != _focus)
+        if (Focus.Owner == _focusOwner)
         {
-            _focus = Focus.Owner;
-            if (_focus is Component { Object: { } part })
-            {
-                EngineConsole.Log($"The keyboard is at '{part.Name}'.");
-            }
+            return;
+        }
+
+        _focusOwner = Focus.Owner;
+        if (_focusOwner is Component { Object: { } control })
+        {
+            EngineConsole.Log($"The keyboard is at '{control.Name}'.");
         }
     }
 
-    protected override void OnDisabled() => Page.Changed -= Renew;
+    protected override void OnDisabled() => CurrentPage.RebuildRequested -= RebuildPage;
 
-    private static void OpenOrClose()
+    private static void Toggle()
     {
-        if (SceneObject.Find(Name) != null)
+        var isOpen = SceneObject.Find(ObjectName) != null;
+        if (isOpen)
         {
             Close();
         }
@@ -123,53 +133,72 @@ public sealed class DeveloperPanel : Component
         }
     }
 
-    private static UiBuilder Build()
+    private static UiBuilder CreatePanel()
     {
         var panel = new DeveloperPanel();
-        return Ui.Canvas(Name).With<Canvas>(static canvas => canvas.SortingOrder = Order).With(panel).Children(
-            Ui.Box("sheet", Styles.Card with { Padding = new Insets(20, 30, 20, 24) }).TopLeft(10, 130).Scaled(Scale).Column(gap: 10).Children(
+        var sheetStyle = Styles.Card with { Padding = new Insets(SidePadding, 30, SidePadding, 24) };
+        return Ui.Canvas(ObjectName).With<Canvas>(static canvas => canvas.SortingOrder = CanvasOrder).With(panel).Children(
+            Ui.Box("sheet", sheetStyle).TopLeft(10, 130).Scaled(Scale).Column(gap: 10).Children(
                 Ui.Row(Gap).AlignChildren(Anchor.TopLeft).Children(
-                    Ui.Column(gap: 6).Width(ListWidth).Children([.. _pages.Select(panel.Line)]),
-                    Ui.Column().StoreIn(out panel._room)),
+                    Ui.Column(gap: 6).Width(MenuWidth).Children([.. _pages.Select(panel.CreateMenuItem)]),
+                    Ui.Column().StoreIn(out panel._pageContainer)),
                 Ui.Text("", Styles.Small).FillWidth().Height(44).ShrinkToFit().StoreIn(out panel._message)));
     }
 
-    private SceneObject? Line(DeveloperPage page, int number)
+    private SceneObject? CreateMenuItem(DeveloperPage page, int index)
     {
-        var line = Ui.Box(page.Name, Styles.Blocker).FillWidth().Height(80).OnClick(() => Show(number)).StoreIn(out Image image).Children(
-            Ui.Text(page.Name, Styles.Body).Fill(sides: 20).With<Label>(static label => label.Alignment = TextAlignment.Left).ShrinkToFit());
-        _lines.Add(image);
-        return line;
+        var title = Ui.Text(page.Name, Styles.Body)
+            .Fill(sides: 20)
+            .With<Label>(static label => label.Alignment = TextAlignment.Left)
+            .ShrinkToFit();
+        var item = Ui.Box(page.Name, Styles.Blocker)
+            .FillWidth()
+            .Height(80)
+            .OnClick(() => ShowPage(index))
+            .StoreIn(out Image background)
+            .Children(title);
+        _menuItems.Add(background);
+        return item;
     }
 
-    private void Show(int number)
+    private void ShowPage(int index)
     {
-        Page.Changed -= Renew;
-        _shown = number;
-        Page.Changed += Renew;
+        CurrentPage.RebuildRequested -= RebuildPage;
+        _pageIndex = index;
+        CurrentPage.RebuildRequested += RebuildPage;
+
         _message.Text = "";
-        for (var i = 0; i < _lines.Count; i++)
+        for (var i = 0; i < _menuItems.Count; i++)
         {
-            var look = i == _shown ? Styles.ChosenLine : Styles.Blocker;
-            (_lines[i].Sprite, _lines[i].Color) = (Ui.GetSprite(look.Sprite), look.Color);
+            var style = i == index ? Styles.ChosenLine : Styles.Blocker;
+            _menuItems[i].Sprite = Ui.GetSprite(style.Sprite);
+            _menuItems[i].Color = style.Color;
         }
 
-        Renew(fromTop: true);
+        RebuildPage(scrollToTop: true);
     }
 
-    private void Renew(bool fromTop)
+    private void RebuildPage(bool scrollToTop)
     {
-        var place = _room.GetInChildren<ScrollView>()?.Content!.AnchoredPosition;
-        foreach (var old in _room.Children.ToArray())
+        var oldScrollPosition = _pageContainer.GetInChildren<ScrollView>()?.Content!.AnchoredPosition;
+        foreach (var oldPage in _pageContainer.Children.ToArray())
         {
-            old.Destroy();
+            oldPage.Destroy();
         }
 
-        var width = (Page.IsNarrow ? Narrow : Wide) - ListWidth - Gap - 40;
-        Ui.Scroll(Page.Name).Width(width).Padding(new Insets(0, 12, 0, 0)).FitHeight(Highest).Column(gap: 14).With<ListEdgeFade>().StoreIn(out ScrollView page).Children([.. Page.Build()]).AddToScene(_room);
-        if (!fromTop && place is { } kept)
+        var consoleWidth = CurrentPage.IsNarrow ? NarrowWidth : WideWidth;
+        Ui.Scroll(CurrentPage.Name)
+            .Width(consoleWidth - MenuWidth - Gap - (2 * SidePadding))
+            .Padding(new Insets(0, 12, 0, 0))
+            .FitHeight(MaxPageHeight)
+            .Column(gap: 14)
+            .With<ListEdgeFade>()
+            .StoreIn(out ScrollView scrollView)
+            .Children([.. CurrentPage.Build()])
+            .AddToScene(_pageContainer);
+        if (!scrollToTop && oldScrollPosition != null)
         {
-            page.Content!.AnchoredPosition = kept;
+            scrollView.Content!.AnchoredPosition = oldScrollPosition.Value;
         }
     }
 }

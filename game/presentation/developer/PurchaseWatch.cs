@@ -3,65 +3,72 @@ using Outside.Shop;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>How far a purchase has come, in the order in which it goes.</summary>
-public enum PurchaseMoment
+/// <summary>The stages of a purchase, in their order.</summary>
+public enum PurchaseStage
 {
-    /// <summary>The shop has the money, and the game does not know it.</summary>
+    /// <summary>The shop has received the money. The game does not know about it yet.</summary>
     Paid,
 
-    /// <summary>The game has written down that it owes the player something.</summary>
+    /// <summary>The game has stored that it owes the player the goods.</summary>
     Stored,
 
-    /// <summary>The player has his goods.</summary>
+    /// <summary>The player has received the goods.</summary>
     Granted,
 
-    /// <summary>The game owes him nothing any more.</summary>
+    /// <summary>The game has deleted its record of the goods that it owed the player.</summary>
     Committed,
 
-    /// <summary>All is on disk, and the shop has not been told.</summary>
+    /// <summary>Everything is saved on disk. The game has not confirmed the purchase to the shop yet.</summary>
     Saved,
 
-    /// <summary>The shop will not speak of it again.</summary>
+    /// <summary>The purchase is confirmed, and the shop will not report it again.</summary>
     Closed,
 }
 
-/// <summary>Waits for a moment of the next purchase in the practice shop, to try out what happens when the program dies just then.</summary>
+/// <summary>
+/// Runs an action when the next purchase in the simulated shop reaches a given stage. Used to test what happens if the program is killed then.
+/// </summary>
 public static class PurchaseWatch
 {
-    /// <returns>Ends the waiting.</returns>
-    public static Action When(PurchaseMoment moment, Action then)
+    /// <returns>An action that cancels the watch.</returns>
+    public static Action RunAtStage(PurchaseStage stage, Action action)
     {
-        var (isPaid, isStored, isOver) = (false, false, false);
+        var isPaid = false;
+        var areGoodsStored = false;
+        var isCancelled = false;
+
         ((SimulatedShop)PlatformServices.Shop).StepReached += step =>
         {
             isPaid |= step == ShopStep.Paid;
-            Reach(step switch
-            {
-                ShopStep.Paid => PurchaseMoment.Paid,
-                ShopStep.Confirming => PurchaseMoment.Saved,
-                _ => PurchaseMoment.Closed,
-            });
+            OnReached(ToStage(step));
         };
 
-        // The goods are written down after the debt.
-        GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => isStored = true);
+        // The game first stores which goods it owes, and then saves the player. This stage is complete after both.
+        GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => areGoodsStored = true);
         GameServices.GetDB().AddListener(SavedGame.PlayerKey, (_, _) =>
         {
-            if (isStored)
+            if (areGoodsStored)
             {
-                Reach(PurchaseMoment.Stored);
+                OnReached(PurchaseStage.Stored);
             }
         });
-        GameServices.GetStoreManager().OnStoreUpdate += (_, _) => Reach(PurchaseMoment.Granted);
-        GameServices.GetStore().OnPurchaseProduct += _ => Reach(PurchaseMoment.Committed);
-        return () => isOver = true;
+        GameServices.GetStoreManager().OnStoreUpdate += (_, _) => OnReached(PurchaseStage.Granted);
+        GameServices.GetStore().OnPurchaseProduct += _ => OnReached(PurchaseStage.Committed);
+        return () => isCancelled = true;
 
-        void Reach(PurchaseMoment reached)
+        void OnReached(PurchaseStage reachedStage)
         {
-            if (isPaid && reached == moment && !isOver)
+            if (isPaid && reachedStage == stage && !isCancelled)
             {
-                then();
+                action();
             }
         }
     }
+
+    private static PurchaseStage ToStage(ShopStep step) => step switch
+    {
+        ShopStep.Paid => PurchaseStage.Paid,
+        ShopStep.Confirming => PurchaseStage.Saved,
+        _ => PurchaseStage.Closed,
+    };
 }

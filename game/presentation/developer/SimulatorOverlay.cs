@@ -3,48 +3,51 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Covers the game like an advertisement, to try out what a pause does: it ticks the seconds down, then goes by itself.</summary>
+/// <summary>
+/// Covers the game like a full-screen advertisement, to test how the game pauses. Counts down the seconds and then closes itself.
+/// </summary>
 internal sealed class SimulatorOverlay(Overlay overlay) : Component
 {
-    private const int Seconds = 30;
+    private const int Duration = 30;
     private Label _label = null!;
-    private int _shown;
+    private int _shownSeconds;
 
     public static void Open() => Overlay.Show(Build);
 
     protected override void OnUpdate()
     {
-        var left = (int)MathF.Ceiling(Seconds - Time.GameTime);
-        if (left <= 0)
+        var remainingSeconds = (int)MathF.Ceiling(Duration - Time.GameTime);
+        if (remainingSeconds <= 0)
         {
-            End("ran down");
+            Close("has ended");
         }
-        else if (left != _shown)
+        else if (remainingSeconds != _shownSeconds)
         {
-            _shown = left;
-            _label.Text = left.ToString(CultureInfo.InvariantCulture);
-            Tick();
+            _shownSeconds = remainingSeconds;
+            _label.Text = remainingSeconds.ToString(CultureInfo.InvariantCulture);
+            PlayTick();
         }
     }
 
     private static SceneObject Build(Overlay overlay)
     {
-        var practice = new SimulatorOverlay(overlay);
-        var dialog = new Dialog("Practice") { OnCancel = () => practice.End("was closed") };
+        var countdown = new SimulatorOverlay(overlay);
+        var dialog = new Dialog("Simulation") { OnCancel = () => countdown.Close("was closed") };
         return dialog.Build(
-            Ui.Text("The farm waits until you are back.", Styles.Body),
-            Ui.Text("", Styles.Headline with { Size = 160 }).StoreIn(out practice._label),
-            Ui.Field("Write to nobody", out _).FillWidth(),
-            Ui.DialogButtons(Ui.Button("Back to the farm", Styles.Green).OnClick(dialog.Cancel))).With(practice).With<AudioSource>();
+            Ui.Text("The farm is paused until you return.", Styles.Body),
+            Ui.Text("", Styles.Headline with { Size = 160 }).StoreIn(out countdown._label),
+            Ui.Field("Type anything here", out _).FillWidth(),
+            Ui.DialogButtons(Ui.Button("Back to the farm", Styles.Green).OnClick(dialog.Cancel))).With(countdown).With<AudioSource>();
     }
 
-    private void Tick()
+    private void PlayTick()
     {
-        if (Resources.LoadSound("sound/effects/uitap-1") is { } tick)
+        var sound = Resources.LoadSound("sound/effects/uitap-1");
+        if (sound != null)
         {
-            Object.Get<AudioSource>()!.PlayOnce(tick);
+            Object.Get<AudioSource>()!.PlayOnce(sound);
         }
     }
 
-    private void End(string how) => overlay.Close(() => EngineConsole.Log($"The practice cover {how}."));
+    private void Close(string reason) => overlay.Close(() => EngineConsole.Log($"The simulated overlay {reason}."));
 }

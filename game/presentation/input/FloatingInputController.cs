@@ -65,7 +65,7 @@ public sealed class FloatingInputController : IInputController
         }
 
         Tweens.Value(1, 0, ShakeDuration, Shake, sprite);
-        FloatingTextManager.SayOver(seed.Position, "No free field!");
+        FloatingTextManager.ShowAbove(seed.Position, "No free field!");
 
         void Shake(float strength)
         {
@@ -80,7 +80,7 @@ public sealed class FloatingInputController : IInputController
         var start = view.Position;
         var path = AnimationUtils.CreateBezierPath(start, target, GameRandom.Range(0, 2));
         Tweens.Cancel(view);
-        Tweens.Start(view, Vector3.Distance(start, target) / FlightSpeed, null, (progress, _) => view.Position = path.At(progress))
+        Tweens.Start(view, Vector3.Distance(start, target) / FlightSpeed, null, (progress, _) => view.Position = path.GetPoint(progress))
             .WithEase(Ease.OutQuad)
             .OnComplete(onArrived);
     }
@@ -90,7 +90,7 @@ public sealed class FloatingInputController : IInputController
         if (crop.IsEnabled && crop.hasUnidentifiedCrop && crop.hasView)
         {
             crop.unidentifiedCrop.isVisible = true;
-            crop.ViewAs<UnidentifiedCropViewController>()?.UpdateVisual();
+            crop.FindView<UnidentifiedCropViewController>()?.UpdateVisual();
         }
     }
 }

@@ -40,7 +40,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         if (isEnabled)
         {
             selectedEntity = InputUtils.GetItem(finger);
-            selectedEntity?.ViewAs<ItemViewController>()?.Answer();
+            selectedEntity?.FindView<ItemViewController>()?.AnimateTouch();
         }
     }
 

@@ -143,6 +143,6 @@ public sealed class TileInputController : IInputController
     private static void SetSelected(Entity tile, bool isSelected)
     {
         tile.tile.data.isSelected = isSelected;
-        tile.ViewAs<TileViewController>()?.UpdateVisual();
+        tile.FindView<TileViewController>()?.UpdateVisual();
     }
 }

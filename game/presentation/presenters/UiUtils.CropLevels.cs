@@ -57,7 +57,7 @@ public static partial class UiUtils
             item.SetValue("image.color", isLocked ? lockedImageColor : Color.White);
             item.SetValue("image.scale", isCurrent ? new Vector3(1.4f, 1.4f, 1) : Vector3.One);
             item.SetValue("state", isCurrent ? "active" : otherState);
-            item.SetValue("image", isLocked ? CropVisualFactory.Instance.GetShape(crop.id, level) : GetImage(crop.id, level));
+            item.SetValue("image", isLocked ? CropVisualFactory.Instance.GetSilhouetteSprite(crop.id, level) : GetImage(crop.id, level));
 
             // Level 1 is the seed, but players count from the first plant.
             item.FindDataNode("text").SetText($"{level - 1}");

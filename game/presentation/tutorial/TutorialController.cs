@@ -164,7 +164,7 @@ public sealed class TutorialController
                 crop.timer = 0;
             }
 
-            entity.ViewAs<CropViewController>()?.UpdateVisual();
+            entity.FindView<CropViewController>()?.UpdateVisual();
         }
     }
 

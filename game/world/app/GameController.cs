@@ -50,12 +50,12 @@ public sealed class GameController : Component
     public void AddTimeForCrops(Entity entity, float seconds)
     {
         OfflineProgress.Advance(entity.crop.data, seconds);
-        var view = entity.ViewAs<CropViewController>();
+        var view = entity.FindView<CropViewController>();
         view?.UpdateVisual();
         if (entity.isUnidentifiedSeed && entity.crop.data.level > 1)
         {
             entity.isUnidentifiedSeed = false;
-            view?.TellWhatItIs();
+            view?.ShowCropName();
         }
     }
 

@@ -21,7 +21,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     public DeveloperPagesTests()
     {
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
     }
 
@@ -37,7 +37,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         See("Player 123 is signed in.");
 
         Tap("Expire the session");
-        See("The next request finds the session expired.");
+        See("The session has expired.");
         Tap("Services");
         Click("Impersonate");
         Click("Call");
@@ -45,7 +45,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         Tap("Session");
         Tap("Sign out");
-        See("Nobody");
+        See("No player is signed in.");
     }
 
     [Fact]
@@ -55,13 +55,13 @@ public sealed partial class DeveloperPagesTests : IDisposable
         plant.crop.data.fruitAmount = 0;
         var (before, servers) = (Clock.UtcNow, _game.World.Now);
         Tap("Network, clock");
-        Tap("A day later");
-        See("The clocks of the servers are set as well.");
+        Tap("Skip a day");
+        See("The clock of the backend was changed too.");
         Assert.InRange((Clock.UtcNow - before).TotalHours, 24, 24.1);
         Assert.InRange((_game.World.Now - servers).TotalHours, 24, 24.1);
         Assert.True(plant.crop.data.fruitAmount > 0);
 
-        Tap("The real time");
+        Tap("Reset the clock");
         Assert.InRange((Clock.UtcNow - before).TotalHours, 0, 0.1);
     }
 
@@ -73,7 +73,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Sign in");
         See("is signed in.");
         Tap("Everything");
-        Tap("Forget it");
+        Tap("Delete");
         RunUntil(() => _game.Host.HasQuit);
         Assert.Empty(_game.World.Records<object>("sessions").All());
 
@@ -88,7 +88,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         Drawing.SetWindow(1280, 800);
         Tap("Policies");
-        var kinds = SceneObject.Find("He lives in")!.GetInChildren<DropDown>()!;
+        var kinds = SceneObject.Find("Location")!.GetInChildren<DropDown>()!;
         var text = kinds.Object.GetInChildren<Label>()!;
         for (kinds.SelectedIndex = 0; text.Text.Length > 0; kinds.SelectedIndex++)
         {
@@ -100,9 +100,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public void WhatCompaniesMayDoIsShownAndAsked()
     {
         Tap("Consents");
-        Tap("Ask the script");
-        See("No law asks for the player's consent");
-        Tap("Its question");
+        Tap("Check with the mock platform");
+        See("No law requires the player's consent");
+        Tap("Show the first layer");
         _game.Host.Run(0.5);
         Tap("Refuse all");
         Assert.False(Outside.PlatformServices.ConsentPlatform.IsInitialized);
@@ -121,13 +121,13 @@ public sealed partial class DeveloperPagesTests : IDisposable
             Preferences.SetText("consent_platform", """{"ControllerId":"anna","Decisions":{}}""");
             Preferences.SetInt("cmp_consent_collected", 1);
         });
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         Tap("Consents");
-        Tap("Ask the script");
+        Tap("Check with the mock platform");
         See("Usercentrics may start with the player's data.");
         _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
-        Tap("Ask the script");
+        Tap("Check with the mock platform");
         See("Usercentrics may not have the player's data.");
         Assert.Equal([], _game.Errors);
     }
@@ -139,25 +139,25 @@ public sealed partial class DeveloperPagesTests : IDisposable
         var gold = _game.Player.softCurrency;
         _game.World.Faults.Add(new Backend.Fault(Backend.FaultKind.Refusing) { Address = "redeem/gift/status" });
         Tap("Gifts");
-        Tap("Give it");
+        Tap("Create a gift");
         See("500 gold from CS_REDEEM");
         Tap("Collect now");
-        See("The player has his gifts.");
+        See("The player has received the gifts.");
         Assert.Equal(gold + 500, _game.Player.softCurrency);
 
         _game.Restart();
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         Tap("Gifts");
         _game.World.Faults.Clear();
         Tap("Collect now");
-        See("The player has his gifts.");
+        See("The player has received the gifts.");
 
         // The studio hears of it a moment later.
         RunUntil(() => _game.World.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
         Tap("Shop");
         Tap("Gifts");
-        See("No gift waits.");
+        See("No gifts are waiting.");
         Assert.Equal(gold + 500, _game.Player.softCurrency);
     }
 
@@ -169,20 +169,20 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Offers");
         if (isThroughSdk)
         {
-            SceneObject.Find("Ask through the publisher's SDK")!.Get<Toggle>()!.Click();
+            SceneObject.Find("Use the publisher's SDK")!.Get<Toggle>()!.Click();
         }
 
-        Click("Make it");
-        See("Players get the offer from now on.");
-        Click("His variant");
+        Click("Create the offer");
+        See("Players can receive the offer now.");
+        Click("Request the variant");
         See("Request 1: offer: spring_sale");
-        Click("His offer");
+        Click("Request the offer");
         See("Request 2: spring_sale: A farmer's bargain, gold:500 for 199");
-        Click("All his offers");
+        Click("Request all offers");
         See("Request 3: spring_sale: A farmer's bargain, gold:500 for 199");
-        Click("Take it away");
-        See("Nobody gets the offer any more.");
-        Click("His offer");
+        Click("Delete the offer");
+        See("Players cannot receive the offer any more.");
+        Click("Request the offer");
         See("Request 4: no offer");
     }
 
@@ -190,13 +190,13 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public void WhatTheStudioKnowsAndDecidesIsNoted()
     {
         Tap("Standing");
-        Click("Put him there");
-        See("The studio has noted that.");
-        Click("Fetch his segments");
-        See("The player belongs to: vip, spring_farmers.");
-        Click("Note them");
-        Click("About the player");
-        Click("About the group");
+        Click("Save the segments");
+        See("The backend has saved the change.");
+        Click("Fetch the segments");
+        See("The player's segments: vip, spring_farmers.");
+        Click("Save the attributes");
+        Click("Apply to the player");
+        Click("Apply to the group");
         RunUntil(() => _game.World.Records<JsonObject>("moderation").All().Count == 2
             && _game.World.Records<JsonObject>("attributes").Find(UserId) != null);
         Assert.All(
@@ -209,7 +209,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         var gold = _game.Player.softCurrency;
         Tap("Web store");
-        Tap("A campaign's link");
+        Tap("Open a campaign link");
         Buy("Chest of gold");
         Buy("Pay $9.99");
         Buy("Back to the farm");
@@ -253,7 +253,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("In 10 seconds");
         Tap("In an hour");
         GameLoop.Pause();
-        Assert.Equal(2, Outside.PlatformServices.Notifications.Scheduled.Count(static each => each.Text == "A developer wants to see a reminder."));
+        Assert.Equal(2, Outside.PlatformServices.Notifications.Scheduled.Count(static each => each.Text == "This is a test reminder."));
     }
 
     /// <summary>The servers keep it from run to run, and nobody takes back what his page does not show.</summary>
@@ -266,7 +266,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Shop");
         See("Blocked");
         Tap("Cards");
-        See("He is not allowed");
+        See("Rejected: authorization");
 
         void Keep(string kind, string id, string record) => _game.World.Records<JsonNode>(kind).Set(id, JsonNode.Parse(record)!);
     }
@@ -295,8 +295,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         Tap("Crash reports");
         See("Errors are reported.");
-        Tap("Fail");
-        See("InvalidOperationException: A developer has let the game fail.");
+        Tap("Throw an exception");
+        See("InvalidOperationException: A developer has thrown this exception.");
         _game.Host.Tap(Scene.FindAll<Button>().Single(static button => button.Object.Name.EndsWith(".json", StringComparison.Ordinal)).Object);
         See($"\"UserId\": \"{UserId}\"");
     }
@@ -307,9 +307,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         WebGateway.Handler = new SilentDoor();
         Tap("Session");
         Tap("Everything");
-        Tap("Forget it");
+        Tap("Delete");
         _game.Host.Run(11);
-        See("The world has not answered for 10 seconds.");
+        See("The backend has not responded for 10 seconds.");
         Assert.False(_game.Host.HasQuit);
     }
 

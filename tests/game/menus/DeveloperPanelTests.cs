@@ -12,7 +12,7 @@ public sealed class DeveloperPanelTests : IDisposable
     public DeveloperPanelTests()
     {
         DebugOptions.Create();
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
     }
 
     public void Dispose() => _farm.Dispose();
@@ -39,7 +39,7 @@ public sealed class DeveloperPanelTests : IDisposable
     {
         Press(Key.Developer);
         Tap("House style");
-        Tap("Practice cover");
+        Tap("Simulated overlay");
         _farm.Host.Run(9.5);
         Assert.Contains("21", Scene.FindAll<Label>().Select(static label => label.Text));
         Assert.True(GameLoop.IsPaused);
@@ -47,7 +47,7 @@ public sealed class DeveloperPanelTests : IDisposable
         _farm.Host.Run(21);
         Assert.False(GameLoop.IsPaused);
 
-        Tap("Practice cover");
+        Tap("Simulated overlay");
         _farm.Host.Run(1);
         Tap("Back to the farm");
         Assert.False(GameLoop.IsPaused);

@@ -52,7 +52,7 @@ public sealed class DisplayTests : IDisposable
         _game.Host.Run(1);
         foreach (var place in new[] { -9f, 0, 8 })
         {
-            FloatingTextManager.SayOver(new Vector3(place, 0, 0), "No room there!");
+            FloatingTextManager.ShowAbove(new Vector3(place, 0, 0), "No room there!");
             _game.Host.RunFrames(2);
             Assert.Equal(place, SceneObject.Find("saying")!.Position.X, 0.1f);
         }
@@ -67,7 +67,7 @@ public sealed class DisplayTests : IDisposable
         _game.Host.Run(1);
         foreach (var edge in new[] { InGameLayout.HorizontalLimits.Left, InGameLayout.HorizontalLimits.Right })
         {
-            FloatingTextManager.SayOver(new Vector3(edge, 0, 0), "Someone is on the way!");
+            FloatingTextManager.ShowAbove(new Vector3(edge, 0, 0), "Someone is on the way!");
             _game.Host.RunFrames(2);
             var paper = SceneObject.Find("saying")!.Get<Rectangle>()!;
             var (left, right) = (paper.ToScreen(paper.Area).X, paper.ToScreen(paper.Area).Right);

@@ -19,11 +19,11 @@ public sealed class SignInWindowTests : IDisposable
 
     public SignInWindowTests()
     {
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         _game.Tap("Account");
-        _game.Tap("Become a player of the identity service");
-        _game.See("known to this device alone");
+        _game.Tap("Create an account at the identity service");
+        _game.See("known only on this device");
     }
 
     private static AuthenticationFlowBase Flow => ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<AuthenticationFlowBase>();
@@ -61,23 +61,23 @@ public sealed class SignInWindowTests : IDisposable
     [Fact]
     public void WhoseLoginHasAnotherAccountChoosesBetweenTheTwo()
     {
-        _game.Tap("Add the network");
+        _game.Tap("Add the social network");
         Answer("Ada Appleyard", "Ada Appleyard");
-        _game.See("Add the network: done.");
+        _game.See("Add the social network: done.");
         var first = Player;
-        _game.Tap("As somebody new");
-        _game.See("As somebody new: done.");
+        _game.Tap("As a new player");
+        _game.See("As a new player: done.");
         var second = Player;
 
-        _game.Tap("Add the network");
+        _game.Tap("Add the social network");
         Answer("Two accounts", "Keep it");
-        _game.See("Add the network: Canceled");
+        _game.See("Add the social network: Canceled");
         Assert.Equal(second, Player);
 
-        _game.Tap("Add the network");
+        _game.Tap("Add the social network");
         Answer("Ada Appleyard", "Ada Appleyard");
         Answer("Two accounts", "Switch");
-        _game.See("Add the network: done.");
+        _game.See("Add the social network: done.");
         Assert.Equal(first, Player);
     }
 
@@ -87,8 +87,8 @@ public sealed class SignInWindowTests : IDisposable
     {
         AddAddress();
         var first = Player;
-        _game.Tap("As somebody new");
-        _game.See("As somebody new: done.");
+        _game.Tap("As a new player");
+        _game.See("As a new player: done.");
         _game.Tap("Add an e-mail address");
         _game.See("Your e-mail");
         Write("ada@farm.example");
@@ -115,10 +115,10 @@ public sealed class SignInWindowTests : IDisposable
     public void ANetworkWithoutAnAnswerCanBeAskedAgain()
     {
         _game.World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
-        _game.Tap("Add the network");
+        _game.Tap("Add the social network");
         Answer("The practice network does not respond.", "Try again");
         Answer("Cleo Clover", "Cleo Clover");
-        _game.See("Add the network: done.");
+        _game.See("Add the social network: done.");
     }
 
     /// <summary>A start, or anything else that goes on by itself, must not wait for an answer.</summary>
@@ -130,7 +130,7 @@ public sealed class SignInWindowTests : IDisposable
         _game.AwaitServers(() => refresh.IsCompleted);
         Assert.Equal(IdentityError.Canceled, refresh.Result.ErrorValue.IdentityError);
 
-        _game.Tap("As before");
+        _game.Tap("As the last player");
         Answer("Is it you?", "Solve a small task");
         _game.See("Touch the ");
         _game.Host.Run(Pause);
@@ -138,13 +138,13 @@ public sealed class SignInWindowTests : IDisposable
         _game.See("Here is another task.");
         _game.Host.Run(Pause);
         _game.Tap(Wanted);
-        _game.See("As before: done.");
+        _game.See("As the last player: done.");
     }
 
     /// <summary>Whatever is open, Escape leads back to the farm, and the player keeps his account.</summary>
     [Theory]
     [InlineData("Add an e-mail address", "Your e-mail")]
-    [InlineData("Add the network", "Who are you?")]
+    [InlineData("Add the social network", "Who are you?")]
     public void WhoClosesAQuestionHasGivenUp(string wish, string question)
     {
         var before = Player;

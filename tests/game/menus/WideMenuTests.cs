@@ -161,7 +161,7 @@ public sealed class WideMenuTests : IDisposable
     [Fact]
     public void ThePurseStaysBesideTheLevelInAPulledWindow()
     {
-        var purse = AnimationUtils.Purse!;
+        var purse = AnimationUtils.GoldCounter!;
         float FromLevel() => AreaOf(_game.Menu<InGameMenu>().LevelButton.Object.Get<Rectangle>()!).X - AreaOf(purse.Object.Get<Rectangle>()!).X;
         var before = FromLevel();
         purse.PlayError();

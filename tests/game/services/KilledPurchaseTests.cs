@@ -17,7 +17,7 @@ public sealed class KilledPurchaseTests
     [Fact]
     public void WhoeverHasPaidHasHisGoodsOnceWheneverTheProcessDies()
     {
-        foreach (var (moment, folder) in DyingProcess.RunAll(Buy, Enum.GetNames<PurchaseMoment>().Prepend("Asked")))
+        foreach (var (moment, folder) in DyingProcess.RunAll(Buy, Enum.GetNames<PurchaseStage>().Prepend("Asked")))
         {
             for (var start = 1; start <= 2; start++)
             {
@@ -50,7 +50,7 @@ public sealed class KilledPurchaseTests
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, true);
         if (moment != "Asked")
         {
-            PurchaseWatch.When(Enum.Parse<PurchaseMoment>(moment), Process.GetCurrentProcess().Kill);
+            PurchaseWatch.RunAtStage(Enum.Parse<PurchaseStage>(moment), Process.GetCurrentProcess().Kill);
         }
 
         game.Open(MenuType.StarterPack);

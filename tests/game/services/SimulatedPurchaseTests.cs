@@ -48,7 +48,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
         _game.Restart(prepare: OpenShop);
         Assert.False(_game.Player.hasStarterPack);
 
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         _game.Host.Tap(SceneObject.Find("Shop")!);
         _game.Host.Tap(SceneObject.Find("Approve")!);

@@ -227,7 +227,7 @@ public sealed class DraggingTests : IDisposable
 
         var next = _farm.Plant("tomato", 1, 3, 3);
         _farm.Host.RunFrames();
-        Assert.Equal(SortingLayers.Default, next.ViewAs<CropViewController>()!.visual.SortingLayer);
+        Assert.Equal(SortingLayers.Default, next.FindView<CropViewController>()!.visual.SortingLayer);
     }
 
     [Fact]

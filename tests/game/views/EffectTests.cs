@@ -71,9 +71,9 @@ public sealed class EffectTests : IDisposable
     public void AFlightBulgesToTheSideThatWasChosen()
     {
         var (start, end) = (new Vector3(0, 0, 0), new Vector3(0, 4, 0));
-        Assert.True(AnimationUtils.CreateBezierPath(start, end, 0).At(0.5f).X < -0.5f);
-        Assert.True(AnimationUtils.CreateBezierPath(start, end, 1).At(0.5f).X > 0.5f);
-        Assert.Equal(start, AnimationUtils.CreateBezierPath(start, start, 1).At(0.5f));
+        Assert.True(AnimationUtils.CreateBezierPath(start, end, 0).GetPoint(0.5f).X < -0.5f);
+        Assert.True(AnimationUtils.CreateBezierPath(start, end, 1).GetPoint(0.5f).X > 0.5f);
+        Assert.Equal(start, AnimationUtils.CreateBezierPath(start, start, 1).GetPoint(0.5f));
     }
 
     [Fact]

@@ -75,7 +75,7 @@ public sealed class ViewTests : IDisposable
         crop.crop.data.hasSeedBoost = isBoosted;
         crop.isUnidentifiedSeed = id == "?";
         _farm.Host.RunFrames(2);
-        var view = crop.ViewAs<CropViewController>()!;
+        var view = crop.FindView<CropViewController>()!;
         Assert.Equal((picture, sparkles), (view.visual.Sprite!.Name, view.readyParticle.ActiveSelf));
     }
 
@@ -107,7 +107,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ADroppedItemComesDownFromTheHandAndThenRests()
     {
-        var view = _farm[3, 3]!.ViewAs<CropViewController>()!;
+        var view = _farm[3, 3]!.FindView<CropViewController>()!;
         var rest = view.body.Object.LocalPosition;
         _farm.Hold(3, 3, 5, 5);
         _farm.Host.Release(_farm.FingerOver(5, 5) + new Vector2(30, 30));
@@ -128,7 +128,7 @@ public sealed class ViewTests : IDisposable
     {
         var tile = _farm.Pool.grid.tiles[0, 0];
         (tile.tile.data.isUnlocked, tile.tile.data.isBought, tile.tile.data.isSelected, tile.tile.data.price) = (isUnlocked, isBought, isSelected, 1200);
-        var view = tile.ViewAs<TileViewController>()!;
+        var view = tile.FindView<TileViewController>()!;
         view.UpdateVisual();
         var picture = view.visual.IsActive ? view.visual.Sprite!.Name : "";
         var texts = view.Object.GetAllInChildren<WorldLabel>().Select(static label => label.Text);
@@ -138,7 +138,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void FieldsAreNotAllAlikeAndChangeWheneverTheyAreShown()
     {
-        var views = _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.ViewAs<TileViewController>()!).ToArray();
+        var views = _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.FindView<TileViewController>()!).ToArray();
         string[] Pictures() => [.. views.Select(static view => view.visual.Sprite!.Name)];
         GridUtils.UpdateAllTileVisuals();
         var pictures = Pictures();
@@ -276,7 +276,7 @@ public sealed class ViewTests : IDisposable
         var top = farm.PointOf(0, rows - 1) + (farm.PointOf(0, rows - 1) - farm.PointOf(0, rows - 2)) / 2;
         var bottom = farm.PointOf(0, 0) - (farm.PointOf(0, 1) - farm.PointOf(0, 0)) / 2;
         Assert.True(top.Y - bottom.Y <= 1250);
-        var land = farm.Pool.gridEntity!.ViewAs<GridViewController>()!.island;
+        var land = farm.Pool.gridEntity!.FindView<GridViewController>()!.island;
         Assert.True(land.Size!.Value.X > columns * 2 && land.Size.Value.Y > rows * 2);
     }
 
@@ -308,6 +308,6 @@ public sealed class ViewTests : IDisposable
         where T : class, IViewController
     {
         _farm.Host.Run(0.5);
-        return item.ViewAs<T>()!;
+        return item.FindView<T>()!;
     }
 }

@@ -9,9 +9,14 @@ using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The player's account at the identity service, and all that he can do with it. What it asks him is shown as he would see it.</summary>
+/// <summary>
+/// Runs the operations of the identity service for the player's account. Their dialogs appear as the player would see them.
+/// </summary>
 internal sealed class AccountPage : DeveloperPage
 {
+    /// <summary>The ID of a simulated player of the social network, used if nobody is signed in there.</summary>
+    private const string DefaultFacebookId = "1001";
+
     public override string Name => "Account";
 
     private static QIdentityService? Identity =>
@@ -22,7 +27,7 @@ internal sealed class AccountPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.Heading("Account");
-        yield return Ui.Live(Describe);
+        yield return Ui.LiveText(DescribeAccount);
         if (Identity is not { IsInitialized: true } identity)
         {
             yield break;
@@ -30,60 +35,61 @@ internal sealed class AccountPage : DeveloperPage
 
         if (identity.ShouldUseLegacyAuthentication)
         {
-            yield return Ui.Plain("The studio's token signs this player in. Nothing below works before he has an account.");
-            yield return Ui.Actions(
+            yield return Ui.PlainText("The player is signed in with the studio's token. They need an account before you can use this page.");
+            yield return Ui.Buttons(
                 1,
-                ("Become a player of the identity service", () =>
+                ("Create an account at the identity service", () =>
                 {
                     identity.Migrator!.MarkAsQIdentityUser();
-                    Renew();
+                    Rebuild();
                 }),
-                ("Bring him over with his old id and a login elsewhere", () => BringOver(identity.Migrator!)));
+                ("Migrate the player's old ID and social login", () => Migrate(identity.Migrator!)));
             yield break;
         }
 
         yield return Ui.Heading("Sign in");
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             2,
-            Wish("As before", static flow => flow.Login(true)),
-            Wish("As somebody new", static flow => flow.CreateAnonymousAccount()),
-            Wish("With an e-mail address", static flow => flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true)),
-            Wish("With the network", static flow => flow.LoginWith(AuthenticationMethod.Facebook, true)));
+            CreateAction("As the last player", static flow => flow.Login(true)),
+            CreateAction("As a new player", static flow => flow.CreateAnonymousAccount()),
+            CreateAction("With an e-mail address", static flow => flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true)),
+            CreateAction("With the social network", static flow => flow.LoginWith(AuthenticationMethod.Facebook, true)));
 
         yield return Ui.Heading("Change the account");
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             2,
-            Wish("Add an e-mail address", static flow => flow.Attach(AuthenticationMethod.QuenzaEmailUnverified)),
-            Wish("Add the network", static flow => flow.Attach(AuthenticationMethod.Facebook)),
-            Wish("Verify the address", static flow => flow.InitiateEmailVerification()),
-            Wish("Change the address", static flow => flow.InitiateEmailUpdate()),
-            Wish("Claim the address", static flow => flow.AttributeEmail()),
-            Wish("Remove the network", static flow => flow.Detach(AuthenticationMethod.Facebook)));
+            CreateAction("Add an e-mail address", static flow => flow.Attach(AuthenticationMethod.QuenzaEmailUnverified)),
+            CreateAction("Add the social network", static flow => flow.Attach(AuthenticationMethod.Facebook)),
+            CreateAction("Verify the e-mail address", static flow => flow.InitiateEmailVerification()),
+            CreateAction("Change the e-mail address", static flow => flow.InitiateEmailUpdate()),
+            CreateAction("Claim the e-mail address", static flow => flow.AttributeEmail()),
+            CreateAction("Remove the social network", static flow => flow.Detach(AuthenticationMethod.Facebook)));
 
         yield return Ui.Heading("Sign out");
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             2,
-            Wish("Here", static flow => flow.Logout(false)),
-            Wish("On all devices", static flow => flow.Logout(true)),
-            Wish("On the other devices", static flow => flow.InvalidateTokens()));
+            CreateAction("On this device", static flow => flow.Logout(false)),
+            CreateAction("On all devices", static flow => flow.Logout(true)),
+            CreateAction("On all other devices", static flow => flow.InvalidateTokens()));
     }
 
-    /// <summary>Ends in a new account, or in a word about why there is none.</summary>
-    private void BringOver(QIdentityMigrator migrator)
+    /// <summary>Migrates a player of the old sign-in to a new account, and reports whether that succeeded.</summary>
+    private void Migrate(QIdentityMigrator migrator)
     {
-        var notifier = new QIdentityNotifier().SetFacebookId(ServiceLocator.Instance.GetService<IFacebookService>().GetUserId() ?? "1001");
+        var facebookId = ServiceLocator.Instance.GetService<IFacebookService>().GetUserId() ?? DefaultFacebookId;
+        var notifier = new QIdentityNotifier().SetFacebookId(facebookId);
         notifier.Notify();
         migrator.SetNotifier(notifier);
         migrator.SetMigrationNeeded(true);
         migrator.WhenMigrationCompleted(isMigrated =>
         {
-            DeveloperPanel.Say(isMigrated ? "He has an account now." : "He could not be brought over. The log says more.");
-            Renew();
+            DeveloperPanel.ShowMessage(isMigrated ? "The player has an account now." : "The migration has failed. See the log for the reason.");
+            Rebuild();
         });
         migrator.MigrateIfEligible();
     }
 
-    private static string Describe()
+    private static string DescribeAccount()
     {
         if (Identity is not { IsInitialized: true } identity)
         {
@@ -92,22 +98,24 @@ internal sealed class AccountPage : DeveloperPage
 
         if (identity.AccountDetails is not { } account)
         {
-            return "Nobody is signed in with an account.";
+            return "No player is signed in with an account.";
         }
 
         var logins = new[] { account.UserAccount?.Email?.Id, account.UserAccount?.Facebook?.Name }.OfType<string>().ToArray();
-        return $"Player {account.GameAccount?.PlayerId}, {(logins.Length == 0 ? "known to this device alone" : string.Join(", ", logins))}";
+        var loginText = logins.Length == 0 ? "without a login, known only on this device" : string.Join(", ", logins);
+        return $"Player {account.GameAccount?.PlayerId}, {loginText}";
     }
 
-    private static (string Caption, Action Run) Wish<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
+    private static (string Caption, Action Run) CreateAction<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo> =>
-        (caption, () => Guard.FireAndForget(Do(caption, operation)));
+        (caption, () => Guard.FireAndForget(RunOperation(caption, operation)));
 
-    /// <summary>The panel makes room for the questions to the player, and comes back with the answer.</summary>
-    private static async Task Do<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
+    /// <summary>Closes the console while the operation shows its dialogs to the player, and then reopens it with the result.</summary>
+    private static async Task RunOperation<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo>
     {
-        if (Flow is not { } flow)
+        var flow = Flow;
+        if (flow == null)
         {
             return;
         }
@@ -115,6 +123,8 @@ internal sealed class AccountPage : DeveloperPage
         DeveloperPanel.Close();
         var result = await SignInPrompts.RunForPlayer(() => operation(flow));
         DeveloperPanel.Open();
-        DeveloperPanel.Say(result.IsSuccessful ? $"{caption}: done." : $"{caption}: {result.ErrorValue.IdentityError} ({result.ErrorValue.Category})");
+
+        var outcome = result.IsSuccessful ? "done." : $"{result.ErrorValue.IdentityError} ({result.ErrorValue.Category})";
+        DeveloperPanel.ShowMessage($"{caption}: {outcome}");
     }
 }

@@ -7,81 +7,109 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>How the neighbours' ads behave, what they were told, and a way to see each of them at once.</summary>
+/// <summary>Configures the simulated ad network, shows each kind of ad, and lists the calls that the network has received.</summary>
 internal sealed class AdsPage : DeveloperPage
 {
-    private const int Lines = 14;
-    private static readonly string[] Outcomes = ["Works", "Fails", "No answer", "Too little memory"];
-    private static readonly string[] Viewers = ["The player", "Somebody patient", "Somebody hasty"];
-    private static readonly float[] Times = [1.5f, 0, 10, 60];
+    private const int MaxShownEvents = 14;
+
+    /// <summary>The captions of <see cref="AdOutcome"/>, in its order.</summary>
+    private static readonly string[] OutcomeCaptions = ["Succeeds", "Fails", "No response", "Out of memory"];
+
+    /// <summary>The captions of <see cref="AdViewer"/>, in its order.</summary>
+    private static readonly string[] ViewerCaptions = ["The player", "Watches to the end", "Closes it at once"];
+    private static readonly float[] LoadTimes = [1.5f, 0, 10, 60];
 
     public override string Name => "Ads";
 
-    private static SimulatedAds Practice => PlatformServices.Ads;
+    private static SimulatedAds AdNetwork => PlatformServices.Ads;
 
-    private static AdSimulationSettings Manners => Practice.Settings;
-
-    public override IEnumerable<SceneObject?> Build()
+    private static AdSimulationSettings AdSettings
     {
-        yield return Ui.Heading("Practice ads");
-        yield return Ui.Setting("The next start", Outcomes[..3], (int)Manners.Start, static chosen => Behave(Manners with { Start = (AdOutcome)chosen }));
-        yield return Ui.Setting("Loading", Outcomes, (int)Manners.Load, static chosen => Behave(Manners with { Load = (AdOutcome)chosen }));
-        yield return Ui.Setting(
-            "It takes",
-            [.. Times.Select(static time => FormattableString.Invariant($"{time} s"))],
-            Math.Max(0, Array.IndexOf(Times, Manners.LoadSeconds)),
-            static chosen => Behave(Manners with { LoadSeconds = Times[chosen] }));
-        yield return Ui.Setting("Showing", Outcomes, (int)Manners.Show, static chosen => Behave(Manners with { Show = (AdOutcome)chosen }));
-        yield return Ui.Setting("Who watches", Viewers, (int)Manners.Viewer, static chosen => Behave(Manners with { Viewer = (AdViewer)chosen }));
-        yield return Ui.Setting("The next ad", ["Any", .. SimulatedAds.HouseAdTitles], Math.Max(0, IndexOfNext()), static chosen => Behave(
-            Manners with { Next = chosen == 0 ? "" : SimulatedAds.HouseAdTitles[chosen - 1] }));
-        yield return Ui.Setting("Credits fail with", Manners.CreditError, static code => Behave(Manners with { CreditError = code }), "no error");
-        yield return Ui.Setting(
-            "A module may draw ads in the scene", static () => Manners.HasInGameAds, static isOn => Behave(Manners with { HasInGameAds = isOn }));
+        get => AdNetwork.Settings;
+        set => AdNetwork.Settings = value;
+    }
 
-        yield return Ui.Heading("By hand");
-        yield return Ui.Actions(1, ("Open the test console", OpenConsole));
+    private static bool HasAdService => ServiceLocator.Instance.HasService<IAdvertisingService>();
 
-        yield return Ui.Heading("Now");
-        yield return Ui.Live(Describe);
-        yield return Ui.Actions(
+    public override IEnumerable<SceneObject?> Build() => [.. BuildSettings(), .. BuildActions()];
+
+    private static IEnumerable<SceneObject?> BuildSettings()
+    {
+        string[] loadTimes = [.. LoadTimes.Select(static time => FormattableString.Invariant($"{time} s"))];
+        var loadTimeIndex = Math.Max(0, Array.IndexOf(LoadTimes, AdSettings.LoadSeconds));
+        string[] adTitles = ["Any", .. SimulatedAds.HouseAdTitles];
+
+        yield return Ui.Heading("Simulated ads");
+        yield return Ui.Setting("Next start", OutcomeCaptions[..3], (int)AdSettings.Start, SetStartOutcome);
+        yield return Ui.Setting("Loading", OutcomeCaptions, (int)AdSettings.Load, SetLoadOutcome);
+        yield return Ui.Setting("Loading time", loadTimes, loadTimeIndex, SetLoadTime);
+        yield return Ui.Setting("Showing", OutcomeCaptions, (int)AdSettings.Show, SetShowOutcome);
+        yield return Ui.Setting("Viewer", ViewerCaptions, (int)AdSettings.Viewer, SetViewer);
+        yield return Ui.Setting("Next ad", adTitles, GetNextAdIndex(), SetNextAd);
+        yield return Ui.Setting("Error code for rewards", AdSettings.CreditError, SetCreditError, "no error");
+        yield return Ui.Setting("Modules can show ads in the scene", static () => AdSettings.HasInGameAds, SetHasInGameAds);
+    }
+
+    private static IEnumerable<SceneObject?> BuildActions()
+    {
+        yield return Ui.Heading("Test console");
+        yield return Ui.Buttons(1, ("Open the test console", static () => CloseConsoleAndRun(QADEUIManager.Open)));
+
+        yield return Ui.Heading("Current state");
+        yield return Ui.LiveText(DescribeState);
+        yield return Ui.Buttons(
             3,
-            ("Watch a video", static () => Play(static ads => ads.ShowRewardedVideo(static () => DeveloperPanel.Say("The video has paid.")))),
-            ("Be interrupted", static () => Play(static ads => ads.ShowInterstitial())),
+            ("Show a video", static () => ShowAd(static ads => ads.ShowRewardedVideo(ReportReward))),
+            ("Show an interstitial", static () => ShowAd(static ads => ads.ShowInterstitial())),
             ("Show the banner", static () => GameServices.GetAdManager().ShowBanner()),
             ("Hide the banner", static () => GameServices.GetAdManager().HideBanner()),
-            ("Disable all", static () => Switch(isOn: false)),
-            ("Enable all", static () => Switch(isOn: true)));
-        yield return Ui.Heading("What was said");
-        yield return Ui.Live(static () => string.Join('\n', Practice.Events.TakeLast(Lines)));
+            ("Disable all ads", static () => SetAdsEnabled(isEnabled: false)),
+            ("Enable all ads", static () => SetAdsEnabled(isEnabled: true)));
+
+        yield return Ui.Heading("Calls of the ad network");
+        yield return Ui.LiveText(static () => string.Join('\n', AdNetwork.Events.TakeLast(MaxShownEvents)));
     }
 
-    /// <summary>The panel would lie over it.</summary>
-    private static void OpenConsole()
+    private static void SetStartOutcome(int index) => AdSettings = AdSettings with { Start = (AdOutcome)index };
+
+    private static void SetLoadOutcome(int index) => AdSettings = AdSettings with { Load = (AdOutcome)index };
+
+    private static void SetLoadTime(int index) => AdSettings = AdSettings with { LoadSeconds = LoadTimes[index] };
+
+    private static void SetShowOutcome(int index) => AdSettings = AdSettings with { Show = (AdOutcome)index };
+
+    private static void SetViewer(int index) => AdSettings = AdSettings with { Viewer = (AdViewer)index };
+
+    private static void SetCreditError(string code) => AdSettings = AdSettings with { CreditError = code };
+
+    private static void SetHasInGameAds(bool isOn) => AdSettings = AdSettings with { HasInGameAds = isOn };
+
+    /// <summary>Returns the index in the list of ads, which starts with "Any".</summary>
+    private static int GetNextAdIndex() => SimulatedAds.HouseAdTitles.ToList().IndexOf(AdSettings.Next) + 1;
+
+    private static void SetNextAd(int index)
     {
-        DeveloperPanel.Close();
-        QADEUIManager.Open();
+        var title = index == 0 ? "" : SimulatedAds.HouseAdTitles[index - 1];
+        AdSettings = AdSettings with { Next = title };
     }
 
-    private static void Behave(AdSimulationSettings manners) => Practice.Settings = manners;
-
-    private static int IndexOfNext() => Manners.Next.Length == 0 ? 0 : SimulatedAds.HouseAdTitles.ToList().IndexOf(Manners.Next) + 1;
-
-    /// <summary>What is not loaded yet is loaded now, and comes with the next try.</summary>
-    private static void Play(Action<AdManager> show)
+    /// <summary>Shows an ad. If none is loaded, the game loads one now, and the next attempt shows it.</summary>
+    private static void ShowAd(Action<AdManager> show)
     {
         var ads = GameServices.GetAdManager();
-        DeveloperPanel.Say("If nothing comes, it is being loaded now.");
+        DeveloperPanel.ShowMessage("If no ad appears, it is being loaded. Try again in a few seconds.");
         show(ads);
     }
 
-    private static void Switch(bool isOn)
+    private static void ReportReward() => DeveloperPanel.ShowMessage("The video has paid its reward.");
+
+    private static void SetAdsEnabled(bool isEnabled)
     {
-        if (!ServiceLocator.Instance.HasService<IAdvertisingService>())
+        if (!HasAdService)
         {
-            DeveloperPanel.Say("This run has no ads.");
+            DeveloperPanel.ShowMessage("The game was started without ads.");
         }
-        else if (isOn)
+        else if (isEnabled)
         {
             GameServices.GetAdService().Enable();
         }
@@ -91,25 +119,37 @@ internal sealed class AdsPage : DeveloperPage
         }
     }
 
-    private static string Describe()
+    private static string DescribeState()
     {
-        if (!ServiceLocator.Instance.HasService<IAdvertisingService>())
+        if (!HasAdService)
         {
-            return "The farm is played without ads.";
+            return "The game was started without ads.";
         }
 
-        var (service, ads) = (GameServices.GetAdService(), GameServices.GetAdManager());
-        var state = (service.IsDisabled, service.IsInitialized, service.HasReportedInitialization) switch
-        {
-            (true, _, _) => "disabled",
-            (_, true, _) => "running",
-            (_, _, true) => "given up",
-            _ => "starting",
-        };
+        var ads = GameServices.GetAdManager();
+        var video = ads.CanShowRewardedVideo() ? "loaded" : "none";
+        var interstitial = ads.CanShowInterstitial() ? "loaded" : "none";
+        var legalBasis = AdNetwork.IsSubjectToGdpr ? " (required by law)" : "";
         return $"""
-            Engine: {state}
-            Video: {(ads.CanShowRewardedVideo() ? "loaded" : "none")}, interstitial: {(ads.CanShowInterstitial() ? "loaded" : "none")}, banner: {Practice.BannerSlot ?? "none"}
-            Consents told: {Practice.Consent ?? "none"}{(Practice.IsSubjectToGdpr ? ", the law asks for them" : "")}
+            Ad service: {DescribeServiceStatus()}
+            Video: {video}, interstitial: {interstitial}, banner: {AdNetwork.BannerSlot ?? "none"}
+            Consents sent to the network: {AdNetwork.Consent ?? "none"}{legalBasis}
             """;
+    }
+
+    private static string DescribeServiceStatus()
+    {
+        var service = GameServices.GetAdService();
+        if (service.IsDisabled)
+        {
+            return "disabled";
+        }
+
+        if (service.IsInitialized)
+        {
+            return "running";
+        }
+
+        return service.HasReportedInitialization ? "failed to start" : "starting";
     }
 }

@@ -9,65 +9,77 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sells the studio's catalogue for cards. The payment sheet has a card for every way in which a purchase can end.</summary>
+/// <summary>
+/// Sells the studio's catalogue for card payments. The payment sheet offers a test card for each possible outcome of a purchase.
+/// </summary>
 internal sealed class CardsPage : DeveloperPage, IShopListener
 {
-    private const string Gates = "records/card gate";
-    private const string Gate = Gates + "/here";
-    private static readonly string[] Verdicts = ["Go ahead", "He is screened out", "He is not allowed", "It is not there"];
-    private static readonly string[] Checks = ["", "Screen", "Authorization", "Availability"];
+    private const string GatesPath = "records/card gate";
+    private const string GatePath = GatesPath + "/here";
 
-    private readonly List<string> _heard = [];
+    /// <summary>The checks of the backend that can be made to fail. The first entry lets all purchases pass.</summary>
+    private static readonly (string Check, string Caption)[] Verdicts =
+    [
+        ("", "Allowed"),
+        ("Screen", "Rejected: screening"),
+        ("Authorization", "Rejected: authorization"),
+        ("Availability", "Rejected: not available"),
+    ];
+
+    private readonly List<string> _messages = [];
     private CustomShop? _shop;
-    private IOpenShop? _counter;
+    private IOpenShop? _openShop;
     private CatalogProduct[] _catalogue = [];
     private int _verdict;
-    private bool _diesWhenPaid;
+    private bool _killsGameWhenPaid;
 
     public override string Name => "Cards";
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(Read());
+        Guard.FireAndForget(LoadVerdict());
         yield return Ui.Heading("Card store");
-        yield return Ui.Setting("The server says", Verdicts, () => _verdict, Judge);
-        yield return Ui.Setting("The game dies when he has paid", () => _diesWhenPaid, isOn => _diesWhenPaid = isOn);
-        yield return Ui.Actions(3, ("Open the store", () => Guard.FireAndForget(Open())));
+        yield return Ui.Setting("Purchases are", [.. Verdicts.Select(static verdict => verdict.Caption)], () => _verdict, SetVerdict);
+        yield return Ui.Setting("Kill the game after payment", () => _killsGameWhenPaid, isOn => _killsGameWhenPaid = isOn);
+        yield return Ui.Buttons(3, ("Open the store", () => Guard.FireAndForget(OpenStore())));
 
-        if (_counter is { Products: { } products })
+        if (_openShop is { Products: { } products })
         {
-            yield return Ui.Heading("For sale");
-            yield return Ui.Actions(2, [.. products.Select(Offer)]);
+            yield return Ui.Heading("Products");
+            yield return Ui.Buttons(2, [.. products.Select(CreateBuyAction)]);
         }
 
-        yield return Ui.Heading("What the game has heard");
-        yield return Ui.Live(() => _heard.Count == 0 ? "Nothing yet" : string.Join('\n', _heard));
+        yield return Ui.Heading("Events");
+        yield return Ui.LiveText(() => _messages.Count == 0 ? "No events yet" : string.Join('\n', _messages));
     }
 
-    void IShopListener.OnOpened(IOpenShop counter)
+    void IShopListener.OnOpened(IOpenShop openShop)
     {
-        _counter = counter;
-        Renew();
-        Hear("The store is open.");
+        _openShop = openShop;
+        Rebuild();
+        ShowMessage("The store is open.");
     }
 
-    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => Hear($"The store stays closed: {message}");
+    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) =>
+        ShowMessage($"The store is not available ({reason}): {message}");
 
     PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
     {
-        if (_diesWhenPaid)
+        if (_killsGameWhenPaid)
         {
             Process.GetCurrentProcess().Kill();
         }
 
-        var goods = _catalogue.First(sold => sold.ProductCode == product.Id).BundleItemList ?? [];
-        var isGiven = GiftReceiver.TryGivePurchase(product.TransactionId!, [.. goods.Select(static good => ((string?)good.Key, good.Value))]);
-        Hear($"{product.Title} is paid{(isGiven ? " and in the barn" : ". The farm could not take it yet")}.");
-        return isGiven ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
+        var items = _catalogue.First(entry => entry.ProductCode == product.Id).BundleItemList ?? [];
+        var isGranted = GiftReceiver.TryGivePurchase(product.TransactionId!, [.. items.Select(static item => ((string?)item.Key, item.Value))]);
+        ShowMessage(isGranted
+            ? $"{product.Title} is paid and in the barn."
+            : $"{product.Title} is paid, but the farm could not accept the goods yet.");
+        return isGranted ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
     }
 
     void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>
-        Hear($"{product.Title}: {reason}. {message}");
+        ShowMessage($"{product.Title}: {reason}. {message}");
 
     void IShopListener.OnDeferred(ShopProduct product)
     {
@@ -77,47 +89,57 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     {
     }
 
-    private (string Caption, Action Run) Offer(ShopProduct product) =>
-        ($"{product.Title}, {product.PriceText}", () => _counter?.Buy(product.Id));
+    private (string Caption, Action Run) CreateBuyAction(ShopProduct product) =>
+        ($"{product.Title}, {product.PriceText}", () => _openShop?.Buy(product.Id));
 
-    /// <summary>As a game does that sells for cards. What an earlier run has paid is told first of all.</summary>
-    private async Task Open()
+    /// <summary>Opens the card store as a game would. The store first reports purchases that were paid in an earlier run.</summary>
+    private async Task OpenStore()
     {
         var token = await ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync();
-        _catalogue = ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
-            .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.ReadText($"Data/{name}"))?.Products ?? [];
+        var catalogue = ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
+            .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.ReadText($"Data/{name}"));
+        _catalogue = catalogue?.Products ?? [];
+
         _shop?.Dispose();
-        (_counter, _shop) = (null, new CustomShop(new StripeStoreModule()));
+        _openShop = null;
+        _shop = new CustomShop(new StripeStoreModule());
         _shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(
             new StripeConfigurationParams.Builder().SetToken(token?.GetAuthorizationHeaderValue()).Build());
-        _shop.Open([.. _catalogue.Select(Describe)], this);
+        _shop.Open([.. _catalogue.Select(CreateArticle)], this);
     }
 
-    private static ShopArticle Describe(CatalogProduct product) => new(
+    private static ShopArticle CreateArticle(CatalogProduct product) => new(
         product.ProductCode!,
         ShopArticleKind.Consumable,
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
 
-    /// <summary>What the server says may be older than this run.</summary>
-    private async Task Read()
+    /// <summary>Reads whether the backend currently rejects purchases. This may have been set in an earlier run.</summary>
+    private async Task LoadVerdict()
     {
-        if (await BackendControl.Ask(HttpMethod.Get, Gates) is { } gates)
+        var gates = await BackendControl.Send(HttpMethod.Get, GatesPath);
+        if (gates != null)
         {
-            _verdict = Math.Max(0, Array.FindIndex(Checks, check => gates.Any(gate => gate["value"]![check] != null)));
+            var index = Array.FindIndex(Verdicts, verdict => gates.Any(gate => gate["value"]![verdict.Check] != null));
+            _verdict = Math.Max(0, index);
         }
     }
 
-    private void Judge(int verdict)
+    private void SetVerdict(int index)
     {
-        _verdict = verdict;
-        _ = verdict == 0
-            ? BackendControl.Ask(HttpMethod.Delete, Gate)
-            : BackendControl.Ask(HttpMethod.Put, Gate, new Dictionary<string, string> { [Checks[verdict]] = "a developer says no" });
+        _verdict = index;
+        if (index == 0)
+        {
+            _ = BackendControl.Send(HttpMethod.Delete, GatePath);
+            return;
+        }
+
+        var gate = new Dictionary<string, string> { [Verdicts[index].Check] = "Rejected by a developer" };
+        _ = BackendControl.Send(HttpMethod.Put, GatePath, gate);
     }
 
-    private void Hear(string news)
+    private void ShowMessage(string message)
     {
-        _heard.Insert(0, news);
-        DeveloperPanel.Say(news);
+        _messages.Insert(0, message);
+        DeveloperPanel.ShowMessage(message);
     }
 }

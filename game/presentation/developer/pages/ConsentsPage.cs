@@ -11,16 +11,16 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the player allows others to do with his data, and what follows from it.</summary>
+/// <summary>Shows the consent dialogs and tests what the player's choices allow third-party code to do.</summary>
 internal sealed class ConsentsPage : DeveloperPage
 {
     private static readonly CMPFeatures[] Features = [.. Enum.GetValues<CMPFeatures>().Where(static feature => feature != CMPFeatures.Unknown)];
-    private int _feature;
+    private int _featureIndex;
     private bool _isAllowed = true;
 
     public override string Name => "Consents";
 
-    private static IKRVNCoreComplianceService Core => ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>();
+    private static IKRVNCoreComplianceService Compliance => ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>();
 
     public override IEnumerable<SceneObject?> Build() => [.. BuildPlatform(), .. BuildIntegration(), .. BuildTracking(), .. BuildFirebase()];
 
@@ -33,40 +33,52 @@ internal sealed class ConsentsPage : DeveloperPage
 
         yield return Ui.Heading("Consent platform");
         yield return Ui.Setting(
-            "When the game starts it", Enum.GetNames<ConsentPlatformOutcome>(), (int)platform.Outcome, chosen => platform.Outcome = (ConsentPlatformOutcome)chosen);
-        yield return Ui.Actions(
+            "Result of the next start",
+            Enum.GetNames<ConsentPlatformOutcome>(),
+            (int)platform.Outcome,
+            index => platform.Outcome = (ConsentPlatformOutcome)index);
+        yield return Ui.Buttons(
             3,
-            ("Its question", () => Leave(() => platform.ShowFirstLayer(static _ => { }))),
-            ("Its choices", () => Leave(() => platform.ShowSecondLayer(static _ => { }))),
-            ("Forget all", () => platform.ClearUserSession(static _ => DeveloperPanel.Say("The platform has forgotten the player."), DeveloperPanel.Say)));
+            ("Show the first layer", () => CloseConsoleAndRun(() => platform.ShowFirstLayer(static _ => { }))),
+            ("Show the second layer", () => CloseConsoleAndRun(() => platform.ShowSecondLayer(static _ => { }))),
+            ("Delete the session", () => platform.ClearUserSession(
+                static _ => DeveloperPanel.ShowMessage("The consent platform has deleted the player's session."), DeveloperPanel.ShowMessage)));
     }
 
     private IEnumerable<SceneObject?> BuildIntegration()
     {
-        yield return Ui.Heading("May a company's code start?");
-        yield return Ui.Setting("Company", Array.ConvertAll(Features, static feature => $"{feature}"), _feature, chosen => _feature = chosen);
-        yield return Ui.Actions(1, ("Ask the consent platform", () => Decide(ServiceUtils.LoadDependency<ICMPService, CMPService>())));
-        yield return Ui.Setting("A scripted platform allows it", () => _isAllowed, isAllowed => _isAllowed = isAllowed);
-        yield return Ui.Actions(1, ("Ask the script", () => Decide(new CMPService(
-            new MockAdapter(
-                MockOptions.Supports | MockOptions.ShouldInitialize,
-                new FeatureAvailabilityData([new FeatureData(Features[_feature], _isAllowed, false, null, "script")])),
-            ServiceLocator.Instance.GetService<IPersistencyService>()))));
+        yield return Ui.Heading("Can a company's code start?");
+        yield return Ui.Setting("Company", Array.ConvertAll(Features, static feature => $"{feature}"), _featureIndex, index => _featureIndex = index);
+        yield return Ui.Buttons(1, ("Check with the consent platform", () => CheckConsent(ServiceUtils.LoadDependency<ICMPService, CMPService>())));
+        yield return Ui.Setting("The mock platform allows it", () => _isAllowed, isAllowed => _isAllowed = isAllowed);
+        yield return Ui.Buttons(1, ("Check with the mock platform", () => CheckConsent(CreateMockPlatform())));
+    }
+
+    private CMPService CreateMockPlatform()
+    {
+        var feature = new FeatureData(Features[_featureIndex], _isAllowed, false, null, "script");
+        var adapter = new MockAdapter(MockOptions.Supports | MockOptions.ShouldInitialize, new FeatureAvailabilityData([feature]));
+        return new CMPService(adapter, ServiceLocator.Instance.GetService<IPersistencyService>());
     }
 
     private static IEnumerable<SceneObject?> BuildTracking()
     {
-        var question = PlatformServices.TrackingPermission;
-        yield return Ui.Heading("Tracking");
-        yield return Ui.Setting("The phone wants its owner asked", () => question.IsRequired, isWanted => question.IsRequired = isWanted);
-        yield return Ui.Plain("Start the game again after a change.");
-        yield return Ui.Setting("His answer", Enum.GetNames<TrackingPermissionStatus>(), (int)question.Status, chosen => question.Status = (TrackingPermissionStatus)chosen);
-        yield return Ui.Actions(
+        var permission = PlatformServices.TrackingPermission;
+        yield return Ui.Heading("Tracking permission");
+        yield return Ui.Setting("The phone requires permission", () => permission.IsRequired, isRequired => permission.IsRequired = isRequired);
+        yield return Ui.PlainText("Restart the game after a change.");
+        yield return Ui.Setting(
+            "Status",
+            Enum.GetNames<TrackingPermissionStatus>(),
+            (int)permission.Status,
+            index => permission.Status = (TrackingPermissionStatus)index);
+        yield return Ui.Buttons(
             3,
-            ("Ask at the start", static () => Leave(static () => Core.ShowAppleAppTrackingTransparencyPopup(null))),
-            ("Ask later", static () => Leave(static () =>
-                Core.RequestUserConsentForAppleAppTrackingTransparency(new KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus.Ok)))),
-            ("Settings", static () => Leave(static () => Core.OpenAppleAppTrackingTransparencyPreferencesInSettings())));
+            ("Request at the start", static () => CloseConsoleAndRun(static () => Compliance.ShowAppleAppTrackingTransparencyPopup(null))),
+            ("Request later", static () => CloseConsoleAndRun(static () =>
+                Compliance.RequestUserConsentForAppleAppTrackingTransparency(
+                    new KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus.Ok)))),
+            ("Open the settings", static () => CloseConsoleAndRun(static () => Compliance.OpenAppleAppTrackingTransparencyPreferencesInSettings())));
     }
 
     private static IEnumerable<SceneObject?> BuildFirebase()
@@ -78,44 +90,42 @@ internal sealed class ConsentsPage : DeveloperPage
 
         yield return Ui.Heading("Firebase");
         yield return Ui.Setting(
-            "What it finds on the phone",
+            "Its dependencies are",
             Enum.GetNames<FirebaseDependencyStatus>(),
             (int)firebase.DependencyStatus,
-            chosen => firebase.DependencyStatus = (FirebaseDependencyStatus)chosen);
-        yield return Ui.Actions(3, ("Start it", static () => ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>()));
-        yield return Ui.Live(() => string.Join('\n', [
-            .. firebase.Calls,
-            ServiceLocator.Instance.HasService<IFirebaseService>() ? $"{ServiceLocator.Instance.GetService<IFirebaseService>().ServiceStatus}" : "Not started",
-        ]));
+            index => firebase.DependencyStatus = (FirebaseDependencyStatus)index);
+        yield return Ui.Buttons(3, ("Start Firebase", static () => ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>()));
+        yield return Ui.LiveText(() => string.Join('\n', [.. firebase.Calls, DescribeFirebaseStatus()]));
     }
 
-    private static void Leave(Action then)
-    {
-        DeveloperPanel.Close();
-        then();
-    }
+    private static string DescribeFirebaseStatus() => ServiceLocator.Instance.HasService<IFirebaseService>()
+        ? $"{ServiceLocator.Instance.GetService<IFirebaseService>().ServiceStatus}"
+        : "Not started";
 
-    private void Decide(ICMPService platform)
+    /// <summary>Shows whether the consent platform allows the selected company's code to start.</summary>
+    private void CheckConsent(ICMPService platform)
     {
-        var integration = new Company(Features[_feature]);
+        var feature = Features[_featureIndex];
+        var integration = new TestIntegration(feature);
         integration.SetCMPService(platform);
-        if (!integration.WhenResolved(Tell))
+        var isResolved = integration.WhenResolved(ShowResult);
+        if (!isResolved)
         {
-            DeveloperPanel.Say("That is not decided yet.");
+            DeveloperPanel.ShowMessage("The consent platform has not decided yet.");
         }
 
         integration.Initialize();
         platform.Initialize(null);
 
-        void Tell() => DeveloperPanel.Say(integration.IsAccepted switch
+        void ShowResult() => DeveloperPanel.ShowMessage(integration.IsAccepted switch
         {
-            true => $"{Features[_feature]} may start with the player's data.",
-            false => $"{Features[_feature]} may not have the player's data.",
-            null => "No law asks for the player's consent, so there is nothing to decide.",
+            true => $"{feature} may start with the player's data.",
+            false => $"{feature} may not have the player's data.",
+            null => "No law requires the player's consent, so there is nothing to decide.",
         });
     }
 
-    private sealed class Company(CMPFeatures feature) : ComplianceCMPIntegrationAbstract
+    private sealed class TestIntegration(CMPFeatures feature) : ComplianceCMPIntegrationAbstract
     {
         public override CMPFeatures[] SubjectFeatures => [feature];
     }

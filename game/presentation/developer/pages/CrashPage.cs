@@ -7,47 +7,51 @@ using Vrelworks.Framework.Services.CrashReporter;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the company that collects crash reports was told, the newest first.</summary>
+/// <summary>Lists the crash reports that the game has sent, newest first.</summary>
 internal sealed class CrashPage : DeveloperPage
 {
-    private string? _open;
+    /// <summary>The file of the report whose details are shown, or null to show the list.</summary>
+    private string? _openReport;
 
     public override string Name => "Crash reports";
 
     private static CrashReportFolder? Folder => PlatformServices.CrashCollector as CrashReportFolder;
 
-    private static bool IsWatching =>
+    private static bool IsReporting =>
         ServiceLocator.Instance.HasService<ICrashReporterService>() && ServiceLocator.Instance.GetService<ICrashReporterService>().IsInitialized();
 
-    public override IEnumerable<SceneObject?> Build() => _open == null || !File.Exists(_open) ? Overview() : Details(_open);
+    public override IEnumerable<SceneObject?> Build() => File.Exists(_openReport) ? BuildDetails(_openReport) : BuildOverview();
 
-    private IEnumerable<SceneObject?> Overview()
+    private IEnumerable<SceneObject?> BuildOverview()
     {
         var reports = Folder?.Reports ?? [];
-        yield return Ui.Live(static () => IsWatching ? "Errors are reported." : "Nothing is reported before the player's age is known.");
-        yield return Ui.Actions(
+        yield return Ui.LiveText(static () => IsReporting ? "Errors are reported." : "Errors are not reported until the player's age is known.");
+        yield return Ui.Buttons(
             3,
-            ("Fail", static () => throw new InvalidOperationException("A developer has let the game fail.")),
-            ("Remove all", static () => Folder?.Clear()));
-        yield return Ui.Heading(reports.Count == 0 ? "There are no reports" : "Reports").With(new Watch(() =>
+            ("Throw an exception", static () => throw new InvalidOperationException("A developer has thrown this exception.")),
+            ("Delete all reports", static () => Folder?.Clear()));
+
+        var updater = new PeriodicUpdate(() =>
         {
-            if (Folder?.Reports.SequenceEqual(reports) == false)
+            var hasChanged = Folder?.Reports.SequenceEqual(reports) == false;
+            if (hasChanged)
             {
-                Renew(fromTop: false);
+                Rebuild(scrollToTop: false);
             }
-        }));
+        });
+        yield return Ui.Heading(reports.Count == 0 ? "There are no reports" : "Reports").With(updater);
         foreach (var report in reports)
         {
-            yield return Ui.Box(report, Styles.Chip).FillWidth().Height(70).OnClick(() => Open(report)).Children(
-                Ui.Plain(Describe(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
+            yield return Ui.Box(report, Styles.Chip).FillWidth().Height(70).OnClick(() => OpenReport(report)).Children(
+                Ui.PlainText(Describe(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }
 
-    private IEnumerable<SceneObject?> Details(string report)
+    private IEnumerable<SceneObject?> BuildDetails(string report)
     {
         var text = File.ReadAllText(report);
-        yield return Ui.Actions(3, ("Back", () => Open(null)), ("Copy", () => Clipboard.Text = text));
-        yield return Ui.Plain(ReadableJson.Of(text));
+        yield return Ui.Buttons(3, ("Back", () => OpenReport(null)), ("Copy", () => Clipboard.Text = text));
+        yield return Ui.PlainText(ReadableJson.Format(text));
     }
 
     private static string Describe(string file)
@@ -63,9 +67,9 @@ internal sealed class CrashPage : DeveloperPage
         }
     }
 
-    private void Open(string? report)
+    private void OpenReport(string? report)
     {
-        _open = report;
-        Renew();
+        _openReport = report;
+        Rebuild();
     }
 }

@@ -3,10 +3,10 @@ using Quenza.Core.Platform;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the publisher's stack is told about the device, fact by fact.</summary>
+/// <summary>Lists the device information that the publisher's services use.</summary>
 internal sealed class DevicePage : DeveloperPage
 {
-    private string _load = "";
+    private string _cpuLoad = "";
 
     public override string Name => "Device";
 
@@ -14,17 +14,17 @@ internal sealed class DevicePage : DeveloperPage
     {
         if (ServiceTable.Container?.Get<DeviceInfoBase>() is not { } device)
         {
-            return [Ui.Plain("The publisher's services are not running.")];
+            return [Ui.PlainText("The publisher's services are not running.")];
         }
 
-        Guard.FireAndForget(Measure(device));
+        Guard.FireAndForget(MeasureCpuLoad(device));
         return
         [
-            Ui.Actions(3, ("Ask again", () => Renew(false))),
-            Ui.Plain(new AnswerReader(new Recollection()).Read(device, "")),
-            Ui.Live(() => _load),
+            Ui.Buttons(3, ("Refresh", () => Rebuild(scrollToTop: false))),
+            Ui.PlainText(new ResultFormatter(new ValueHistory()).Format(device, "")),
+            Ui.LiveText(() => _cpuLoad),
         ];
     }
 
-    private async Task Measure(DeviceInfoBase device) => _load = $"CPULoadPercentage: {await device.CPULoadPercentage()}";
+    private async Task MeasureCpuLoad(DeviceInfoBase device) => _cpuLoad = $"CPULoadPercentage: {await device.CPULoadPercentage()}";
 }

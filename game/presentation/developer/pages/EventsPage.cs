@@ -5,52 +5,82 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the studio's collector has heard of the game, the newest first.</summary>
+/// <summary>Lists the analytics events that the game has sent and those that the studio's backend has received, newest first.</summary>
 internal sealed class EventsPage : DeveloperPage
 {
-    private const int Shown = 30;
-    private const int AnswersShown = 10;
-    private string _arrived = "";
-    private int _pressed;
+    private const int MaxShownEvents = 30;
+    private const int MaxShownUploads = 10;
+    private const int MaxShownValues = 4;
+    private string _receivedEvents = "";
+    private int _pressCount;
 
     public override string Name => "Events";
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(Read());
-        yield return Ui.Live(static () =>
-            $"Visit {VA.GetSessionIndex()}, since {VA.GetSessionTime()} seconds. {(VA.HasPendingEvents() ? "Events wait for the disk." : "All events are on the disk.")}");
-        yield return Ui.Actions(
-            3,
-            ("Report an event", () => VA.TrackEvent("developer", new Dictionary<string, string?> { ["pressed"] = $"{++_pressed}" })),
-            ("Look again", () => Guard.FireAndForget(Read())));
-        yield return Ui.Heading("Sent last");
-        yield return Ui.Live(DescribeAnswers);
-        yield return Ui.Heading("At the collector");
-        yield return Ui.Live(() => _arrived);
+        Guard.FireAndForget(LoadEvents());
+        yield return Ui.LiveText(DescribeSession);
+        yield return Ui.Buttons(3, ("Track an event", TrackEvent), ("Refresh", () => Guard.FireAndForget(LoadEvents())));
+        yield return Ui.Heading("Last uploads");
+        yield return Ui.LiveText(DescribeUploads);
+        yield return Ui.Heading("Received by the backend");
+        yield return Ui.LiveText(() => _receivedEvents);
     }
 
-    private static string Describe(JToken told, int times)
+    private static string DescribeSession()
     {
-        var values = told["p"] is JObject payload ? string.Join(", ", payload.Properties().Take(4).Select(static value => $"{value.Name} {value.Value}")) : "";
-        var name = (string?)told["d"]?["ev"] ?? (string?)told["e"] switch { "i" => "installation", "l" => "login", "r" => "revenue", var letter => letter };
-        return $"{DateTimeOffset.FromUnixTimeSeconds((long?)told["t"] ?? 0).ToLocalTime():T}   {name}   {values}{(times > 1 ? $"   came {times} times" : "")}";
+        var storage = VA.HasPendingEvents() ? "Some events are not saved on disk yet." : "All events are saved on disk.";
+        return $"Session {VA.GetSessionIndex()}, {VA.GetSessionTime()} seconds long. {storage}";
     }
 
-    private static string DescribeAnswers() => UploadLog.Read() is { Length: > 0 } sent
-        ? string.Join('\n', sent.TakeLast(AnswersShown).Reverse().Select(static upload => $"{upload.Time:T}   {upload.Event}   {upload.Response}"))
-        : "Nothing has been sent.";
-
-    private async Task Read()
+    private void TrackEvent()
     {
-        if (await BackendControl.Ask(HttpMethod.Get, "records/game-events") is not JArray records)
+        _pressCount++;
+        VA.TrackEvent("developer", new Dictionary<string, string?> { ["pressed"] = $"{_pressCount}" });
+    }
+
+    private static string DescribeUploads()
+    {
+        var uploads = UploadLog.Read();
+        var lines = uploads.TakeLast(MaxShownUploads).Reverse().Select(static upload => $"{upload.Time:T}   {upload.Event}   {upload.Response}");
+        return uploads.Length == 0 ? "Nothing has been sent." : string.Join('\n', lines);
+    }
+
+    private async Task LoadEvents()
+    {
+        if (await BackendControl.Send(HttpMethod.Get, "records/game-events") is not JArray records)
         {
             return;
         }
 
-        var events = records.Select(static record => record["value"]!).GroupBy(static told => told.ToString()).ToArray();
-        _arrived = events.Length == 0
-            ? "Nothing has arrived."
-            : $"{records.Count} have arrived.\n{string.Join('\n', events.TakeLast(Shown).Reverse().Select(static told => Describe(told.First(), told.Count())))}";
+        if (records.Count == 0)
+        {
+            _receivedEvents = "The backend has not received any events.";
+            return;
+        }
+
+        // An event that was sent several times is listed once.
+        var events = records.Select(static record => record["value"]!).GroupBy(static gameEvent => gameEvent.ToString());
+        var lines = events.TakeLast(MaxShownEvents).Reverse().Select(static copies => DescribeEvent(copies.First(), copies.Count()));
+        _receivedEvents = $"{records.Count} events received\n{string.Join('\n', lines)}";
     }
+
+    private static string DescribeEvent(JToken gameEvent, int count)
+    {
+        var time = DateTimeOffset.FromUnixTimeSeconds((long?)gameEvent["t"] ?? 0).ToLocalTime();
+        var values = gameEvent["p"] is JObject payload
+            ? string.Join(", ", payload.Properties().Take(MaxShownValues).Select(static value => $"{value.Name} {value.Value}"))
+            : "";
+        var repetition = count > 1 ? $"   received {count} times" : "";
+        return $"{time:T}   {GetEventName(gameEvent)}   {values}{repetition}";
+    }
+
+    /// <summary>Returns the name of a custom event, or the meaning of the one-letter code of a built-in event.</summary>
+    private static string? GetEventName(JToken gameEvent) => (string?)gameEvent["d"]?["ev"] ?? (string?)gameEvent["e"] switch
+    {
+        "i" => "installation",
+        "l" => "login",
+        "r" => "revenue",
+        var code => code,
+    };
 }

@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The options of the debug console, beside the farm that they change.</summary>
+/// <summary>Lists the options of <see cref="DebugOptions"/> beside the farm, so that their effect is visible.</summary>
 internal sealed class FarmPage : DeveloperPage
 {
     public override string Name => "Farm";
@@ -18,33 +18,35 @@ internal sealed class FarmPage : DeveloperPage
             yield return Ui.Heading(category.Key);
             foreach (var option in category)
             {
-                yield return option.IsAction ? Ui.Actions(1, (option.Name, option.Run)) : Number(option);
+                yield return option.IsAction ? Ui.Buttons(1, (option.Name, option.Run)) : CreateNumberField(option);
             }
         }
     }
 
-    private static UiBuilder Number(DebugOption option)
+    private static UiBuilder CreateNumberField(DebugOption option)
     {
-        var part = Ui.Setting(option.Name, "", static _ => { });
-        var field = part.Object.GetInChildren<TextField>(true)!;
+        var setting = Ui.Setting(option.Name, "", static _ => { });
+        var field = setting.Object.GetInChildren<TextField>(true)!;
         field.IsAllowed = static character => Rune.IsDigit(character) || character.Value == '-';
-        field.Submitted += typed =>
+        field.Submitted += text =>
         {
-            if (int.TryParse(typed, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
+            if (int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
             {
                 option.Value = number;
             }
 
-            Read();
+            ShowValue();
         };
-        return part.With(new Watch(() =>
+
+        // The text must not change while the developer edits it.
+        return setting.With(new PeriodicUpdate(() =>
         {
             if (Focus.Owner != field)
             {
-                Read();
+                ShowValue();
             }
         }));
 
-        void Read() => field.Text = option.Value.ToString(CultureInfo.InvariantCulture);
+        void ShowValue() => field.Text = option.Value.ToString(CultureInfo.InvariantCulture);
     }
 }

@@ -3,40 +3,40 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the servers misbehave.</summary>
+/// <summary>Simulates faults of the backend, such as slow or missing responses.</summary>
 internal sealed class FaultsPage : DeveloperPage
 {
-    private static readonly (string Kind, string Caption)[] Everywhere =
+    private static readonly (string Kind, string Caption)[] CommonFaults =
     [
-        ("Silent", "No answer"),
-        ("Slow", "Late answer"),
-        ("Refusing", "Refusal"),
-        ("Broken", "Half an answer"),
-        ("Lost", "Done, answer lost"),
-        ("Expired", "Expired session"),
+        ("Silent", "No response"),
+        ("Slow", "Slow response"),
+        ("Refusing", "Request rejected"),
+        ("Broken", "Incomplete response"),
+        ("Lost", "Done, but no response"),
+        ("Expired", "Session expired"),
     ];
 
-    private static readonly (string Kind, string Caption)[] OfIdentities =
+    private static readonly (string Kind, string Caption)[] IdentityFaults =
     [
-        ("Challenge", "Another proof wanted"),
-        ("Captcha", "Captcha wanted"),
-        ("Taken", "Login is taken"),
-        ("Gone", "Account is gone"),
-        ("TokenRefused", "No new token"),
-        ("Link", "Link, not a code"),
+        ("Challenge", "Another proof required"),
+        ("Captcha", "Captcha required"),
+        ("Taken", "Login already in use"),
+        ("Gone", "Account deleted"),
+        ("TokenRefused", "Token not renewed"),
+        ("Link", "Link instead of code"),
     ];
 
-    private static readonly (string Kind, string Caption)[] OfTracking =
+    private static readonly (string Kind, string Caption)[] TrackingFaults =
     [
-        ("EventRefused", "An event refused"),
-        ("BatchRefused", "A batch refused"),
+        ("EventRefused", "One event rejected"),
+        ("BatchRefused", "Batch rejected"),
     ];
 
-    /// <summary>Requests by a part of their address.</summary>
-    private static readonly (string Caption, string Address)[] Requests =
+    /// <summary>Groups of requests, each with a part of the URL that identifies them.</summary>
+    private static readonly (string Caption, string UrlPart)[] RequestGroups =
     [
         ("All requests", ""),
-        ("The session", "/session"),
+        ("Session", "/session"),
         ("Identities", "quenza.example/qis"),
         ("Experiments", "/optimize"),
         ("Messages", "/messaging"),
@@ -44,57 +44,75 @@ internal sealed class FaultsPage : DeveloperPage
         ("Ads", "quenza.example/adEngine"),
         ("Privacy pins", "/compliance"),
         ("Card payments", "/iap/v3"),
-        ("The payment itself", "/iap/v3/purchases"),
-        ("The studio's services", "vrelworks.example"),
+        ("Card purchases only", "/iap/v3/purchases"),
+        ("Studio services", "vrelworks.example"),
     ];
 
-    private static readonly int?[] Times = [null, 1, 3];
+    /// <summary>How often a fault occurs, or null for always.</summary>
+    private static readonly int?[] RepeatCounts = [null, 1, 3];
 
-    private int _requests;
-    private int _times;
-    private string _present = "";
+    private int _requestGroup;
+    private int _repeatCount;
+    private string _activeFaults = "";
 
     public override string Name => "Faults";
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(Read());
-        yield return Ui.Heading("What goes wrong");
-        yield return Ui.Setting("For", [.. Requests.Select(static row => row.Caption)], _requests, chosen => _requests = chosen);
-        yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _times, chosen => _times = chosen);
-        yield return Actions(Everywhere);
-        yield return Ui.Heading("At the identity service");
-        yield return Actions(OfIdentities);
-        yield return Ui.Heading("At the tracking service");
-        yield return Actions(OfTracking);
-        yield return Ui.Heading("At present");
-        yield return Ui.Live(() => _present);
-        yield return Ui.Plain("What goes wrong also meets the next starts of the game, until all is well again.");
-        yield return Ui.Actions(3, ("All is well again", () => Guard.FireAndForget(Change(HttpMethod.Delete, null))));
+        Guard.FireAndForget(LoadFaults());
+        yield return Ui.Heading("Add a fault");
+        yield return Ui.Setting("Requests", [.. RequestGroups.Select(static group => group.Caption)], _requestGroup, index => _requestGroup = index);
+        yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _repeatCount, index => _repeatCount = index);
+        yield return CreateFaultButtons(CommonFaults);
+        yield return Ui.Heading("Only for the identity service");
+        yield return CreateFaultButtons(IdentityFaults);
+        yield return Ui.Heading("Only for the tracking service");
+        yield return CreateFaultButtons(TrackingFaults);
+        yield return Ui.Heading("Active faults");
+        yield return Ui.LiveText(() => _activeFaults);
+        yield return Ui.PlainText("Faults stay active when the game is restarted, until you remove them.");
+        yield return Ui.Buttons(3, ("Remove all faults", () => Guard.FireAndForget(RemoveFaults())));
     }
 
-    private UiBuilder Actions((string Kind, string Caption)[] faults) => Ui.Actions(
-        3, [.. faults.Select(fault => (fault.Caption, (Action)(() => Guard.FireAndForget(Change(HttpMethod.Post, fault.Kind)))))]);
-
-    private async Task Change(HttpMethod method, string? kind)
+    private UiBuilder CreateFaultButtons((string Kind, string Caption)[] faults)
     {
-        await BackendControl.Ask(method, "faults", kind == null ? null : new { kind, address = Requests[_requests].Address, times = Times[_times] });
-        await Read();
+        return Ui.Buttons(3, [.. faults.Select(CreateAction)]);
+
+        (string Caption, Action Run) CreateAction((string Kind, string Caption) fault) =>
+            (fault.Caption, () => Guard.FireAndForget(AddFault(fault.Kind)));
     }
 
-    private async Task Read()
+    private async Task AddFault(string kind)
     {
-        if (await BackendControl.Ask(HttpMethod.Get, "faults") is { } faults)
+        var fault = new { kind, address = RequestGroups[_requestGroup].UrlPart, times = RepeatCounts[_repeatCount] };
+        await BackendControl.Send(HttpMethod.Post, "faults", fault);
+        await LoadFaults();
+    }
+
+    private async Task RemoveFaults()
+    {
+        await BackendControl.Send(HttpMethod.Delete, "faults");
+        await LoadFaults();
+    }
+
+    private async Task LoadFaults()
+    {
+        var faults = await BackendControl.Send(HttpMethod.Get, "faults");
+        if (faults != null)
         {
-            _present = faults.HasValues ? string.Join('\n', faults.Select(Describe)) : "The servers do what they should.";
+            _activeFaults = faults.HasValues ? string.Join('\n', faults.Select(Describe)) : "None";
         }
     }
 
     private static string Describe(JToken fault)
     {
-        var caption = Everywhere.Concat(OfIdentities).Concat(OfTracking).FirstOrDefault(known => known.Kind == (string?)fault["Kind"]).Caption;
-        var address = (string?)fault["Address"] ?? "";
-        var times = (int?)fault["Times"];
-        return $"{caption}: {Requests.FirstOrDefault(known => known.Address == address).Caption ?? address}{(times == null ? "" : $", {times} more")}";
+        var kind = (string?)fault["Kind"];
+        var urlPart = (string?)fault["Address"] ?? "";
+        var remainingCount = (int?)fault["Times"];
+
+        var faultCaption = CommonFaults.Concat(IdentityFaults).Concat(TrackingFaults).FirstOrDefault(known => known.Kind == kind).Caption;
+        var requestCaption = RequestGroups.FirstOrDefault(group => group.UrlPart == urlPart).Caption ?? urlPart;
+        var countText = remainingCount == null ? "" : $", {remainingCount} more";
+        return $"{faultCaption}: {requestCaption}{countText}";
     }
 }

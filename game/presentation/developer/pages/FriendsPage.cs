@@ -9,128 +9,168 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The player's account on the practice network, his friends there, and his identifiers at Apple.</summary>
+/// <summary>
+/// Tests the simulated social network with the player's account and friends, and the transfer of the player's Apple user ID.
+/// </summary>
 internal sealed class FriendsPage : DeveloperPage
 {
-    private const string Old = "000123.old.0456";
+    private const string OldAppleId = "000123.old.0456";
+    private const string NewAppleId = "000123.new.0456";
+    private const int SlowLogoutSeconds = 2;
     private static readonly string[] Permissions = ["public_profile", "email", "user_friends"];
 
-    private string _answer = "";
+    private string _response = "";
     private string _score = "500";
     private Texture? _picture;
 
     public override string Name => "Friends";
 
-    private static IFacebookService? Network =>
+    private static IFacebookService? SocialService =>
         ServiceLocator.Instance.HasService<IFacebookService>() ? ServiceLocator.Instance.GetService<IFacebookService>() : null;
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Heading("Account on the practice network");
-        yield return Ui.Live(Describe);
-        if (Network is not { } service)
+        yield return Ui.Heading("Account in the simulated social network");
+        yield return Ui.LiveText(DescribeAccount);
+        if (SocialService is not { } service)
         {
             yield break;
         }
 
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             3,
-            ("Sign in", () => Leave(() => service.Login(static () => DeveloperPanel.Say("Signed in."), static reason => DeveloperPanel.Say($"{reason}")))),
-            ("Sign in with friends", () => Leave(() => PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
+            ("Sign in", () => CloseConsoleAndRun(() => SignIn(service))),
+            ("Sign in with friends", () => CloseConsoleAndRun(() =>
+                PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
             ("Sign out", service.Logout));
         if (PlatformServices.SocialNetwork is SimulatedNetwork network)
         {
-            yield return Ui.Setting("Who signs in", Enum.GetNames<SimulatedChoice>(), (int)network.LoginOutcome, chosen => network.LoginOutcome = (SimulatedChoice)chosen);
-            yield return Ui.Setting("Signing out takes two seconds", () => network.LogoutSeconds > 0, isSlow => network.LogoutSeconds = isSlow ? 2 : 0);
-            foreach (var permission in Permissions)
+            foreach (var setting in BuildNetworkSettings(network))
             {
-                yield return Ui.Setting(
-                    $"Who signs in grants {permission}",
-                    () => !network.DeniedPermissions.Contains(permission),
-                    isGranted => network.DeniedPermissions = [.. network.DeniedPermissions.Except([permission]), .. isGranted ? Array.Empty<string>() : [permission]]);
+                yield return setting;
             }
         }
 
         yield return Ui.Heading("Friends");
-        yield return Ui.Setting("Score", _score, written => _score = written);
-        yield return Ui.Actions(
+        yield return Ui.Setting("Score", _score, score => _score = score);
+        yield return Ui.Buttons(
             3,
             ("Send the score", () => SendScore(service)),
-            ("All scores", () => service.GetScoredFriends(
-                true, friends => Tell(string.Join('\n', friends.Select(static friend => $"{friend.Score} {friend.Name}"))), Fail)),
-            ("My picture", () => service.GetMyPicture(Show, Fail)),
-            ("Ask friends", () => Leave(() => service.SendAppRequest(
-                "Come and help on my farm!", null, null, null, null, ids => DeveloperPanel.Say($"Asked: {string.Join(", ", ids)}"), () => DeveloperPanel.Say("Nobody was asked.")))));
+            ("Show all scores", () => service.GetScoredFriends(true, ShowScores, ShowFailure)),
+            ("Show my picture", () => service.GetMyPicture(ShowPicture, ShowFailure)),
+            ("Invite friends", () => CloseConsoleAndRun(() => InviteFriends(service))));
 
-        yield return Ui.Heading("Identifiers at Apple");
-        yield return Ui.Plain("Players get new ones when their game gets another publisher.");
-        yield return Ui.Actions(
+        yield return Ui.Heading("Apple user ID");
+        yield return Ui.PlainText("Players get a new ID if their game is transferred to another publisher.");
+        yield return Ui.Buttons(
             3,
-            ("Give a new one", () => _ = Transfer()),
-            ("Look", () => Apple().GetSIWATransfersForUser(TellTransfers, Fail)),
-            ("It is in use", () => Apple().CompleteSIWATransfersForUser(TellTransfers, Fail)));
+            ("Create a new ID", () => _ = CreateAppleIdTransfer()),
+            ("Show transfers", () => GetAppleSignIn().GetSIWATransfersForUser(ShowTransfers, ShowFailure)),
+            ("Complete the transfer", () => GetAppleSignIn().CompleteSIWATransfersForUser(ShowTransfers, ShowFailure)));
 
-        yield return Ui.Heading("Answer");
-        yield return Ui.Live(() => _answer).Named("answer");
+        yield return Ui.Heading("Response");
+        yield return Ui.LiveText(() => _response).Named("answer");
         if (_picture != null)
         {
             yield return Ui.Image(new Sprite(_picture)).Size(200, 200);
         }
     }
 
-    private static IAppleSignInService Apple() => ServiceUtils.LoadDependency<IAppleSignInService, AppleSignInService>();
+    private static IEnumerable<SceneObject?> BuildNetworkSettings(SimulatedNetwork network)
+    {
+        yield return Ui.Setting(
+            "Result of a sign-in",
+            Enum.GetNames<SimulatedChoice>(),
+            (int)network.LoginOutcome,
+            index => network.LoginOutcome = (SimulatedChoice)index);
+        yield return Ui.Setting(
+            $"Signing out takes {SlowLogoutSeconds} seconds",
+            () => network.LogoutSeconds > 0,
+            isSlow => network.LogoutSeconds = isSlow ? SlowLogoutSeconds : 0);
+        foreach (var permission in Permissions)
+        {
+            yield return Ui.Setting(
+                $"Players grant {permission}",
+                () => !network.DeniedPermissions.Contains(permission),
+                isGranted => SetPermission(network, permission, isGranted));
+        }
+    }
 
-    private static string Describe()
+    private static void SetPermission(SimulatedNetwork network, string permission, bool isGranted)
+    {
+        var otherPermissions = network.DeniedPermissions.Except([permission]);
+        network.DeniedPermissions = isGranted ? [.. otherPermissions] : [.. otherPermissions, permission];
+    }
+
+    private static IAppleSignInService GetAppleSignIn() => ServiceUtils.LoadDependency<IAppleSignInService, AppleSignInService>();
+
+    private static string DescribeAccount()
     {
         var network = PlatformServices.SocialNetwork;
-        if (!network.IsLoggedIn || network.CurrentProfile is not { } self)
+        if (!network.IsLoggedIn || network.CurrentProfile is not { } profile)
         {
-            return Network?.IsBound() == true ? "Nobody is signed in, but somebody was and has not signed out." : "Nobody is signed in.";
+            return SocialService?.IsBound() == true
+                ? "No player is signed in. The last player has not signed out in the game."
+                : "No player is signed in.";
         }
 
-        var grants = network.CurrentAccessToken is { } token ? $"grants {string.Join(", ", token.Permissions)}" : "is not followed";
-        return $"{self.Name} ({self.UserId}) {grants}. Friends: {(Network?.GetFriends() is { } friends ? friends.Length : "not loaded")}";
+        var token = network.CurrentAccessToken;
+        var permissions = token == null ? "tracking not allowed" : $"permissions: {string.Join(", ", token.Permissions)}";
+        var friends = SocialService?.GetFriends();
+        var friendCount = friends == null ? "not loaded" : $"{friends.Length}";
+        return $"{profile.Name} ({profile.UserId}), {permissions}, friends: {friendCount}";
     }
 
-    private static void Leave(Action then)
-    {
-        DeveloperPanel.Close();
-        then();
-    }
+    private static void SignIn(IFacebookService service) => service.Login(
+        static () => DeveloperPanel.ShowMessage("Signed in."), static reason => DeveloperPanel.ShowMessage($"Not signed in: {reason}"));
 
-    private static Task Transfer()
+    private static void InviteFriends(IFacebookService service) => service.SendAppRequest(
+        "Come and help on my farm!",
+        null,
+        null,
+        null,
+        null,
+        static ids => DeveloperPanel.ShowMessage($"Invited: {string.Join(", ", ids)}"),
+        static () => DeveloperPanel.ShowMessage("No friend was invited."));
+
+    private static Task CreateAppleIdTransfer()
     {
         var player = ServiceLocator.Instance.GetService<IUserService>().GetUserId();
-        return BackendControl.Move(
+        return BackendControl.SendAndConfirm(
             HttpMethod.Put,
             $"records/transfers/{player}?owner={player}",
-            new[] { new { oldSIWAId = Old, newSIWAId = Old.Replace("old", "new", StringComparison.Ordinal), status = "GENERATED" } },
-            "The player has a new identifier.");
+            new[] { new { oldSIWAId = OldAppleId, newSIWAId = NewAppleId, status = "GENERATED" } },
+            "The player has a new Apple user ID.");
     }
 
     private void SendScore(IFacebookService service)
     {
         if (long.TryParse(_score, out var score))
         {
-            service.SetScore(score, () => Tell($"{score} is sent."), Fail);
+            service.SetScore(score, () => ShowResponse($"The score {score} was sent."), ShowFailure);
         }
         else
         {
-            Tell($"'{_score}' is no number.");
+            ShowResponse($"'{_score}' is not a number.");
         }
     }
 
-    private void TellTransfers(SIWATransferEventArgs answer) => Tell(answer.Transfers.Count == 0
-        ? "This player has kept his identifier."
-        : string.Join('\n', answer.Transfers.Select(static transfer => $"{transfer.oldSIWAId} → {transfer.newSIWAId}: {transfer.status}")));
+    private void ShowScores(ScoredFBUser[] friends) =>
+        ShowResponse(string.Join('\n', friends.Select(static friend => $"{friend.Score} {friend.Name}")));
 
-    private void Show(Texture picture)
+    private void ShowTransfers(SIWATransferEventArgs result)
     {
-        _picture = picture;
-        Renew(fromTop: false);
+        var transfers = result.Transfers.Select(static transfer => $"{transfer.oldSIWAId} → {transfer.newSIWAId}: {transfer.status}");
+        ShowResponse(result.Transfers.Count == 0 ? "The player's ID has not changed." : string.Join('\n', transfers));
     }
 
-    private void Fail() => Tell("That has failed. The log says more.");
+    private void ShowPicture(Texture picture)
+    {
+        _picture = picture;
+        Rebuild(scrollToTop: false);
+    }
 
-    private void Tell(string answer) => _answer = answer;
+    private void ShowFailure() => ShowResponse("The request has failed. See the log for the reason.");
+
+    private void ShowResponse(string response) => _response = response;
 }

@@ -6,7 +6,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Makes gifts and codes at the studio, and lets the game fetch them.</summary>
+/// <summary>Creates gifts and promo codes in the backend and redeems them in the game.</summary>
 internal sealed class GiftsPage : DeveloperPage
 {
     private static readonly string[] Sources =
@@ -19,119 +19,140 @@ internal sealed class GiftsPage : DeveloperPage
         CRMServiceConsts.SourceType.MRBulk,
     ];
 
-    private int _product;
-    private int _source;
+    private int _productIndex;
+    private int _sourceIndex;
     private string _amount = "500";
     private string _code = "HARVEST";
-    private string _waiting = "";
-    private CRMStateListenerService.Controller? _atReturn;
+    private string _waitingGifts = "";
+
+    /// <summary>Collects gifts whenever the player returns to the game, or null if that is switched off.</summary>
+    private CRMStateListenerService.Controller? _returnListener;
 
     public override string Name => "Gifts";
 
     private static string[] Products => [GiftReceiver.GoldId, .. ConfigUtils.config.products.Keys];
 
-    private static string Player => GameServices.GetUserService().GetUserId();
+    private static string PlayerId => GameServices.GetUserService().GetUserId();
 
-    private static CRMStateListenerService Listener => ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
+    private static CRMStateListenerService ListenerService => ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
 
-    private string Source => Sources[_source];
+    private string Source => Sources[_sourceIndex];
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(Read());
-        yield return Ui.Heading("What the player gets");
-        yield return Ui.Setting("Product", Products, _product, chosen => _product = chosen);
-        yield return Ui.Setting("Amount", _amount, written => _amount = written);
-        yield return Ui.Setting("From", Sources, _source, ChooseSource);
+        Guard.FireAndForget(LoadGifts());
+        yield return Ui.Heading("Content");
+        yield return Ui.Setting("Product", Products, _productIndex, index => _productIndex = index);
+        yield return Ui.Setting("Amount", _amount, amount => _amount = amount);
+        yield return Ui.Setting("Source", Sources, _sourceIndex, SetSource);
 
-        yield return Ui.Heading("As a gift");
-        yield return Ui.Actions(3, ("Give it", () => Guard.FireAndForget(Give())), ("Collect now", Collect));
-        yield return Ui.Setting("Collect when the player returns", () => _atReturn != null, SetAtReturn);
-        yield return Ui.Live(() => _waiting);
+        yield return Ui.Heading("Gift");
+        yield return Ui.Buttons(3, ("Create a gift", () => Guard.FireAndForget(CreateGift())), ("Collect now", CollectGifts));
+        yield return Ui.Setting("Collect when the player returns", () => _returnListener != null, SetCollectedOnReturn);
+        yield return Ui.LiveText(() => _waitingGifts);
 
-        yield return Ui.Heading("For a code");
-        yield return Ui.Setting("Code", _code, written => _code = written);
-        yield return Ui.Actions(3, ("Make the code", () => _ = MakeCode()), ("Redeem it", Redeem), ("Claim it", Claim));
+        yield return Ui.Heading("Promo code");
+        yield return Ui.Setting("Code", _code, code => _code = code);
+        yield return Ui.Buttons(3, ("Create the code", () => _ = CreateCode()), ("Redeem the code", RedeemCode), ("Claim the code", ClaimCode));
     }
 
-    private static void Tell(string outcome) => DeveloperPanel.Say(outcome);
+    private void SetSource(int index)
+    {
+        SetCollectedOnReturn(false);
+        _sourceIndex = index;
+    }
 
-    private bool TryReadAmount(out int amount)
+    private async Task CreateGift()
+    {
+        if (!TryParseAmount(out var amount))
+        {
+            return;
+        }
+
+        var id = Guid.NewGuid().ToString("n");
+        var gift = new
+        {
+            id,
+            product = Products[_productIndex],
+            amount,
+            sourceType = Source,
+            status = CRMServiceConsts.Api.RedeemGiftStatus.Waiting,
+        };
+        await BackendControl.SendAndConfirm(HttpMethod.Put, $"records/gifts/{id}?owner={PlayerId}", gift, "The gift was created.");
+        await LoadGifts();
+    }
+
+    private async Task CreateCode()
+    {
+        if (!TryParseAmount(out var amount))
+        {
+            return;
+        }
+
+        await BackendControl.SendAndConfirm(
+            HttpMethod.Put,
+            $"records/codes/{Uri.EscapeDataString(_code)}",
+            new { product = Products[_productIndex], amount, sourceType = Source },
+            "The code was created. Each player can use it once.");
+    }
+
+    private bool TryParseAmount(out int amount)
     {
         var isNumber = int.TryParse(_amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out amount);
         if (!isNumber)
         {
-            Tell($"'{_amount}' is no number.");
+            DeveloperPanel.ShowMessage($"'{_amount}' is not a number.");
         }
 
         return isNumber;
     }
 
-    private void ChooseSource(int chosen)
-    {
-        SetAtReturn(false);
-        _source = chosen;
-    }
+    private void CollectGifts() => GameServices.GetGifts().RedeemGift(
+        () => ShowOutcome("The player has received the gifts."), () => ShowOutcome("The gifts could not be collected."), [Source]);
 
-    private async Task Give()
-    {
-        if (TryReadAmount(out var amount))
-        {
-            var id = Guid.NewGuid().ToString("n");
-            var gift = new { id, product = Products[_product], amount, sourceType = Source, status = CRMServiceConsts.Api.RedeemGiftStatus.Waiting };
-            await BackendControl.Move(HttpMethod.Put, $"records/gifts/{id}?owner={Player}", gift, "The gift waits for the player.");
-            await Read();
-        }
-    }
+    private void RedeemCode() => GameServices.GetGifts().RedeemPromoCode(
+        _code,
+        static () => DeveloperPanel.ShowMessage("The player has received the content of the code."),
+        static () => DeveloperPanel.ShowMessage("The code could not be redeemed."));
 
-    private async Task MakeCode()
-    {
-        if (TryReadAmount(out var amount))
-        {
-            await BackendControl.Move(
-                HttpMethod.Put,
-                $"records/codes/{Uri.EscapeDataString(_code)}",
-                new { product = Products[_product], amount, sourceType = Source },
-                "The code is good once for each player.");
-        }
-    }
+    private void ClaimCode() => GameServices.GetGifts().ClaimPromoCode(
+        _code,
+        static () => DeveloperPanel.ShowMessage("The player has received the content of the code."),
+        static error => DeveloperPanel.ShowMessage($"The code could not be claimed: {error}"),
+        Source);
 
-    private void Collect() => GameServices.GetGifts().RedeemGift(() => End("The player has his gifts."), () => End("The gifts could not be collected."), [Source]);
-
-    private void Redeem() => GameServices.GetGifts().RedeemPromoCode(
-        _code, static () => Tell("The player has what the code is good for."), static () => Tell("The code could not be redeemed."));
-
-    private void Claim() => GameServices.GetGifts().ClaimPromoCode(
-        _code, static () => Tell("The player has what the code is good for."), static error => Tell($"The code could not be claimed: {error}"), Source);
-
-    private void SetAtReturn(bool isOn)
+    private void SetCollectedOnReturn(bool isOn)
     {
         if (isOn)
         {
-            _atReturn = Listener.RegisterSourceType(Source, () => End("A collection has ended."));
-            _atReturn.Enable();
+            _returnListener = ListenerService.RegisterSourceType(Source, () => ShowOutcome("The game has collected waiting gifts."));
+            _returnListener.Enable();
         }
-        else if (_atReturn != null)
+        else if (_returnListener != null)
         {
-            Listener.UnregisterSourceType(_atReturn.SourceType);
-            _atReturn = null;
+            ListenerService.UnregisterSourceType(_returnListener.SourceType);
+            _returnListener = null;
         }
     }
 
-    private void End(string outcome)
+    private void ShowOutcome(string message)
     {
-        Tell(outcome);
-        Guard.FireAndForget(Read());
+        DeveloperPanel.ShowMessage(message);
+        Guard.FireAndForget(LoadGifts());
     }
 
-    private async Task Read()
+    private async Task LoadGifts()
     {
-        if (await BackendControl.Ask(HttpMethod.Get, "records/gifts") is { } gifts)
+        var records = await BackendControl.Send(HttpMethod.Get, "records/gifts");
+        if (records != null)
         {
-            var waiting = gifts.Where(static gift => (string?)gift["owner"] == Player && (string?)gift["value"]!["status"] != CRMServiceConsts.Api.RedeemGiftStatus.Redeemed);
-            _waiting = string.Join('\n', waiting.Select(static gift => gift["value"]!).Select(Describe).DefaultIfEmpty("No gift waits."));
+            var waitingGifts = records.Where(IsWaiting).Select(static record => Describe(record["value"]!));
+            _waitingGifts = string.Join('\n', waitingGifts.DefaultIfEmpty("No gifts are waiting."));
         }
     }
+
+    private static bool IsWaiting(JToken record) =>
+        (string?)record["owner"] == PlayerId && (string?)record["value"]!["status"] != CRMServiceConsts.Api.RedeemGiftStatus.Redeemed;
 
     private static string Describe(JToken gift) => $"{gift["amount"]} {gift["product"]} from {gift["sourceType"]}";
 }

@@ -3,26 +3,26 @@ using Quenza.Content.QLocalization;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>How each language writes numbers, amounts, dates and lengths of time.</summary>
+/// <summary>Shows how each language formats numbers, currencies, dates and durations.</summary>
 internal sealed class LanguagesPage : DeveloperPage
 {
-    private string _code = LocaleSamples.LocaleCodes[0];
+    private string _languageCode = LocaleSamples.LocaleCodes[0];
 
     public override string Name => "Languages";
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Actions(5, [.. LocaleSamples.LocaleCodes.Select(code => (code, (Action)(() => Show(code))))]);
-        yield return Ui.Heading(_code);
-        foreach (var line in LocaleSamples.GetSamples(_code))
+        yield return Ui.Buttons(5, [.. LocaleSamples.LocaleCodes.Select(code => (code, (Action)(() => ShowLanguage(code))))]);
+        yield return Ui.Heading(_languageCode);
+        foreach (var line in LocaleSamples.GetSamples(_languageCode))
         {
-            yield return Ui.Plain(line);
+            yield return Ui.PlainText(line);
         }
     }
 
-    private void Show(string code)
+    private void ShowLanguage(string code)
     {
-        _code = code;
-        Renew();
+        _languageCode = code;
+        Rebuild();
     }
 }

@@ -3,7 +3,7 @@ using Quenza.Core.Net;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Takes the network away and lets time pass, here and in the world behind the servers.</summary>
+/// <summary>Disconnects the game from the network, and changes the clocks of the game and the backend.</summary>
 internal sealed class NetworkPage : DeveloperPage
 {
     public override string Name => "Network, clock";
@@ -11,32 +11,47 @@ internal sealed class NetworkPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.Heading("Network");
-        yield return Ui.Setting("There is a network", static () => !Reachability.IsDisconnected, static isThere => Reachability.IsDisconnected = !isThere);
-        yield return Ui.Live(static () => $"The device counts as {Word(Reachability.IsOnline)}.");
-        yield return Ui.Live(Describe);
+        yield return Ui.Setting(
+            "Connected", static () => !Reachability.IsDisconnected, static isConnected => Reachability.IsDisconnected = !isConnected);
+        yield return Ui.LiveText(static () => $"The device is {DescribeStatus(Reachability.IsOnline)}.");
+        yield return Ui.LiveText(DescribeServiceStatus);
 
         yield return Ui.Heading("Clock");
-        yield return Ui.Live(static () => $"It is {Clock.Now:dddd, d MMMM yyyy, HH:mm:ss}{(Clock.SkippedTime == default ? "" : $", {Clock.SkippedTime.TotalHours:0} hours ahead")}.");
-        yield return Ui.Actions(
+        yield return Ui.LiveText(DescribeTime);
+        yield return Ui.Buttons(
             3,
-            ("An hour later", static () => Skip(TimeSpan.FromHours(1))),
-            ("A day later", static () => Skip(TimeSpan.FromDays(1))),
-            ("A week later", static () => Skip(TimeSpan.FromDays(7))),
-            ("The real time", static () => Skip(-Clock.SkippedTime)));
-        yield return Ui.Plain("What is skipped passes on the farm as when the game was away.");
+            ("Skip an hour", static () => SkipTime(TimeSpan.FromHours(1))),
+            ("Skip a day", static () => SkipTime(TimeSpan.FromDays(1))),
+            ("Skip a week", static () => SkipTime(TimeSpan.FromDays(7))),
+            ("Reset the clock", static () => SkipTime(-Clock.SkippedTime)));
+        yield return Ui.PlainText("The farm grows during the skipped time as if the game had been closed.");
     }
 
-    /// <summary>The publisher's services judge by how their last request has ended.</summary>
-    private static string Describe() => ServiceTable.Container?.Get<NetStatusBase>() is { } status
-        ? $"For the publisher's services it is {Word(status.IsOnline)}{(status.IsLagging ? ", and answers are slow" : "")}."
-        : "The publisher's services are not running.";
-
-    private static string Word(bool isOnline) => isOnline ? "online" : "offline";
-
-    private static void Skip(TimeSpan time)
+    private static string DescribeTime()
     {
-        var then = Clock.Source.GetUtcNow() + time;
-        GameLoop.SkipTime(time);
-        _ = BackendControl.Move(HttpMethod.Put, "clock", new { now = then }, "The clocks of the servers are set as well.");
+        var skippedTime = Clock.SkippedTime == default ? "" : $" ({Clock.SkippedTime.TotalHours:0} hours ahead)";
+        return $"{Clock.Now:dddd, d MMMM yyyy, HH:mm:ss}{skippedTime}";
+    }
+
+    /// <summary>Describes the network status of the publisher's services, which depends on the outcome of their last request.</summary>
+    private static string DescribeServiceStatus()
+    {
+        var status = ServiceTable.Container?.Get<NetStatusBase>();
+        if (status == null)
+        {
+            return "The publisher's services are not running.";
+        }
+
+        var delay = status.IsLagging ? ", and responses are slow" : "";
+        return $"The publisher's services are {DescribeStatus(status.IsOnline)}{delay}.";
+    }
+
+    private static string DescribeStatus(bool isOnline) => isOnline ? "online" : "offline";
+
+    private static void SkipTime(TimeSpan duration)
+    {
+        var newTime = Clock.Source.GetUtcNow() + duration;
+        GameLoop.SkipTime(duration);
+        _ = BackendControl.SendAndConfirm(HttpMethod.Put, "clock", new { now = newTime }, "The clock of the backend was changed too.");
     }
 }

@@ -6,102 +6,103 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Makes offers that players get by way of experiments, and asks for them.</summary>
+/// <summary>Creates offers as experiments in the backend and requests them as the game does.</summary>
 internal sealed class OffersPage : DeveloperPage
 {
-    private const string Context = QuenzaPallixAdapterConsts.Context.Name;
-    private const string Way = QuenzaPallixAdapterConsts.Context.KeyUseQdkAdapter;
+    private const string SettingsContext = QuenzaPallixAdapterConsts.Context.Name;
+    private const string UsesSdkKey = QuenzaPallixAdapterConsts.Context.KeyUseQdkAdapter;
 
     private string _experiment = "spring_sale";
     private string _items = "gold:500";
     private string _price = "199";
     private bool _isGamewide = true;
-    private string _answer = "";
-    private int _requests;
+    private string _response = "";
+    private int _requestCount;
     private ICRMAssignmentService? _assignments;
     private ICRMOfferService? _offers;
 
     public override string Name => "Offers";
 
-    private static bool IsThroughSdk => Settings.GetInstance().TryGet(Context, Way, out bool isOn) && isOn;
+    private static bool UsesSdk => Settings.GetInstance().TryGet(SettingsContext, UsesSdkKey, out bool isOn) && isOn;
 
     public override IEnumerable<SceneObject?> Build() =>
     [
-        Ui.Heading("An experiment that offers something"),
-        Ui.Setting("Its name", _experiment, written => _experiment = written),
-        Ui.Setting("Items", _items, written => _items = written),
-        Ui.Setting("Price", _price, written => _price = written),
+        Ui.Heading("Experiment with an offer"),
+        Ui.Setting("Name", _experiment, name => _experiment = name),
+        Ui.Setting("Items", _items, items => _items = items),
+        Ui.Setting("Price", _price, price => _price = price),
         Ui.Setting("All players of the game take part", () => _isGamewide, isOn => _isGamewide = isOn),
-        Ui.Actions(3, ("Make it", () => _ = Make()), ("Take it away", () => _ = Remove())),
-        Ui.Heading("What the player gets"),
-        Ui.Setting("Ask through the publisher's SDK", static () => IsThroughSdk, SetWay),
-        Ui.Plain("The first question of a run decides about the way."),
+        Ui.Buttons(3, ("Create the offer", () => _ = CreateExperiment()), ("Delete the offer", () => _ = DeleteExperiment())),
+        Ui.Heading("Offers for the player"),
+        Ui.Setting("Use the publisher's SDK", static () => UsesSdk, SetUsesSdk),
+        Ui.PlainText("This setting has no effect after the first request."),
         Ui.Setting(
-            "Tell what the studio knows of him",
+            "Send the player's attributes",
             static () => GameServices.GetGifts().IsUserAttributesEnabled(),
             static isOn => GameServices.GetGifts().SetUserAttributesEnabled(isOn)),
-        Ui.Actions(3, ("His variant", AskVariant), ("His offer", AskOffer), ("All his offers", AskAllOffers)),
-        Ui.Live(() => _answer).Named("answer"),
+        Ui.Buttons(3, ("Request the variant", RequestVariant), ("Request the offer", RequestOffer), ("Request all offers", RequestAllOffers)),
+        Ui.LiveText(() => _response).Named("answer"),
     ];
 
-    private static void SetWay(bool isThroughSdk)
+    private static void SetUsesSdk(bool usesSdk)
     {
-        Settings.GetInstance().CreateContext(Context);
-        Settings.GetInstance().PutData(Context, Way, isThroughSdk, true);
+        Settings.GetInstance().CreateContext(SettingsContext);
+        Settings.GetInstance().PutData(SettingsContext, UsesSdkKey, usesSdk, true);
     }
 
     private static string Describe(CRMOffer offer) => $"{offer.ExperimentId}: {offer.Name}, {offer.OfferedItems} for {offer.Price}";
 
-    private Task Make() => BackendControl.Move(
-        HttpMethod.Put,
-        $"records/experiments/{Uri.EscapeDataString(_experiment)}",
-        new
-        {
-            isGamewide = _isGamewide,
-            variants = new[] { new { name = "offer", variables = new { id = _experiment, name = "A farmer's bargain", items = _items, price = _price } } },
-        },
-        "Players get the offer from now on.");
+    private Task CreateExperiment()
+    {
+        var variant = new { name = "offer", variables = new { id = _experiment, name = "A farmer's bargain", items = _items, price = _price } };
+        return BackendControl.SendAndConfirm(
+            HttpMethod.Put,
+            $"records/experiments/{Uri.EscapeDataString(_experiment)}",
+            new { isGamewide = _isGamewide, variants = new[] { variant } },
+            "Players can receive the offer now.");
+    }
 
-    private Task Remove() => BackendControl.Move(
-        HttpMethod.Delete, $"records/experiments/{Uri.EscapeDataString(_experiment)}", null, "Nobody gets the offer any more.");
+    private Task DeleteExperiment() => BackendControl.SendAndConfirm(
+        HttpMethod.Delete, $"records/experiments/{Uri.EscapeDataString(_experiment)}", null, "Players cannot receive the offer any more.");
 
-    private void AskVariant()
+    private void RequestVariant()
     {
         if (_assignments == null)
         {
             _ = GameServices.GetGifts();
             _assignments = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
-            _assignments.AssignmentSuccess += (_, answer) => Tell(answer.RequestId, $"{answer.Variant}: {answer.VariableId}");
-            _assignments.AssignmentFail += (_, answer) => Tell(answer.RequestId, $"no variant {answer.ErrorCode}");
+            _assignments.AssignmentSuccess += (_, result) => ShowResponse(result.RequestId, $"{result.Variant}: {result.VariableId}");
+            _assignments.AssignmentFail += (_, result) => ShowResponse(result.RequestId, $"no variant {result.ErrorCode}");
         }
 
-        _assignments.RequestAssignment(NextId(), [], Asked());
+        _assignments.RequestAssignment(CreateRequestId(), [], CreateExperimentQuery());
     }
 
-    private void AskOffer() => GetOffers().RequestOffer(NextId(), [], Asked());
+    private void RequestOffer() => GetOfferService().RequestOffer(CreateRequestId(), [], CreateExperimentQuery());
 
-    private void AskAllOffers() => GetOffers().RequestGameWideOffer(NextId(), "", [], []);
+    private void RequestAllOffers() => GetOfferService().RequestGameWideOffer(CreateRequestId(), "", [], []);
 
-    private ICRMOfferService GetOffers()
+    private ICRMOfferService GetOfferService()
     {
         if (_offers == null)
         {
             _ = GameServices.GetGifts();
             _offers = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
-            _offers.OfferRequestSuccess += (_, answer) => Tell(answer.RequestId, string.Join('\n', answer.Offers.Select(Describe)));
-            _offers.OfferRequestFail += (_, answer) => Tell(answer.RequestId, $"no offer {answer.ErrorCode}");
+            _offers.OfferRequestSuccess += (_, result) => ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(Describe)));
+            _offers.OfferRequestFail += (_, result) => ShowResponse(result.RequestId, $"no offer {result.ErrorCode}");
         }
 
         return _offers;
     }
 
-    private List<Dictionary<string, object?>> Asked() => [new() { ["experiment"] = _experiment }];
+    private List<Dictionary<string, object?>> CreateExperimentQuery() => [new() { ["experiment"] = _experiment }];
 
-    private string NextId()
+    private string CreateRequestId()
     {
-        _answer = "...";
-        return $"Request {++_requests}";
+        _response = "...";
+        _requestCount++;
+        return $"Request {_requestCount}";
     }
 
-    private void Tell(string request, string answer) => _answer = $"{request}: {answer}";
+    private void ShowResponse(string requestId, string response) => _response = $"{requestId}: {response}";
 }

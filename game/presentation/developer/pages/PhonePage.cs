@@ -6,56 +6,76 @@ using Outside.Phone;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The phone that the game believes to run on.</summary>
+/// <summary>Configures the simulated phone on which the game runs.</summary>
 internal sealed class PhonePage : DeveloperPage
 {
-    private const int Missing = 1;
+    private const int MissingServicesCode = 1;
 
-    private static readonly (int Code, string Name)[] ServiceStates =
-        [(0, "work"), (Missing, "are missing"), (2, "want an update"), (3, "are switched off"), (9, "are broken"), (16, "cannot be reached")];
+    /// <summary>The states of Google Play services, with the codes that Android returns for them.</summary>
+    private static readonly (int Code, string Name)[] PlayServicesStates =
+        [(0, "available"), (MissingServicesCode, "missing"), (2, "outdated"), (3, "disabled"), (9, "invalid"), (16, "unreachable")];
 
     public override string Name => "Phone";
 
-    public override IEnumerable<SceneObject?> Build()
+    public override IEnumerable<SceneObject?> Build() => [.. BuildDevice(), .. BuildAdvertisingId(), .. BuildAppSetId(), .. BuildMailbox()];
+
+    private static IEnumerable<SceneObject?> BuildDevice()
     {
-        var (phone, advertising) = (PlatformServices.Phone, PlatformServices.AdvertisingId);
+        var phone = PlatformServices.Phone;
         yield return Ui.Heading("Device");
         yield return Ui.Setting(
             "Model",
             [.. PhoneProfile.All.Select(static profile => profile.Model)],
             PhoneProfile.All.ToList().IndexOf(phone.Profile),
-            chosen => phone.Profile = PhoneProfile.All[chosen]);
-        yield return Ui.Setting("Languages", string.Join(',', phone.Locales), written => phone.Locales = written.Split(','), "de_AT,en_US");
+            index => phone.Profile = PhoneProfile.All[index]);
+        yield return Ui.Setting("Languages", string.Join(',', phone.Locales), locales => phone.Locales = locales.Split(','), "de_AT,en_US");
         if (PlatformServices.Push is DesktopPushService push)
         {
+            var stateIndex = Array.FindIndex(PlayServicesStates, state => state.Code == push.Availability);
             yield return Ui.Setting(
-                "Google's services",
-                [.. ServiceStates.Select(static state => state.Name)],
-                Math.Max(0, Array.FindIndex(ServiceStates, state => state.Code == push.Availability)),
-                chosen => (phone.HasPlayServices, push.Availability) = (ServiceStates[chosen].Code != Missing, ServiceStates[chosen].Code));
+                "Google services", [.. PlayServicesStates.Select(static state => state.Name)], Math.Max(0, stateIndex), SetPlayServicesState);
+
+            void SetPlayServicesState(int index)
+            {
+                var code = PlayServicesStates[index].Code;
+                phone.HasPlayServices = code != MissingServicesCode;
+                push.Availability = code;
+            }
         }
 
-        yield return Ui.Setting("The phone knows the currencies", () => phone.SupportsCurrencies, knows => phone.SupportsCurrencies = knows);
-        yield return Ui.Plain("Much of the program asks for these only once, at its start. Start the game again to see them everywhere.");
+        yield return Ui.Setting(
+            "The phone supports currencies", () => phone.SupportsCurrencies, isSupported => phone.SupportsCurrencies = isSupported);
+        yield return Ui.PlainText("Many parts of the program read these settings only at the start. Restart the game to apply them everywhere.");
+    }
 
-        yield return Ui.Heading("Advertising id");
-        yield return Ui.Live(() => advertising.Value);
-        yield return Ui.Setting("The owner limits its use", () => advertising.IsTrackingLimited, isLimited => advertising.IsTrackingLimited = isLimited);
-        yield return Ui.Setting("The phone tells it", () => advertising.IsResponding, isTold => advertising.IsResponding = isTold);
-        yield return Ui.Actions(3, ("A new id", advertising.Reset));
+    private static IEnumerable<SceneObject?> BuildAdvertisingId()
+    {
+        var advertisingId = PlatformServices.AdvertisingId;
+        yield return Ui.Heading("Advertising ID");
+        yield return Ui.LiveText(() => advertisingId.Value);
+        yield return Ui.Setting(
+            "Ad tracking is limited", () => advertisingId.IsTrackingLimited, isLimited => advertisingId.IsTrackingLimited = isLimited);
+        yield return Ui.Setting(
+            "The phone returns the ID", () => advertisingId.IsResponding, isResponding => advertisingId.IsResponding = isResponding);
+        yield return Ui.Buttons(3, ("Reset the ID", advertisingId.Reset));
+    }
 
-        if (PlatformServices.AppSetId is DesktopAppSetId appSetId)
+    private static IEnumerable<SceneObject?> BuildAppSetId()
+    {
+        if (PlatformServices.AppSetId is not DesktopAppSetId appSetId)
         {
-            yield return Ui.Heading("App set id");
-            yield return Ui.Live(() => appSetId.Value ?? $"{appSetId.State}");
-            yield return Ui.Setting("A request ends as", Enum.GetNames<AppSetIdState>(), (int)appSetId.Outcome, chosen => appSetId.Outcome = (AppSetIdState)chosen);
+            yield break;
         }
 
+        yield return Ui.Heading("App set ID");
+        yield return Ui.LiveText(() => appSetId.Value ?? $"{appSetId.State}");
+        yield return Ui.Setting(
+            "Result of a request", Enum.GetNames<AppSetIdState>(), (int)appSetId.Outcome, index => appSetId.Outcome = (AppSetIdState)index);
+    }
+
+    private static IEnumerable<SceneObject?> BuildMailbox()
+    {
         yield return Ui.Heading("E-mail");
-        yield return Ui.Actions(3, ("Letter box", static () =>
-        {
-            DeveloperPanel.Close();
-            PlatformServices.Mailbox.Open();
-        }));
+        yield return Ui.Buttons(3, ("Open the mailbox", static () => CloseConsoleAndRun(static () => PlatformServices.Mailbox.Open())));
     }
 }

@@ -6,87 +6,113 @@ using Stored = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Who the player is for the rules, and each dialog that they may bring him.</summary>
+/// <summary>Chooses which privacy laws apply to the player, and shows each policy dialog.</summary>
 internal sealed class PoliciesPage : DeveloperPage
 {
     private readonly PolicyDialogs _dialogs = new();
-    private int _kind = -1;
+
+    /// <summary>The index of the current kind of player, or -1 if it is unknown.</summary>
+    private int _selectedKind = -1;
 
     public override string Name => "Policies";
 
-    private static JObject Kinds => JObject.Parse(Resources.ReadText("Data/playerkinds")!);
+    /// <summary>The kinds of players: for each law, the experiments with the variants that apply it.</summary>
+    private static JObject PlayerKinds => JObject.Parse(Resources.ReadText("Data/playerkinds")!);
 
-    private static JObject Experiments => JObject.Parse(Resources.ReadText("Data/experiments")!);
+    /// <summary>All experiments with their default variants.</summary>
+    private static JObject DefaultExperiments => JObject.Parse(Resources.ReadText("Data/experiments")!);
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(Read());
+        Guard.FireAndForget(DetectKind());
+        string[] kinds = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
         return
         [
-            Ui.Heading("Who the player is"),
-            Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], () => _kind, chosen => Guard.FireAndForget(Become(chosen))),
-            Ui.Actions(
+            Ui.Heading("Player"),
+            Ui.Setting("Location", kinds, () => _selectedKind, index => Guard.FireAndForget(SelectKind(index))),
+            Ui.Buttons(
                 3,
-                ("He is too young", MakeYoung),
+                ("Set the age to 0-12", SetUnderage),
                 ("Change the terms", static () => _ = ChangeTerms()),
-                ("Where am I?", _dialogs.FindPlace)),
-            Ui.Plain("All this shows at the next start of the game."),
+                ("Find the location", _dialogs.FindLocation)),
+            Ui.PlainText("These settings take effect at the next start of the game."),
             Ui.Heading("Dialogs"),
-            Ui.Actions(3, [.. _dialogs.All.Select(static dialog => (dialog.Name, (Action)(() => Leave(dialog.Open))))]),
+            Ui.Buttons(3, [.. _dialogs.All.Select(static dialog => (dialog.Name, (Action)(() => CloseConsoleAndRun(dialog.Open))))]),
         ];
     }
 
-    private static void Leave(Action then)
-    {
-        DeveloperPanel.Close();
-        then();
-    }
-
-    /// <summary>The age gate holds him only where there is one.</summary>
-    private static void MakeYoung()
+    /// <summary>Stores that the player is 12 or younger. This has an effect only where the game has an age gate.</summary>
+    private static void SetUnderage()
     {
         var store = ServiceLocator.Instance.GetService<IPersistencyService>();
         store.SetString(Stored.PersistencyAgeGateAge, "0-12", false);
         store.SetLong(Stored.PersistencyAgeGateEntryUtcDate, new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(), true);
-        DeveloperPanel.Say("The player has said that he is 12 at most. In the United Kingdom he is held now.");
+        DeveloperPanel.ShowMessage("The player is 12 or younger. In the United Kingdom, the age gate stops them now.");
     }
 
-    private static Task ChangeTerms() => BackendControl.Move(
-        HttpMethod.Put, "records/terms/changed", new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(), "The terms have changed. Who has accepted them before is asked again.");
+    private static Task ChangeTerms() => BackendControl.SendAndConfirm(
+        HttpMethod.Put,
+        "records/terms/changed",
+        new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(),
+        "The terms have changed. Players who accepted the old terms have to accept the new ones.");
 
-    /// <summary>What the servers have to keep for such a player: each experiment that makes a difference, as it is or as this kind wants it.</summary>
-    private static IEnumerable<(string Experiment, JToken Variants)> WishesOf(JProperty kind)
+    /// <summary>
+    /// Returns the variants of all experiments that a kind of player needs in the backend. Experiments that do not differ for this kind have
+    /// their default variants.
+    /// </summary>
+    private static IEnumerable<(string Experiment, JToken Variants)> GetVariants(JProperty kind)
     {
-        var (kinds, usual) = (Kinds, Experiments);
-        return kinds.Properties().SelectMany(static other => ((JObject)other.Value).Properties()).Select(static other => other.Name).Distinct().Select(
-            experiment => (experiment, kind.Value[experiment] is { } variant ? new JObject { ["variants"] = new JArray(variant) } : usual[experiment]!));
-    }
-
-    /// <summary>Finds out what the servers keep, which may be older than this run. None of the kinds when somebody has mixed them.</summary>
-    private async Task Read()
-    {
-        if (await BackendControl.Ask(HttpMethod.Get, "records/experiments") is JArray records)
+        var defaultExperiments = DefaultExperiments;
+        var experiments = PlayerKinds.Properties()
+            .SelectMany(static anyKind => ((JObject)anyKind.Value).Properties())
+            .Select(static experiment => experiment.Name)
+            .Distinct();
+        foreach (var experiment in experiments)
         {
-            var (kept, usual) = (records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!), Experiments);
-            _kind = Kinds.Properties().ToList().FindIndex(kind => WishesOf(kind).All(
-                wish => JToken.DeepEquals(kept.GetValueOrDefault(wish.Experiment) ?? usual[wish.Experiment], wish.Variants)));
+            var variant = kind.Value[experiment];
+            yield return variant == null
+                ? (experiment, defaultExperiments[experiment]!)
+                : (experiment, new JObject { ["variants"] = new JArray(variant) });
         }
     }
 
-    private async Task Become(int chosen)
+    /// <summary>
+    /// Detects which kind of player the backend is currently set up for. It may have been set up in an earlier run. No kind is selected if the
+    /// experiments match none.
+    /// </summary>
+    private async Task DetectKind()
     {
-        var before = _kind;
-        _kind = chosen;
-        var kind = Kinds.Properties().ElementAt(chosen);
-        foreach (var (experiment, variants) in WishesOf(kind))
+        if (await BackendControl.Send(HttpMethod.Get, "records/experiments") is not JArray records)
         {
-            if (await BackendControl.Ask(HttpMethod.Put, $"records/experiments/{experiment}", variants) == null)
+            return;
+        }
+
+        var defaultExperiments = DefaultExperiments;
+        var storedExperiments = records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!);
+        _selectedKind = PlayerKinds.Properties().ToList().FindIndex(kind => GetVariants(kind).All(IsStored));
+
+        bool IsStored((string Experiment, JToken Variants) required)
+        {
+            var current = storedExperiments.GetValueOrDefault(required.Experiment) ?? defaultExperiments[required.Experiment];
+            return JToken.DeepEquals(current, required.Variants);
+        }
+    }
+
+    private async Task SelectKind(int index)
+    {
+        var previousKind = _selectedKind;
+        _selectedKind = index;
+        var kind = PlayerKinds.Properties().ElementAt(index);
+        foreach (var (experiment, variants) in GetVariants(kind))
+        {
+            var response = await BackendControl.Send(HttpMethod.Put, $"records/experiments/{experiment}", variants);
+            if (response == null)
             {
-                _kind = before;
+                _selectedKind = previousKind;
                 return;
             }
         }
 
-        DeveloperPanel.Say($"For the rules the player is now: {kind.Name}.");
+        DeveloperPanel.ShowMessage($"The policies for this player are now: {kind.Name}.");
     }
 }

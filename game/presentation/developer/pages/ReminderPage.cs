@@ -5,49 +5,62 @@ using Vrelworks.Framework.Services.Notification;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the device shows of the game while nobody plays.</summary>
+/// <summary>Schedules notifications of the game, and lists those that the device has scheduled and shown.</summary>
 internal sealed class ReminderPage : DeveloperPage
 {
-    /// <summary>The game numbers its reminders from 1, and those that it plans when it is put away replace any with the same number.</summary>
+    /// <summary>
+    /// The last ID that this page has used. The game numbers its own reminders from 1 and replaces notifications with the same ID, so this
+    /// page uses higher IDs.
+    /// </summary>
     private int _lastId = 1000;
 
     public override string Name => "Reminders";
 
-    private static DesktopNotificationCentre? Centre => PlatformServices.Notifications as DesktopNotificationCentre;
+    private static DesktopNotificationCentre? NotificationCentre => PlatformServices.Notifications as DesktopNotificationCentre;
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Plain("The game plans its reminders when it is put away and takes them back when it returns. Those of this page stay until then.");
-        yield return Ui.Actions(
+        yield return Ui.PlainText(
+            "The game schedules its reminders when it is paused, and cancels all reminders when it resumes, including those of this page.");
+        yield return Ui.Buttons(
             3,
-            ("In 10 seconds", () => Remind(TimeSpan.FromSeconds(10))),
-            ("In an hour", () => Remind(TimeSpan.FromHours(1))),
-            ("Take them back", static () => GameServices.GetNotificationService().CancelAllSchedule()));
+            ("In 10 seconds", () => ScheduleReminder(TimeSpan.FromSeconds(10))),
+            ("In an hour", () => ScheduleReminder(TimeSpan.FromHours(1))),
+            ("Cancel all", static () => GameServices.GetNotificationService().CancelAllSchedule()));
 
-        yield return Ui.Heading("To come");
-        yield return Ui.Live(static () => Describe(PlatformServices.Notifications.Scheduled));
+        yield return Ui.Heading("Scheduled");
+        yield return Ui.LiveText(static () => Describe(PlatformServices.Notifications.Scheduled));
         yield return Ui.Heading("Shown");
-        yield return Ui.Live(static () => Describe(Centre?.Shown ?? []));
-        yield return Ui.Actions(3, ("Answer the last", static () =>
-        {
-            if (Centre?.Shown.LastOrDefault() is { } shown)
-            {
-                Centre.OnOpened(shown);
-            }
-        }));
-        yield return Ui.Heading("The player came by");
-        yield return Ui.Live(static () => PlatformServices.Notifications.LastOpened is { } answered ? Describe([answered]) : "None");
+        yield return Ui.LiveText(static () => Describe(NotificationCentre?.Shown ?? []));
+        yield return Ui.Buttons(3, ("Open the last", OpenLastNotification));
+        yield return Ui.Heading("Last opened by the player");
+        yield return Ui.LiveText(static () => PlatformServices.Notifications.LastOpened is { } opened ? Describe([opened]) : "None");
     }
 
-    private void Remind(TimeSpan delay) => GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
-        .SetId(++_lastId)
-        .SetIdentifier("developer")
-        .SetTitle(Application.ProductName)
-        .SetText("A developer wants to see a reminder.")
-        .SetFireTime(Clock.UtcNow)
-        .SetDelay(delay));
+    private static void OpenLastNotification()
+    {
+        if (NotificationCentre?.Shown.LastOrDefault() is { } notification)
+        {
+            NotificationCentre.OnOpened(notification);
+        }
+    }
 
-    private static string Describe(IReadOnlyCollection<Notification> notifications) => notifications.Count == 0
-        ? "None"
-        : string.Join('\n', notifications.Select(static each => $"{each.ShownAt.ToLocalTime():d MMM HH:mm:ss}   {each.Id}   {each.Text}"));
+    private void ScheduleReminder(TimeSpan delay)
+    {
+        _lastId++;
+        GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
+            .SetId(_lastId)
+            .SetIdentifier("developer")
+            .SetTitle(Application.ProductName)
+            .SetText("This is a test reminder.")
+            .SetFireTime(Clock.UtcNow)
+            .SetDelay(delay));
+    }
+
+    private static string Describe(IReadOnlyCollection<Notification> notifications)
+    {
+        var lines = notifications.Select(static notification =>
+            $"{notification.ShownAt.ToLocalTime():d MMM HH:mm:ss}   {notification.Id}   {notification.Text}");
+        return notifications.Count == 0 ? "None" : string.Join('\n', lines);
+    }
 }

@@ -6,88 +6,115 @@ using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Calls every operation of some services.</summary>
-internal sealed class ServicesPage(string name, IReadOnlyList<ServiceRow> services) : DeveloperPage
+/// <summary>Calls any operation of the given services and shows the result.</summary>
+internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> services) : DeveloperPage
 {
-    private const int LongestInTwoColumns = 34;
+    /// <summary>The maximum length of an operation's name in a list with two columns.</summary>
+    private const int MaxNameLengthInTwoColumns = 34;
 
-    private readonly Recollection _recollection = new();
-    private int _service;
+    private readonly ValueHistory _valueHistory = new();
+    private int _serviceIndex;
+
+    /// <summary>The operation whose form is shown, or null to show the list of operations.</summary>
     private Operation? _operation;
     private Argument[] _arguments = [];
-    private string _answer = "";
+    private string _result = "";
 
     public override string Name => name;
 
-    public override IEnumerable<SceneObject?> Build() => _operation == null ? Overview() : Form(_operation);
+    public override IEnumerable<SceneObject?> Build() => _operation == null ? BuildOverview() : BuildForm(_operation);
 
-    /// <summary>What the game has at hand: the session and the settings of its client, and the player's account.</summary>
-    private static Func<object?>? Find(Type type) =>
-        type == typeof(ServiceSession) ? static () => ServiceTable.Container?.Get<ServiceClientBase>().Session
-        : type == typeof(ServicesSettings) ? static () => ServiceTable.Container?.Get<ServiceClientBase>().Settings
-        : type == typeof(AccountDetails) ? static () => ServiceTable.Container?.Get<AuthenticationFlowBase>().Account
-        : null;
-
-    private IEnumerable<SceneObject?> Overview()
+    /// <summary>
+    /// Returns a function that reads a value of this type from the running game, or null if the developer has to enter it.
+    /// </summary>
+    private static Func<object?>? FindGameValue(Type type)
     {
-        var operations = Operation.Of(services[_service]);
-        yield return Ui.Setting("Service", [.. services.Select(static row => row.Name)], _service, Choose);
-        yield return Ui.Actions(
-            operations.Any(static operation => operation.Name.Length > LongestInTwoColumns) ? 1 : 2,
-            [.. operations.Select(operation => (operation.Name, (Action)(() => Open(operation))))]);
+        if (type == typeof(ServiceSession))
+        {
+            return static () => ServiceTable.Container?.Get<ServiceClientBase>().Session;
+        }
+
+        if (type == typeof(ServicesSettings))
+        {
+            return static () => ServiceTable.Container?.Get<ServiceClientBase>().Settings;
+        }
+
+        if (type == typeof(AccountDetails))
+        {
+            return static () => ServiceTable.Container?.Get<AuthenticationFlowBase>().Account;
+        }
+
+        return null;
     }
 
-    private IEnumerable<SceneObject?> Form(Operation operation)
+    private IEnumerable<SceneObject?> BuildOverview()
     {
-        yield return Ui.Actions(
-            3, ("All operations", () => Open(null)), ("Call", () => _ = Call(operation)), ("Copy the answer", () => Clipboard.Text = _answer));
+        var operations = Operation.FindAll(services[_serviceIndex]);
+        var hasLongName = operations.Any(static operation => operation.Name.Length > MaxNameLengthInTwoColumns);
+        yield return Ui.Setting("Service", [.. services.Select(static service => service.Name)], _serviceIndex, SelectService);
+        yield return Ui.Buttons(
+            columns: hasLongName ? 1 : 2,
+            [.. operations.Select(operation => (operation.Name, (Action)(() => OpenOperation(operation))))]);
+    }
+
+    private IEnumerable<SceneObject?> BuildForm(Operation operation)
+    {
+        yield return Ui.Buttons(
+            3,
+            ("All operations", () => OpenOperation(null)),
+            ("Call", () => _ = CallOperation(operation)),
+            ("Copy the result", () => Clipboard.Text = _result));
         yield return Ui.Heading(operation.Name);
-        yield return Ui.Live(() => _answer).Named("answer");
-        foreach (var part in _arguments.SelectMany(static argument => argument.Build()))
+        yield return Ui.LiveText(() => _result).Named("answer");
+        foreach (var field in _arguments.SelectMany(static argument => argument.Build()))
         {
-            yield return part;
+            yield return field;
         }
     }
 
-    private void Choose(int service)
+    private void SelectService(int index)
     {
-        _service = service;
-        Renew();
+        _serviceIndex = index;
+        Rebuild();
     }
 
-    private void Open(Operation? operation)
+    private void OpenOperation(Operation? operation)
     {
-        (_operation, _answer) = (operation, "");
-        _arguments = operation?.AskFor(new ArgumentForm(_recollection, Find)) ?? [];
-        Renew();
+        _operation = operation;
+        _result = "";
+        _arguments = operation?.CreateArguments(new ArgumentFactory(_valueHistory, FindGameValue)) ?? [];
+        Rebuild();
     }
 
-    private async Task Call(Operation operation)
+    /// <summary>Calls the operation and shows its result or its exception. Never throws an exception.</summary>
+    private async Task CallOperation(Operation operation)
     {
-        var row = services[_service];
-        _answer = "...";
-        var start = Stopwatch.GetTimestamp();
+        _result = "...";
+        var startTime = Stopwatch.GetTimestamp();
         try
         {
-            if (row.Find() is not { } service)
+            var entry = services[_serviceIndex];
+            var service = entry.Find();
+            if (service == null)
             {
-                _answer = "The publisher's services are not running.";
+                _result = "The publisher's services are not running.";
                 return;
             }
 
-            var result = await (row.AsksPlayer ? AskPlayer(() => operation.Call(service, _arguments)) : operation.Call(service, _arguments));
-            var answer = new AnswerReader(_recollection).Read(result, row.Answer);
-            _answer = $"After {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms\n{answer}";
+            var result = entry.ShowsDialogs
+                ? await CallWithDialogs(() => operation.Call(service, _arguments))
+                : await operation.Call(service, _arguments);
+            var text = new ResultFormatter(_valueHistory).Format(result, entry.ResultName);
+            _result = $"After {Stopwatch.GetElapsedTime(startTime).TotalMilliseconds:0} ms\n{text}";
         }
         catch (Exception e)
         {
-            // Whatever was written wrong, or went wrong, is told where the answer would stand.
-            _answer = $"{e.GetType().Name}: {e.Message}";
+            _result = $"{e.GetType().Name}: {e.Message}";
         }
     }
 
-    /// <summary>The panel makes room for the questions to the player, and comes back with the answer.</summary>
-    private static async Task<object?> AskPlayer(Func<Task<object?>> call)
+    /// <summary>Closes the console while the operation shows its dialogs to the player, and then reopens it.</summary>
+    private static async Task<object?> CallWithDialogs(Func<Task<object?>> call)
     {
         DeveloperPanel.Close();
         try

@@ -5,93 +5,120 @@ using Vrelworks.Framework.Core.Caching;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Who is signed in at the publisher's services.</summary>
+/// <summary>Signs players in and out of the publisher's services, and deletes their data.</summary>
 internal sealed class SessionPage : DeveloperPage
 {
-    private string _player = "";
-    private string? _question;
-    private Func<Task<bool>> _forget = Nothing;
+    private string _enteredPlayerId = "";
+
+    /// <summary>The question that the developer has to confirm before data is deleted, or null if there is none.</summary>
+    private string? _confirmationText;
+
+    /// <summary>Deletes the data in the backend after the confirmation. Returns whether that has worked.</summary>
+    private Func<Task<bool>> _deleteFromBackend = DeleteNothing;
 
     public override string Name => "Session";
 
     private static ServiceClientBase? Client => ServiceTable.Container?.Get<ServiceClientBase>();
 
-    private static string? Player => Client?.Session?.PlayerId.ToString();
-
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Heading("Signed in");
-        yield return Ui.Live(Describe);
-        yield return Ui.Setting("Player", _player, written => _player = written, "somebody new");
-        yield return Ui.Actions(
+        yield return Ui.Heading("Session");
+        yield return Ui.LiveText(DescribeSession);
+        yield return Ui.Setting("Player", _enteredPlayerId, id => _enteredPlayerId = id, "new player");
+        yield return Ui.Buttons(
             3,
-            ("Sign in", () => Guard.FireAndForget(SignIn(long.TryParse(_player, NumberStyles.None, CultureInfo.InvariantCulture, out var player) ? player : null))),
+            ("Sign in", () => Guard.FireAndForget(SignIn(ParsePlayerId()))),
             ("Sign out", () => Client?.SetSession(null)),
-            ("Expire the session", () => _ = AboutPlayer(HttpMethod.Post, "/expire", "The next request finds the session expired.")),
-            ("Forget the player", () => _ = AboutPlayer(HttpMethod.Delete, "", "The servers know nothing of him any more.")));
+            ("Expire the session", () => _ = SendPlayerCommand(HttpMethod.Post, "/expire", "The session has expired.")),
+            ("Delete the player", () => _ = SendPlayerCommand(HttpMethod.Delete, "", "The backend has deleted the player's data.")));
 
-        yield return Ui.Heading("Forget");
-        if (_question == null)
+        yield return Ui.Heading("Delete data");
+        if (_confirmationText == null)
         {
-            yield return Ui.Plain("Both end the game. The next start is that of a new device.");
-            yield return Ui.Actions(
+            yield return Ui.PlainText("Both options end the game. It then starts as on a new device.");
+            yield return Ui.Buttons(
                 3,
-                ("This device", () => Ask("This device forgets the farm, the player and all its ids?", Nothing)),
-                ("Everything", () => Ask(
-                    "This device forgets the farm, and the servers forget everybody?",
-                    static async () => await BackendControl.Ask(HttpMethod.Delete, "players") != null)));
+                ("This device", () => AskForConfirmation("Delete the farm, the player and all IDs from this device?", DeleteNothing)),
+                ("Everything", () => AskForConfirmation("Delete the farm from this device, and all players from the backend?", DeleteAllPlayers)));
         }
         else
         {
-            yield return Ui.Plain(_question);
-            yield return Ui.Actions(3, ("Forget it", () => Guard.FireAndForget(Forget())), ("Keep it", () => Ask(null, Nothing)));
+            yield return Ui.PlainText(_confirmationText);
+            yield return Ui.Buttons(
+                3, ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())), ("Cancel", () => AskForConfirmation(null, DeleteNothing)));
         }
     }
 
-    /// <summary>What the servers forget with this device alone.</summary>
-    private static Task<bool> Nothing() => Task.FromResult(true);
-
-    private static string Describe() => Client switch
+    /// <summary>Signs in the player with this ID, or a new player if it is null.</summary>
+    internal static async Task SignIn(long? player)
     {
-        null => "The publisher's services are not running.",
-        { Session: { } session } => $"Player {session.PlayerId} of {session.Snid}{(session.HasToken ? $", until {session.Expires.ToLocalTime():d MMMM, HH:mm}" : ", without a token")}",
-        _ => "Nobody",
-    };
-
-    private static async Task AboutPlayer(HttpMethod method, string path, string done)
-    {
-        if (Player is { } player)
+        var client = Client;
+        if (client == null)
         {
-            await BackendControl.Move(method, $"players/{player}{path}", null, done);
+            return;
+        }
+
+        var response = await BackendControl.Send(HttpMethod.Post, "tokens", new { player });
+        if (response == null)
+        {
+            return;
+        }
+
+        var login = await client.SetSessionFromJwt((string?)response["token"]);
+        DeveloperPanel.ShowMessage(login.IsSuccessful
+            ? $"Player {response["player"]} is signed in."
+            : $"The sign-in has failed: {login.ErrorInfo?.Message}");
+    }
+
+    /// <summary>Returns the entered ID, or null if the text is not a valid ID.</summary>
+    private long? ParsePlayerId() =>
+        long.TryParse(_enteredPlayerId, NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : null;
+
+    private static string DescribeSession()
+    {
+        if (Client == null)
+        {
+            return "The publisher's services are not running.";
+        }
+
+        if (Client.Session is not { } session)
+        {
+            return "No player is signed in.";
+        }
+
+        var token = session.HasToken ? $"valid until {session.Expires.ToLocalTime():d MMMM, HH:mm}" : "without a token";
+        return $"Player {session.PlayerId} of {session.Snid}, {token}";
+    }
+
+    private static async Task SendPlayerCommand(HttpMethod method, string path, string successMessage)
+    {
+        if (Client?.Session is { } session)
+        {
+            await BackendControl.SendAndConfirm(method, $"players/{session.PlayerId}{path}", null, successMessage);
         }
     }
 
-    private void Ask(string? question, Func<Task<bool>> forget)
+    private void AskForConfirmation(string? text, Func<Task<bool>> deleteFromBackend)
     {
-        (_question, _forget) = (question, forget);
-        Renew();
+        _confirmationText = text;
+        _deleteFromBackend = deleteFromBackend;
+        Rebuild();
     }
 
-    /// <summary>Servers that do not forget have said why, and the device keeps what it knows too.</summary>
-    private async Task Forget()
+    private static async Task<bool> DeleteAllPlayers() => await BackendControl.Send(HttpMethod.Delete, "players") != null;
+
+    /// <summary>Used when only the data on this device is deleted, so the backend has nothing to do.</summary>
+    private static Task<bool> DeleteNothing() => Task.FromResult(true);
+
+    /// <summary>Deletes the data on this device and ends the game. Does nothing if the backend could not delete its data.</summary>
+    private async Task DeleteDataAndQuit()
     {
-        if (await _forget())
+        var isDeletedFromBackend = await _deleteFromBackend();
+        if (isDeletedFromBackend)
         {
             Cache.DeleteAll();
             GameServices.DeleteDataFromDevice();
             GameLoop.RequestQuit();
         }
-    }
-
-    /// <summary>Signs a player in, or somebody new.</summary>
-    internal static async Task SignIn(long? player)
-    {
-        if (Client is not { } client || await BackendControl.Ask(HttpMethod.Post, "tokens", new { player }) is not { } issued)
-        {
-            return;
-        }
-
-        var login = await client.SetSessionFromJwt((string?)issued["token"]);
-        DeveloperPanel.Say(login.IsSuccessful ? $"Player {issued["player"]} is signed in." : $"Nobody is signed in: {login.ErrorInfo?.Message}");
     }
 }

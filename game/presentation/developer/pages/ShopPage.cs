@@ -1,133 +1,158 @@
 using System.Diagnostics;
+using Newtonsoft.Json.Linq;
 using Nexo;
 using Outside;
 using Outside.Shop;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Everybody who has a say in a purchase besides the player: the shop, the family, the bank, and those who may forbid it.</summary>
+/// <summary>Configures the simulated shop and manages the player's purchases there, for example by approving or cancelling them.</summary>
 internal sealed class ShopPage : DeveloperPage
 {
-    private const string Screening = "/iap/screen";
-    private static readonly string[] Verdicts = ["Allowed", "Blocked", "No answer"];
-    private static readonly string[] Moments =
+    private const string ScreeningPath = "/iap/screen";
+    private const int BlockedVerdict = 1;
+    private const int NoResponseVerdict = 2;
+    private static readonly string[] VerdictCaptions = ["Allowed", "Blocked", "No response"];
+
+    /// <summary>When the game is killed: never, or at one of the <see cref="PurchaseStage"/> values, in their order.</summary>
+    private static readonly string[] KillStageCaptions =
     [
         "Never",
-        "He has paid",
-        "The debt is written down",
-        "He has his goods",
-        "The debt is struck out",
-        "All is saved",
-        "The shop is told",
+        "Payment received",
+        "Owed goods stored",
+        "Goods delivered",
+        "Owed goods deleted",
+        "Everything saved",
+        "Purchase confirmed",
     ];
 
     private int _verdict;
-    private int _end;
-    private Action? _spare;
+    private int _killStage;
+    private Action? _cancelKill;
 
     public override string Name => "Shop";
 
-    private static string Player => GameServices.GetUserService().GetUserId();
+    private static string PlayerId => GameServices.GetUserService().GetUserId();
 
     public override IEnumerable<SceneObject?> Build()
     {
         if (PlatformServices.Shop is not SimulatedShop shop)
         {
-            yield return Ui.Plain("This device has a shop of its own.");
+            yield return Ui.PlainText("This device has a real shop.");
             yield break;
         }
 
-        Guard.FireAndForget(Read());
-        yield return Ui.Heading("Practice shop");
-        yield return Ui.Setting("It is open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
+        Guard.FireAndForget(LoadVerdict());
+        yield return Ui.Heading("Simulated shop");
+        yield return Ui.Setting("Open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
         if (PlatformServices.OnlineServices is SimulatedOnlineServices services)
         {
-            yield return Ui.Setting("Its online services answer", () => !services.AreUnreachable, areThere => services.AreUnreachable = !areThere);
+            yield return Ui.Setting(
+                "Online services reachable", () => !services.AreUnreachable, areReachable => services.AreUnreachable = !areReachable);
         }
 
-        yield return Ui.Setting("The player may buy", Verdicts, () => _verdict, Judge);
-        yield return Ui.Plain("The game asks for each of these only once in a run.");
-        yield return Ui.Setting("The game dies when", Moments, _end, End);
+        yield return Ui.Setting("Purchases are", VerdictCaptions, () => _verdict, SetVerdict);
+        yield return Ui.PlainText("The game checks these settings only once. Restart it after a change.");
+        yield return Ui.Setting("Kill the game at", KillStageCaptions, _killStage, SetKillStage);
 
         yield return Ui.Heading("Purchases");
         if (shop.Purchases.Count == 0)
         {
-            yield return Ui.Plain("Nobody has bought anything yet.");
+            yield return Ui.PlainText("There are no purchases yet.");
         }
 
         foreach (var purchase in shop.Purchases)
         {
-            yield return Ui.Plain($"{purchase.ProductId}, {purchase.Date.ToLocalTime():d MMMM, HH:mm}: {Describe(purchase)}");
-            yield return Ui.Actions(3, [.. ActionsFor(shop, purchase)]);
+            yield return Ui.PlainText($"{purchase.ProductId}, {purchase.Date.ToLocalTime():d MMMM, HH:mm}: {Describe(purchase)}");
+            yield return Ui.Buttons(3, [.. GetActions(shop, purchase)]);
         }
 
-        yield return Ui.Actions(3, ("Look again", () => Renew(fromTop: false)));
+        yield return Ui.Buttons(3, ("Refresh", () => Rebuild(scrollToTop: false)));
     }
 
     private static string Describe(ShopPurchase purchase) => purchase switch
     {
-        { State: ShopPurchaseState.Deferred } => "waits for the family",
-        { State: ShopPurchaseState.Unconfirmed } => "paid, and not confirmed by the game",
+        { State: ShopPurchaseState.Deferred } => "waiting for the family's approval",
+        { State: ShopPurchaseState.Unconfirmed } => "paid, but not confirmed by the game",
         { CancelDate: not null } => "cancelled",
-        _ => "bought",
+        _ => "completed",
     };
 
-    private IEnumerable<(string Caption, Action Run)> ActionsFor(SimulatedShop shop, ShopPurchase purchase)
+    private IEnumerable<(string Caption, Action Run)> GetActions(SimulatedShop shop, ShopPurchase purchase)
     {
         if (purchase.State == ShopPurchaseState.Deferred)
         {
-            yield return ("Approve", () => Change(() => shop.Approve(purchase)));
-            yield return ("Refuse", () => Change(() => shop.Remove(purchase)));
+            yield return ("Approve", () => ChangePurchase(() => shop.Approve(purchase)));
+            yield return ("Reject", () => ChangePurchase(() => shop.Remove(purchase)));
             yield break;
         }
 
-        yield return ("Take it back", () => Change(() => shop.Remove(purchase)));
+        yield return ("Refund", () => ChangePurchase(() => shop.Remove(purchase)));
         if (purchase is { Kind: ShopArticleKind.Subscription, CancelDate: null })
         {
-            yield return ("Cancel", () => Change(() => shop.Cancel(purchase)));
+            yield return ("Cancel", () => ChangePurchase(() => shop.Cancel(purchase)));
         }
     }
 
-    private void Change(Action change)
+    private void ChangePurchase(Action change)
     {
         change();
-        Renew(fromTop: false);
+        Rebuild(scrollToTop: false);
     }
 
-    private void End(int chosen)
+    private void SetKillStage(int index)
     {
-        _end = chosen;
-        _spare?.Invoke();
-        _spare = chosen == 0 ? null : PurchaseWatch.When((PurchaseMoment)(chosen - 1), Process.GetCurrentProcess().Kill);
-    }
-
-    /// <summary>What was decided about the player may be older than this run.</summary>
-    private async Task Read()
-    {
-        if (await BackendControl.Ask(HttpMethod.Get, "faults") is { } faults && await BackendControl.Ask(HttpMethod.Get, "records/screenings") is { } screenings)
+        _killStage = index;
+        _cancelKill?.Invoke();
+        _cancelKill = null;
+        if (index > 0)
         {
-            _verdict = faults.Any(static fault => (string?)fault["Address"] == Screening) ? 2
-                : screenings.Any(static screening => (string?)screening["id"] == Player && (string?)screening["value"]!["Result"] == "blocked") ? 1
-                : 0;
+            var stage = (PurchaseStage)(index - 1);
+            _cancelKill = PurchaseWatch.RunAtStage(stage, Process.GetCurrentProcess().Kill);
         }
     }
 
-    private void Judge(int chosen)
+    /// <summary>Reads whether the backend allows the player to buy. It may have been set in an earlier run.</summary>
+    private async Task LoadVerdict()
     {
-        var wasSilent = _verdict == 2;
-        _verdict = chosen;
-        _ = BackendControl.Ask(HttpMethod.Put, $"records/screenings/{Player}?owner={Player}", new
+        var faults = await BackendControl.Send(HttpMethod.Get, "faults");
+        if (faults == null)
         {
-            Result = chosen == 1 ? "blocked" : "allowed",
-            Blocked = Array.Empty<string>(),
-        });
-        if (chosen == 2)
-        {
-            _ = BackendControl.Ask(HttpMethod.Post, "faults", new { kind = "Silent", address = Screening });
+            return;
         }
-        else if (wasSilent)
+
+        var screenings = await BackendControl.Send(HttpMethod.Get, "records/screenings");
+        if (screenings == null)
         {
-            _ = BackendControl.Ask(HttpMethod.Delete, "faults");
+            return;
+        }
+
+        if (faults.Any(static fault => (string?)fault["Address"] == ScreeningPath))
+        {
+            _verdict = NoResponseVerdict;
+        }
+        else
+        {
+            _verdict = screenings.Any(IsBlocked) ? BlockedVerdict : 0;
+        }
+    }
+
+    private static bool IsBlocked(JToken screening) =>
+        (string?)screening["id"] == PlayerId && (string?)screening["value"]!["Result"] == "blocked";
+
+    private void SetVerdict(int verdict)
+    {
+        var previousVerdict = _verdict;
+        _verdict = verdict;
+        var screening = new { Result = verdict == BlockedVerdict ? "blocked" : "allowed", Blocked = Array.Empty<string>() };
+        _ = BackendControl.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
+        if (verdict == NoResponseVerdict)
+        {
+            _ = BackendControl.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
+        }
+        else if (previousVerdict == NoResponseVerdict)
+        {
+            _ = BackendControl.Send(HttpMethod.Delete, "faults");
         }
     }
 }

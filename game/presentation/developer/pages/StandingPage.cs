@@ -5,7 +5,10 @@ using State = Vrelworks.Framework.Services.Swiftmote.SwiftmoteServiceConsts.Stat
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the studio knows of the player and has decided about him. The page of the studio's services shows what the game hears of it.</summary>
+/// <summary>
+/// Sets what the studio's backend stores about the player: marketing segments, attributes and decisions of moderators. The page "Studio
+/// services" shows what the game receives of it.
+/// </summary>
 internal sealed class StandingPage : DeveloperPage
 {
     private static readonly string[] States =
@@ -14,41 +17,48 @@ internal sealed class StandingPage : DeveloperPage
     private string _segments = "vip, spring_farmers";
     private string _attributes = "level=7, pets=2";
     private string _group = "henhouse";
-    private int _state = 1;
+    private int _stateIndex = 1;
 
     public override string Name => "Standing";
 
-    private static string Player => GameServices.GetUserService().GetUserId();
+    private static string PlayerId => GameServices.GetUserService().GetUserId();
 
     public override IEnumerable<SceneObject?> Build() =>
     [
-        Ui.Heading("What marketing knows"),
-        Ui.Setting("Segments", _segments, written => _segments = written),
-        Ui.Actions(3, ("Put him there", () => _ = Put("segments", Player, TextValue.Read(_segments, typeof(List<string>)))), ("Fetch his segments", Fetch)),
-        Ui.Setting("Attributes", _attributes, written => _attributes = written),
-        Ui.Actions(3, ("Note them", () => _ = Put("attributes", Player, TextValue.Read(_attributes, typeof(Dictionary<string, string>))))),
-        Ui.Heading("What moderators have decided"),
-        Ui.Setting("Decision", States, _state, chosen => _state = chosen),
-        Ui.Setting("Group", _group, written => _group = written),
-        Ui.Actions(3, ("About the player", () => _ = Decide($"user/{Player}")), ("About the group", () => _ = Decide($"group/{_group}"))),
+        Ui.Heading("Marketing"),
+        Ui.Setting("Segments", _segments, segments => _segments = segments),
+        Ui.Buttons(3, ("Save the segments", SaveSegments), ("Fetch the segments", FetchSegments)),
+        Ui.Setting("Attributes", _attributes, attributes => _attributes = attributes),
+        Ui.Buttons(3, ("Save the attributes", SaveAttributes)),
+        Ui.Heading("Moderation"),
+        Ui.Setting("Decision", States, _stateIndex, index => _stateIndex = index),
+        Ui.Setting("Group", _group, group => _group = group),
+        Ui.Buttons(
+            3,
+            ("Apply to the player", () => _ = SaveDecision($"user/{PlayerId}")),
+            ("Apply to the group", () => _ = SaveDecision($"group/{_group}"))),
     ];
 
-    private static Task Put(string kind, string id, object? value) => BackendControl.Move(
-        HttpMethod.Put, $"records/{kind}/{Uri.EscapeDataString(id)}?owner={Player}", value, "The studio has noted that.");
+    private void SaveSegments() => _ = SaveRecord("segments", PlayerId, TextParser.Parse(_segments, typeof(List<string>)));
 
-    private static void Fetch()
-    {
-        var service = ServiceUtils.LoadDependency<ICRMUserSegmentationService, CRMUserSegmentationService>();
-        service.FetchUserSegments(
-            () => DeveloperPanel.Say($"The player belongs to: {string.Join(", ", service.GetUserSegments().DefaultIfEmpty("nobody"))}."),
-            static () => DeveloperPanel.Say("His segments could not be fetched."));
-    }
+    private void SaveAttributes() => _ = SaveRecord("attributes", PlayerId, TextParser.Parse(_attributes, typeof(Dictionary<string, string>)));
 
-    private Task Decide(string id) => Put("moderation", id, new
+    private Task SaveDecision(string id) => SaveRecord("moderation", id, new
     {
-        state = States[_state],
+        state = States[_stateIndex],
         incidentTag = Guid.NewGuid().ToString("n"),
         reasonId = "inappropriate_name",
         expireTimestamp = new DateTimeOffset(Clock.UtcNow.AddDays(1)).ToUnixTimeSeconds(),
     });
+
+    private static Task SaveRecord(string kind, string id, object? value) => BackendControl.SendAndConfirm(
+        HttpMethod.Put, $"records/{kind}/{Uri.EscapeDataString(id)}?owner={PlayerId}", value, "The backend has saved the change.");
+
+    private static void FetchSegments()
+    {
+        var service = ServiceUtils.LoadDependency<ICRMUserSegmentationService, CRMUserSegmentationService>();
+        service.FetchUserSegments(
+            () => DeveloperPanel.ShowMessage($"The player's segments: {string.Join(", ", service.GetUserSegments().DefaultIfEmpty("none"))}."),
+            static () => DeveloperPanel.ShowMessage("The player's segments could not be fetched."));
+    }
 }

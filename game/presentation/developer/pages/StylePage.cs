@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What lies over the farm: the parts of the house style, and a cover to try out.</summary>
+/// <summary>Shows the elements of the UI style above the farm, and a simulated full-screen overlay.</summary>
 internal sealed class StylePage : DeveloperPage
 {
     public override string Name => "House style";
@@ -11,16 +11,9 @@ internal sealed class StylePage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Heading("Over the running farm");
-        yield return Ui.Actions(1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => Show(page.Show))))]);
-        yield return Ui.Heading("Over the waiting farm");
-        yield return Ui.Actions(1, ("Practice cover", SimulatorOverlay.Open));
-    }
-
-    /// <summary>The panel would lie over it.</summary>
-    private static void Show(Action page)
-    {
-        DeveloperPanel.Close();
-        page();
+        yield return Ui.Heading("While the farm runs");
+        yield return Ui.Buttons(1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => CloseConsoleAndRun(page.Show))))]);
+        yield return Ui.Heading("While the farm is paused");
+        yield return Ui.Buttons(1, ("Simulated overlay", SimulatorOverlay.Open));
     }
 }

@@ -4,29 +4,30 @@ using Quenza.Qdk.Durezazi.Duvaz.Impl;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the game tells the publisher's tracking service, what is still on the way, and what has arrived.</summary>
+/// <summary>Shows the events of the publisher's tracking service: queued, sent and received by the backend.</summary>
 internal sealed class TrackingPage : DeveloperPage
 {
-    private const string Unwanted = "records/experiments/all_games_qdk_analytics_auto_collected_events";
+    private const string VariablesPath = "records/experiments/all_games_qdk_analytics_auto_collected_events";
 
-    /// <summary>The heartbeat reports one player in a thousand.</summary>
+    /// <summary>A player whose heartbeats are reported. The service samples one player in a thousand.</summary>
     private const long SampledPlayer = 1000;
 
-    private const int LongestAnswer = 200;
+    private const int MaxBodyLength = 200;
 
+    /// <summary>The variables that disable a group of events.</summary>
     private static readonly (string Key, string Caption)[] Switches =
     [
-        ("disable_install", "Installs are unwanted"),
-        ("disable_session", "Sessions are unwanted"),
-        ("disable_visit", "Visits are unwanted"),
-        ("disable_demographic", "Demographics are unwanted"),
-        ("disable_associate", "Associations are unwanted"),
-        ("disable_language", "Languages are unwanted"),
+        ("disable_install", "Disable installs"),
+        ("disable_session", "Disable sessions"),
+        ("disable_visit", "Disable visits"),
+        ("disable_demographic", "Disable demographics"),
+        ("disable_associate", "Disable associations"),
+        ("disable_language", "Disable languages"),
     ];
 
     private readonly Dictionary<string, string> _variables = [];
-    private string _arrived = "";
-    private int _logged;
+    private string _receivedEvents = "";
+    private int _eventCount;
 
     public override string Name => "Tracking";
 
@@ -34,41 +35,60 @@ internal sealed class TrackingPage : DeveloperPage
 
     private static BatchedTrackService? Tracking => Container?.Get<TrackServiceBase>() as BatchedTrackService;
 
-    public override IEnumerable<SceneObject?> Build()
+    private static BatchedTrackSettings? TrackSettings => Container?.Get<BatchedTrackSettings>();
+
+    public override IEnumerable<SceneObject?> Build() => [.. BuildEvents(), .. BuildSettings()];
+
+    private IEnumerable<SceneObject?> BuildEvents()
     {
-        Guard.FireAndForget(Read());
-        yield return Ui.Heading("On the way");
-        yield return Ui.Live(DescribeQueues);
-        yield return Ui.Live(DescribeLastBatch);
-        yield return Ui.Actions(
-            3,
-            ("Log an event", () => Tracking?.LogEvent("developer", "button", new Dictionary<string, object?> { ["pressed"] = ++_logged })),
-            ("Log a count", () => Tracking?.LogCount("developer_button", ++_logged, null, null, null, null, null, null)),
-            ("Send now", () => Tracking?.SendImmediately()));
+        Guard.FireAndForget(LoadEventCounts());
+        yield return Ui.Heading("Waiting and sent");
+        yield return Ui.LiveText(DescribeQueues);
+        yield return Ui.LiveText(DescribeLastBatch);
+        yield return Ui.Buttons(3, ("Log an event", LogEvent), ("Log a count", LogCount), ("Send now", () => Tracking?.SendImmediately()));
 
-        yield return Ui.Heading("At the server");
-        yield return Ui.Live(() => _arrived);
-        yield return Ui.Actions(3, ("Look again", () => Guard.FireAndForget(Read())));
+        yield return Ui.Heading("Received by the backend");
+        yield return Ui.LiveText(() => _receivedEvents);
+        yield return Ui.Buttons(3, ("Refresh", () => Guard.FireAndForget(LoadEventCounts())));
+    }
 
-        yield return Ui.Heading("What is sent");
+    private IEnumerable<SceneObject?> BuildSettings()
+    {
+        yield return Ui.Heading("Tracing");
         yield return Ui.Setting(
             "The server traces this player",
-            static () => Container?.Get<BatchedTrackSettings>().EnableQtrackTrace == true,
-            static isOn => Container?.Get<BatchedTrackSettings>().EnableQtrackTrace = isOn);
-        yield return Ui.Actions(3, ("Get a heartbeat", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
-        yield return Ui.Heading("What the publisher does not want");
-        yield return Variable("Events", "disabled_auto_collection_dm2");
-        yield return Variable("Counters", "disabled_count_counter_dm1");
+            static () => TrackSettings?.EnableQtrackTrace == true,
+            static isOn => TrackSettings?.EnableQtrackTrace = isOn);
+        yield return Ui.Buttons(3, ("Sign in a player with heartbeats", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
+
+        yield return Ui.Heading("Events disabled by the publisher");
+        yield return CreateVariableField("Events", "disabled_auto_collection_dm2");
+        yield return CreateVariableField("Counters", "disabled_count_counter_dm1");
         foreach (var (key, caption) in Switches)
         {
             yield return Ui.Setting(caption, () => _variables.GetValueOrDefault(key) == "true", isOn => _variables[key] = isOn ? "true" : "false");
         }
 
-        yield return Ui.Actions(3, ("Say so", () => _ = BackendControl.Move(
-            HttpMethod.Put,
-            Unwanted,
-            new { variants = new[] { new { name = "developer", variables = _variables } } },
-            "The next start of the game asks for it.")));
+        yield return Ui.Buttons(3, ("Save", () => _ = SaveVariables()));
+    }
+
+    private void LogEvent()
+    {
+        _eventCount++;
+        Tracking?.LogEvent("developer", "button", new Dictionary<string, object?> { ["pressed"] = _eventCount });
+    }
+
+    private void LogCount()
+    {
+        _eventCount++;
+        Tracking?.LogCount("developer_button", _eventCount, null, null, null, null, null, null);
+    }
+
+    private Task SaveVariables()
+    {
+        var variant = new { name = "developer", variables = _variables };
+        return BackendControl.SendAndConfirm(
+            HttpMethod.Put, VariablesPath, new { variants = new[] { variant } }, "Saved. The settings apply from the next start of the game.");
     }
 
     private static string DescribeQueues()
@@ -80,36 +100,47 @@ internal sealed class TrackingPage : DeveloperPage
 
         var queued = tracking.QueuedEventCounts;
         return $"""
-            Usual events: {queued[0]} queued, {container.Get<NormalPriorityFileTrackStorage>()?.StoredCount ?? 0} on the disk
-            Urgent events: {queued[1]} queued, {container.Get<HighPriorityFileTrackStorage>()?.StoredCount ?? 0} on the disk
-            Events with free data: {queued[2]} queued, {container.Get<SemiStructuredEventFileTrackStorage>()?.StoredCount ?? 0} on the disk
+            Normal priority: {queued[0]} queued, {container.Get<NormalPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
+            High priority: {queued[1]} queued, {container.Get<HighPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
+            Semi-structured: {queued[2]} queued, {container.Get<SemiStructuredEventFileTrackStorage>()?.StoredCount ?? 0} on disk
             """;
     }
 
-    private static string DescribeLastBatch() =>
-        Array.FindLast(WebJournal.Read(), static record => record.Address.Contains("/track/events", StringComparison.Ordinal)) switch
-        {
-            null => "No batch has left yet.",
-            { StatusCode: 0, Error: null } last => $"The last batch left at {last.Sent:T} and is not answered yet.",
-            { StatusCode: 0 } last => $"The last batch left at {last.Sent:T} and was not answered: {last.Error}",
-            var last => $"The last batch left at {last.Sent:T} and was answered with {last.StatusCode}: {BodyOf(last)}",
-        };
-
-    /// <summary>The body of an answer, which comes after its headers.</summary>
-    private static string BodyOf(WebRecord record)
+    private static string DescribeLastBatch()
     {
-        var body = record.Response[(record.Response.LastIndexOf('\n') + 1)..];
-        return body.Length > LongestAnswer ? $"{body[..LongestAnswer]}..." : body;
+        var batch = Array.FindLast(WebJournal.Read(), static record => record.Address.Contains("/track/events", StringComparison.Ordinal));
+        if (batch == null)
+        {
+            return "No batch has been sent yet.";
+        }
+
+        var outcome = batch switch
+        {
+            { StatusCode: 0, Error: null } => "waiting for a response",
+            { StatusCode: 0 } => $"no response, {batch.Error}",
+            _ => $"response {batch.StatusCode}, {GetBody(batch)}",
+        };
+        return $"Last batch, sent at {batch.Sent:T}: {outcome}";
     }
 
-    private UiBuilder Variable(string caption, string key) =>
-        Ui.Setting(caption, _variables.GetValueOrDefault(key, ""), written => _variables[key] = written, "names with commas between");
-
-    private async Task Read()
+    /// <summary>Returns the body of a recorded response, which is its last line, after the headers.</summary>
+    private static string GetBody(WebRecord record)
     {
-        if (await BackendControl.Ask(HttpMethod.Get, "records") is { } counts)
+        var body = record.Response[(record.Response.LastIndexOf('\n') + 1)..];
+        return body.Length > MaxBodyLength ? $"{body[..MaxBodyLength]}..." : body;
+    }
+
+    private UiBuilder CreateVariableField(string caption, string key) =>
+        Ui.Setting(caption, _variables.GetValueOrDefault(key, ""), names => _variables[key] = names, "names, separated by commas");
+
+    private async Task LoadEventCounts()
+    {
+        var counts = await BackendControl.Send(HttpMethod.Get, "records");
+        if (counts != null)
         {
-            _arrived = $"{(long?)counts["events"] ?? 0} events have arrived, and {(long?)counts["repeated events"] ?? 0} of them more than once.";
+            var eventCount = (long?)counts["events"] ?? 0;
+            var repeatedCount = (long?)counts["repeated events"] ?? 0;
+            _receivedEvents = $"{eventCount} events received, {repeatedCount} of them more than once";
         }
     }
 }

@@ -3,59 +3,62 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The last requests with their answers, the newest first.</summary>
+/// <summary>Lists the last HTTP requests with their responses, newest first.</summary>
 internal sealed class TrafficPage : DeveloperPage
 {
-    private WebRecord? _open;
+    /// <summary>The request whose details are shown, or null to show the list.</summary>
+    private WebRecord? _openRecord;
 
     public override string Name => "Traffic";
 
-    public override IEnumerable<SceneObject?> Build() => _open == null ? Overview() : Details(_open);
+    public override IEnumerable<SceneObject?> Build() => _openRecord == null ? BuildOverview() : BuildDetails(_openRecord);
 
-    /// <summary>The host is left out, because the path says more.</summary>
+    /// <summary>Describes a request by its path, without the host, because the path says more.</summary>
     private static string Describe(WebRecord record) => string.Create(
-        CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {OutcomeOf(record)}   {record.Method} {PathOf(record.Address)}");
+        CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {GetOutcome(record)}   {record.Method} {GetPath(record.Address)}");
 
-    /// <summary>An address that is none has been sent nowhere, but it is what one looks for here.</summary>
-    private static string PathOf(string address) => Uri.TryCreate(address, UriKind.Absolute, out var known) ? known.PathAndQuery : address;
+    /// <summary>Returns the path of a URL. An invalid URL is returned as it is, because requests without a valid URL are listed too.</summary>
+    private static string GetPath(string url) => Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) ? parsedUrl.PathAndQuery : url;
 
-    private static string OutcomeOf(WebRecord record) =>
-        record.StatusCode > 0 ? $"{record.StatusCode}" : record.Error ?? "...";
+    private static string GetOutcome(WebRecord record) => record.StatusCode > 0 ? $"{record.StatusCode}" : record.Error ?? "...";
 
-    private IEnumerable<SceneObject?> Overview()
+    private IEnumerable<SceneObject?> BuildOverview()
     {
         var records = WebJournal.Read();
-        var seen = string.Join('\n', records.Select(Describe));
-        yield return Ui.Heading(records.Length == 0 ? "Nothing has been sent" : "Sent last").With(new Watch(() =>
+        var shownText = string.Join('\n', records.Select(Describe));
+        var updater = new PeriodicUpdate(() =>
         {
-            if (string.Join('\n', WebJournal.Read().Select(Describe)) != seen)
+            var currentText = string.Join('\n', WebJournal.Read().Select(Describe));
+            if (currentText != shownText)
             {
-                Renew(fromTop: false);
+                Rebuild(scrollToTop: false);
             }
-        }));
+        });
+        yield return Ui.Heading(records.Length == 0 ? "No requests yet" : "Last requests").With(updater);
         foreach (var record in records.Reverse())
         {
-            yield return Ui.Box(record.Address, record.Error == null ? Styles.Chip : Styles.ChosenLine).FillWidth().Height(70).OnClick(() => Open(record)).Children(
-                Ui.Plain(Describe(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
+            var style = record.Error == null ? Styles.Chip : Styles.ChosenLine;
+            yield return Ui.Box(record.Address, style).FillWidth().Height(70).OnClick(() => OpenRecord(record)).Children(
+                Ui.PlainText(Describe(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }
 
-    private IEnumerable<SceneObject?> Details(WebRecord record)
+    private IEnumerable<SceneObject?> BuildDetails(WebRecord record)
     {
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             3,
-            ("Back", () => Open(null)),
+            ("Back", () => OpenRecord(null)),
             ("Copy", () => Clipboard.Text = $"{record.Method} {record.Address}\n\n{record.Request}\n\n{record.Response}"));
         yield return Ui.Heading("Request");
-        yield return Ui.Plain($"{record.Method} {record.Address}");
-        yield return Ui.Live(() => ReadableJson.Of(record.Request));
-        yield return Ui.Heading("Answer");
-        yield return Ui.Live(() => $"{OutcomeOf(record)}\n{ReadableJson.Of(record.Response)}");
+        yield return Ui.PlainText($"{record.Method} {record.Address}");
+        yield return Ui.LiveText(() => ReadableJson.Format(record.Request));
+        yield return Ui.Heading("Response");
+        yield return Ui.LiveText(() => $"{GetOutcome(record)}\n{ReadableJson.Format(record.Response)}");
     }
 
-    private void Open(WebRecord? record)
+    private void OpenRecord(WebRecord? record)
     {
-        _open = record;
-        Renew();
+        _openRecord = record;
+        Rebuild();
     }
 }

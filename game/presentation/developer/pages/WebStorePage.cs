@@ -8,113 +8,121 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Every way to the web store: from the game, and by links from outside.</summary>
+/// <summary>Opens the web store in every possible way: from the game and by links from outside.</summary>
 internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 {
-    private const string Device = "3f0c8a52-6d1e-4b7a-9c44-d2e5b8a17f60";
-    private static readonly string[] Landings = ["/", "/gold", "/news"];
+    private const string DeviceId = "3f0c8a52-6d1e-4b7a-9c44-d2e5b8a17f60";
+    private static readonly string[] StorePages = ["/", "/gold", "/news"];
 
-    private readonly List<string> _heard = [];
+    private readonly List<string> _messages = [];
     private CatalogProduct[]? _products;
-    private string _name = "Rosa";
+    private string _playerName = "Rosa";
     private string _cloudId = "";
-    private int _landing;
-    private int _product;
-    private bool _followsAtOnce = true;
-    private QWebStoreDeepLinkProcessToken? _link;
-    private QWebStoreDeepLinkRetryToken? _retry;
+    private int _storePage;
+    private int _productIndex;
+    private bool _opensLinksAtOnce = true;
+    private QWebStoreDeepLinkProcessToken? _pendingLink;
+    private QWebStoreDeepLinkRetryToken? _retryToken;
 
     public override string Name => "Web store";
 
     private IQWebStoreService Store =>
-        ServiceLocator.Instance.HasService<IQWebStoreService>() ? ServiceLocator.Instance.GetService<IQWebStoreService>() : Start();
+        ServiceLocator.Instance.HasService<IQWebStoreService>() ? ServiceLocator.Instance.GetService<IQWebStoreService>() : StartService();
 
     private CatalogProduct[] Products => _products ??= ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
         .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.ReadText($"Data/{name}"))?.Products ?? [];
 
-    private string Product => Products.ElementAtOrDefault(_product)?.ProductCode ?? "";
+    private string ProductCode => Products.ElementAtOrDefault(_productIndex)?.ProductCode ?? "";
 
     public Customer GetPlayerData() =>
-        new(_name, [new PlayerVirtualCurrencyData("gold", PlayerUtils.game.player.softCurrency, "Gold")], null);
+        new(_playerName, [new PlayerVirtualCurrencyData("gold", PlayerUtils.game.player.softCurrency, "Gold")], null);
 
     public override IEnumerable<SceneObject?> Build()
     {
+        // Starts the service, so that it reports links even if the developer uses none of the buttons.
         _ = Store;
-        yield return Ui.Heading("Who goes there");
-        yield return Ui.Setting("His name", _name, written => _name = written);
-        yield return Ui.Setting("His id in the cloud", _cloudId, written => Store.SetCloudQid(_cloudId = written));
+        yield return Ui.Heading("Player");
+        yield return Ui.Setting("Name", _playerName, name => _playerName = name);
+        yield return Ui.Setting("Cloud ID", _cloudId, SetCloudId);
 
         yield return Ui.Heading("From the game");
-        yield return Ui.Setting("Page", Landings, _landing, chosen => _landing = chosen);
+        yield return Ui.Setting("Page", StorePages, _storePage, index => _storePage = index);
         string[] products = [.. Products.Select(static product => product.ProductName!)];
-        yield return Ui.Setting("Product", products, _product, chosen => _product = chosen);
-        yield return Ui.Actions(
+        yield return Ui.Setting("Product", products, _productIndex, index => _productIndex = index);
+        yield return Ui.Buttons(
             3,
-            ("Visit", () => Store.DirectAuthentication(Landings[_landing])),
-            ("Buy there", () => Store.DirectCheckout(Product, null)),
-            ("Buy here", BuyHere));
+            ("Open the page", () => Store.DirectAuthentication(StorePages[_storePage])),
+            ("Buy in the browser", () => Store.DirectCheckout(ProductCode, null)),
+            ("Buy in the game", OpenCheckout));
 
         yield return Ui.Heading("By a link from outside");
-        yield return Ui.Setting("Links are followed at once", () => _followsAtOnce, isOn => _followsAtOnce = isOn);
-        yield return Ui.Actions(
+        yield return Ui.Setting("Process links at once", () => _opensLinksAtOnce, isOn => _opensLinksAtOnce = isOn);
+        yield return Ui.Buttons(
             2,
-            ("A campaign's link", () => Open($"store-open/{Secrets.Get("publisher-app-id")}?qv=spring-1&duuid={Device}&utm_source=letter")),
-            ("Follow it", Follow),
-            ("Try again", TryAgain),
-            ("The way back", () => Open($"store-return/{Secrets.Get("publisher-app-id")}")));
-        yield return Ui.Live(() => string.Join('\n', _heard));
+            ("Open a campaign link", OpenCampaignLink),
+            ("Process the link", ProcessLink),
+            ("Retry the link", RetryLink),
+            ("Open a return link", static () => OpenLink($"store-return/{Secrets.Get("publisher-app-id")}")));
+        yield return Ui.LiveText(() => string.Join('\n', _messages));
     }
 
-    private static void Open(string path) => DeepLinks.HandleLink(new Uri($"https://{ContextInitializer.WebStoreHost}/{path}"));
+    private static void OpenCampaignLink() =>
+        OpenLink($"store-open/{Secrets.Get("publisher-app-id")}?qv=spring-1&duuid={DeviceId}&utm_source=letter");
 
-    private void Follow()
+    private static void OpenLink(string path) => DeepLinks.HandleLink(new Uri($"https://{ContextInitializer.WebStoreHost}/{path}"));
+
+    private void SetCloudId(string cloudId)
     {
-        var link = _link;
-        _link = null;
+        _cloudId = cloudId;
+        Store.SetCloudQid(cloudId);
+    }
+
+    private void ProcessLink()
+    {
+        var link = _pendingLink;
+        _pendingLink = null;
         link?.Process();
     }
 
-    private void TryAgain()
+    private void RetryLink()
     {
-        var retry = _retry;
-        _retry = null;
-        retry?.Retry(onlyOnce: false);
+        var retryToken = _retryToken;
+        _retryToken = null;
+        retryToken?.Retry(onlyOnce: false);
     }
 
-    private IQWebStoreService Start()
+    private IQWebStoreService StartService()
     {
-        // A link with which the game was started comes while the service starts.
+        // The events are connected before the service starts, because it then reports the link with which the game was started.
         var store = new QWebStoreService(this);
         store.OnDeepLinkReceived += (_, link) =>
         {
-            Hear($"A link has come: {SecretMask.MaskUrl(link.Url)}");
-            _link = link.ProcessToken;
-            if (_followsAtOnce)
+            ShowMessage($"A link was received: {SecretMask.MaskUrl(link.Url)}");
+            _pendingLink = link.ProcessToken;
+            if (_opensLinksAtOnce)
             {
-                Follow();
+                ProcessLink();
             }
         };
         store.OnDeepLinkProcessFailed += (_, link) =>
         {
-            Hear($"The link has led nowhere{(link.RetryToken == null ? "" : ", but can be tried again")}.");
-            _retry = link.RetryToken;
+            ShowMessage(link.RetryToken == null ? "The link could not be processed." : "The link could not be processed, but it can be retried.");
+            _retryToken = link.RetryToken;
         };
-        store.OnDirectAuthenticationProcessFailed += (_, visit) => Hear($"The visit has failed: {visit}");
-        store.OnWebviewClosed += (_, _) => Hear("The checkout in the game is closed.");
+        store.OnDirectAuthenticationProcessFailed += (_, error) => ShowMessage($"The web store could not be opened: {error}");
+        store.OnWebviewClosed += (_, _) => ShowMessage("The checkout in the game was closed.");
         return ServiceUtils.LoadDependency<IQWebStoreService, QWebStoreService>(store);
     }
 
-    /// <summary>The panel would lie over the checkout.</summary>
-    private void BuyHere()
+    private void OpenCheckout()
     {
-        DeveloperPanel.Close();
-        var waiting = static SceneObject () => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.WaitingAnimation());
-        Store.DirectCheckoutWebview(Product, null, waiting);
+        Func<SceneObject> createLoadingScreen = static () => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.WaitingAnimation());
+        CloseConsoleAndRun(() => Store.DirectCheckoutWebview(ProductCode, null, createLoadingScreen));
     }
 
-    private void Hear(string news)
+    private void ShowMessage(string message)
     {
-        _heard.Insert(0, news);
-        DeveloperPanel.Say(news);
+        _messages.Insert(0, message);
+        DeveloperPanel.ShowMessage(message);
     }
 }

@@ -11,70 +11,73 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Each dialog about policies, to look at: what is answered has no effect.</summary>
+/// <summary>Opens each policy dialog for inspection. The player's choices in these dialogs have no effect.</summary>
 internal sealed class PolicyDialogs
 {
-    private const string Somebody = "anna@farm.example";
-    private static readonly PallixUKAADCConfig Ages = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
+    private const string ExampleEmail = "anna@farm.example";
+
+    /// <summary>How many seconds remain in the dialog for players who are too young.</summary>
+    private const int AgeGateSeconds = 10;
+    private const float LoadingSeconds = 3;
+    private static readonly PallixUKAADCConfig AgeRanges = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
         new PallixAssignment { Variables = new() { [PallixUKAADCConfig.KeyRanges] = "[[0,12],[13,15],[16,17],[18,null]]" } });
 
-    private readonly Lazy<(DialogManager Dialogs, ILocalization Texts, PolicyNotice Notice)> _place = new(MakePlace);
+    private readonly Lazy<DialogContext> _context = new(CreateContext);
 
     public IReadOnlyList<(string Name, Action Open)> All =>
     [
-        ("Terms", () => Dialogs.EnqueueTOSDialog(false, Tell)),
-        ("New terms", () => Dialogs.EnqueueTOSDialog(true, Tell)),
-        ("Age", () => Dialogs.EnqueueAgeSelectionDialog(Ages, Tell, true)),
-        ("Too young", () => Dialogs.EnqueueHardAgeGateDialog(
-            Get<IUserService>().GetUserId(), new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds() + 10, Tell, true)),
-        ("Consent", () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, Tell, allowDeny: true)),
-        ("Change consent", () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, Tell, allowDeny: false)),
-        ("Sale of data", () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Accept, Tell)),
-        ("Videos", () => Dialogs.EnqueueVPPADialog(Tell)),
-        ("Privacy menu", () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, Tell, true)),
-        ("Access data", () => Dialogs.EnqueueShowPersonalDataDialog(false, Tell, Leave)),
-        ("Its code", () => Dialogs.EnqueueShowPersonalDataConfirmationDialog(Somebody, false, Tell, Leave)),
-        ("Data sent", () => Dialogs.EnqueueShowPersonalDataSuccessDialog(Leave)),
-        ("Delete data", () => Dialogs.EnqueueDeletePersonalDataDialog(Tell, Leave)),
-        ("Really delete", () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(Tell, Leave)),
-        ("Data deleted", () => Dialogs.EnqueueDeletePersonalDataSuccessDialog(Leave)),
-        ("New policy", () => Dialogs.EnqueuePolicyChangeDialog(_place.Value.Notice, null, null, Leave)),
-        ("End of the game", () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(ReadSunset), Tell)),
-        ("Error", () => Dialogs.EnqueueErrorDialog(ErrorType.Default, Leave)),
-        ("No connection", () => Dialogs.EnqueueErrorDialog(ErrorType.ConnectionError, Leave)),
-        ("Waiting", Wait),
+        ("Terms", () => Dialogs.EnqueueTOSDialog(false, ShowResult)),
+        ("New terms", () => Dialogs.EnqueueTOSDialog(true, ShowResult)),
+        ("Age", () => Dialogs.EnqueueAgeSelectionDialog(AgeRanges, ShowResult, true)),
+        ("Too young", OpenAgeGate),
+        ("Consent", () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, ShowResult, allowDeny: true)),
+        ("Change consent", () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, ShowResult, allowDeny: false)),
+        ("Sale of data", () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Accept, ShowResult)),
+        ("Videos", () => Dialogs.EnqueueVPPADialog(ShowResult)),
+        ("Privacy menu", () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, ShowResult, true)),
+        ("Access data", () => Dialogs.EnqueueShowPersonalDataDialog(false, ShowResult, ShowClosed)),
+        ("Confirm access", () => Dialogs.EnqueueShowPersonalDataConfirmationDialog(ExampleEmail, false, ShowResult, ShowClosed)),
+        ("Data sent", () => Dialogs.EnqueueShowPersonalDataSuccessDialog(ShowClosed)),
+        ("Delete data", () => Dialogs.EnqueueDeletePersonalDataDialog(ShowResult, ShowClosed)),
+        ("Confirm deletion", () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(ShowResult, ShowClosed)),
+        ("Data deleted", () => Dialogs.EnqueueDeletePersonalDataSuccessDialog(ShowClosed)),
+        ("New policy", () => Dialogs.EnqueuePolicyChangeDialog(_context.Value.Notice, null, null, ShowClosed)),
+        ("End of the game", () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(GetSunsetText), ShowResult)),
+        ("Error", () => Dialogs.EnqueueErrorDialog(ErrorType.Default, ShowClosed)),
+        ("No connection", () => Dialogs.EnqueueErrorDialog(ErrorType.ConnectionError, ShowClosed)),
+        ("Loading", ShowLoading),
     ];
 
     private static ComplianceServiceInternalProvider Services => new(
         null,
         Settings.GetInstance(),
-        Get<IPersistencyService>(),
-        Get<IUserService>(),
+        GetService<IPersistencyService>(),
+        GetService<IUserService>(),
         GameServices.GetAnalytics(),
-        Get<IKRVNCoreComplianceService>(),
+        GetService<IKRVNCoreComplianceService>(),
         ServiceUtils.LoadDependency<ICMPService, CMPService>(),
-        Get<IQidService>(),
-        Get<IQApiService>(),
-        Get<IQdkService>(),
-        Get<IPallixPrefetchService>(),
+        GetService<IQidService>(),
+        GetService<IQApiService>(),
+        GetService<IQdkService>(),
+        GetService<IPallixPrefetchService>(),
         Instruments: null);
 
-    private DialogManager Dialogs => _place.Value.Dialogs;
+    private DialogManager Dialogs => _context.Value.Dialogs;
 
-    /// <summary>Looks up where the player is, as policies did that went by place.</summary>
-    public void FindPlace()
+    /// <summary>Looks up the country and region of the player and shows them in the console.</summary>
+    public void FindLocation()
     {
-        var place = ComplianceFactory.CreatePreInitializationAdapter();
-        place.SetPlatformLayer(ComplianceFactory.CreatePlatformLayer());
-        place.SetServiceProvider(Services);
-        place.WhenLocation(static location => DeveloperPanel.Say(
-            location is { } known ? $"The player is in {known.CountryCode}, {known.Region}." : "Nobody knows where the player is."));
-        place.Initialize(null);
+        var adapter = ComplianceFactory.CreatePreInitializationAdapter();
+        adapter.SetPlatformLayer(ComplianceFactory.CreatePlatformLayer());
+        adapter.SetServiceProvider(Services);
+        adapter.WhenLocation(static location => DeveloperPanel.ShowMessage(
+            location is { } known ? $"The player is in {known.CountryCode}, {known.Region}." : "The player's location is unknown."));
+        adapter.Initialize(null);
     }
 
-    private static T Get<T>() => ServiceLocator.Instance.GetService<T>();
+    private static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
-    private static (DialogManager Dialogs, ILocalization Texts, PolicyNotice Notice) MakePlace()
+    private static DialogContext CreateContext()
     {
         var platform = ComplianceFactory.CreatePlatformLayer();
         platform.Initialize(Settings.GetInstance());
@@ -82,29 +85,42 @@ internal sealed class PolicyDialogs
         texts.Initialize(null);
         var dialogs = new DialogManager(texts, platform, ComplianceFactory.CreateAnalyticsBinding(GameServices.GetAnalytics()));
         dialogs.Initialize();
-        var notice = new PolicyNotice();
+        var notice = new PolicyChangeNotice();
         notice.Initialize(texts);
-        return (dialogs, texts, notice);
+        return new DialogContext(dialogs, texts, notice);
     }
 
-    private static void Tell<T>(T result) => DeveloperPanel.Say($"The dialog says {result}.");
+    private static void ShowResult<T>(T result) => DeveloperPanel.ShowMessage($"The result of the dialog is {result}.");
 
-    private static void Leave() => DeveloperPanel.Say("The dialog was left.");
+    private static void ShowClosed() => DeveloperPanel.ShowMessage("The dialog was closed.");
 
-    private string? ReadSunset(SunsetDialogLocalizationKeys key) => key switch
+    private void OpenAgeGate()
     {
-        SunsetDialogLocalizationKeys.Header => _place.Value.Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Header),
-        SunsetDialogLocalizationKeys.Body => _place.Value.Texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Body).SetArgument("Phase2StartDate", "May 1").Get(),
-        _ => _place.Value.Texts.GetDefault(LocalizationKeys.Sunset_Phase1_LinkText),
-    };
+        var endTime = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds() + AgeGateSeconds;
+        Dialogs.EnqueueHardAgeGateDialog(GetService<IUserService>().GetUserId(), endTime, ShowResult, true);
+    }
 
-    private void Wait()
+    private string? GetSunsetText(SunsetDialogLocalizationKeys key)
+    {
+        var texts = _context.Value.Texts;
+        return key switch
+        {
+            SunsetDialogLocalizationKeys.Header => texts.GetDefault(LocalizationKeys.Sunset_Phase1_Header),
+            SunsetDialogLocalizationKeys.Body => texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Body).SetArgument("Phase2StartDate", "May 1").Get(),
+            _ => texts.GetDefault(LocalizationKeys.Sunset_Phase1_LinkText),
+        };
+    }
+
+    private void ShowLoading()
     {
         Dialogs.EnqueueLoading();
-        ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, 3);
+        ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, LoadingSeconds);
     }
 
-    private sealed class PolicyNotice : TOSNoticeViewController
+    /// <summary>The objects that show the dialogs. They are separate from those of the game, so that choices have no effect.</summary>
+    private sealed record DialogContext(DialogManager Dialogs, ILocalization Texts, PolicyChangeNotice Notice);
+
+    private sealed class PolicyChangeNotice : TOSNoticeViewController
     {
         public override string? GetLocalization(PolicyChangeDialogLocalizationKeys key) => Localization.GetDefault(key switch
         {

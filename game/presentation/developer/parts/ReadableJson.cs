@@ -3,27 +3,30 @@ using Newtonsoft.Json.Linq;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Makes JSON pleasant to read.</summary>
+/// <summary>Formats JSON for display.</summary>
 internal static class ReadableJson
 {
-    private const int Longest = 6000;
+    private const int MaxLength = 6000;
 
-    /// <summary>Breaks the JSON at the end of a text into lines, and cuts what is too long to be read.</summary>
-    public static string Of(string text)
+    /// <summary>Indents the JSON in the last line of a text, and truncates texts that are too long to read.</summary>
+    public static string Format(string text)
     {
-        var start = text.LastIndexOf('\n') + 1;
-        if (start < text.Length && text[start] is '{' or '[')
-        {
-            try
-            {
-                text = text[..start] + JToken.Parse(text[start..]).ToString(Formatting.Indented);
-            }
-            catch (JsonException)
-            {
-                // It is shown as it came.
-            }
-        }
+        var jsonStart = text.LastIndexOf('\n') + 1;
+        var isJson = jsonStart < text.Length && text[jsonStart] is '{' or '[';
+        var formatted = isJson ? text[..jsonStart] + Indent(text[jsonStart..]) : text;
+        return formatted.Length > MaxLength ? formatted[..MaxLength] + "\n..." : formatted;
+    }
 
-        return text.Length > Longest ? text[..Longest] + "\n..." : text;
+    private static string Indent(string json)
+    {
+        try
+        {
+            return JToken.Parse(json).ToString(Formatting.Indented);
+        }
+        catch (JsonException)
+        {
+            // Invalid JSON is shown unchanged.
+            return json;
+        }
     }
 }

@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a developer fills in for a parameter of an operation, or for a part of it.</summary>
-/// <param name="name">As the operation calls it.</param>
+/// <summary>The input for a parameter of an operation, or for a part of such a parameter.</summary>
+/// <param name="name">The name of the parameter or property.</param>
 internal abstract class Argument(string name)
 {
     public string Name => name;
 
-    /// <summary>Whether nothing was filled in that would make an optional argument worth giving.</summary>
+    /// <summary>Whether the developer has entered nothing, so that an optional argument can be left out.</summary>
     public abstract bool IsEmpty { get; }
 
-    /// <summary>The value to call the operation with.</summary>
+    /// <summary>Returns the value that is passed to the operation.</summary>
     public abstract object? Read();
 
-    /// <summary>The lines in which it is filled in.</summary>
+    /// <summary>Creates the input fields.</summary>
     public abstract IEnumerable<SceneObject?> Build();
 }

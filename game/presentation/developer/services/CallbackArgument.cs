@@ -3,26 +3,40 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A callback in which an operation answers. The first one that is called ends the call.</summary>
+/// <summary>A callback through which an operation returns its result. The first callback that is called completes the operation.</summary>
 internal sealed class CallbackArgument(string name, Type type) : Argument(name)
 {
     public override bool IsEmpty => true;
 
-    public static bool Fits(Type type) => typeof(Delegate).IsAssignableFrom(type);
+    private bool IsErrorCallback => Name.StartsWith("error", StringComparison.OrdinalIgnoreCase);
+
+    public static bool IsCallback(Type type) => typeof(Delegate).IsAssignableFrom(type);
 
     public override object? Read() => null;
 
     public override IEnumerable<SceneObject?> Build() => [];
 
-    /// <summary>A callback of the right type that hands its values over.</summary>
-    public Delegate Answering(TaskCompletionSource<object?> end)
+    /// <summary>Creates a callback of the required type that passes its arguments on as the result.</summary>
+    public Delegate CreateCallback(TaskCompletionSource<object?> result)
     {
-        var values = type.GetMethod("Invoke")!.GetParameters().Select(static value => Expression.Parameter(value.ParameterType, value.Name)).ToArray();
-        var answer = (object?[] given) => end.TrySetResult(Name.StartsWith("error", StringComparison.OrdinalIgnoreCase)
-            ? $"Error {string.Join(", ", given)}"
-            : given.Length == 1 ? given[0] : given);
-        var call = Expression.Invoke(
-            Expression.Constant(answer), Expression.NewArrayInit(typeof(object), values.Select(static value => Expression.Convert(value, typeof(object)))));
-        return Expression.Lambda(type, Expression.Block(typeof(void), call), values).Compile();
+        var parameters = type.GetMethod("Invoke")!.GetParameters()
+            .Select(static parameter => Expression.Parameter(parameter.ParameterType, parameter.Name))
+            .ToArray();
+        var arguments = Expression.NewArrayInit(
+            typeof(object), parameters.Select(static parameter => Expression.Convert(parameter, typeof(object))));
+        var call = Expression.Invoke(Expression.Constant((Action<object?[]>)Complete), arguments);
+        return Expression.Lambda(type, call, parameters).Compile();
+
+        void Complete(object?[] values)
+        {
+            if (IsErrorCallback)
+            {
+                result.TrySetResult($"Error {string.Join(", ", values)}");
+            }
+            else
+            {
+                result.TrySetResult(values.Length == 1 ? values[0] : values);
+            }
+        }
     }
 }

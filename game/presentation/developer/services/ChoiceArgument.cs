@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that is one of a few.</summary>
-internal sealed class ChoiceArgument(string name, (string Name, object? Value)[] choices, int chosen) : Argument(name)
+/// <summary>A value that is selected from a list.</summary>
+internal sealed class ChoiceArgument(string name, (string Name, object? Value)[] choices, int selectedIndex) : Argument(name)
 {
-    private int _chosen = chosen;
+    private int _selectedIndex = selectedIndex;
 
-    /// <summary>Always true: something is always chosen, which does not say that anything is wanted.</summary>
+    /// <summary>Always true, because a list always has a selection, even if the developer has not chosen anything.</summary>
     public override bool IsEmpty => true;
 
-    public override object? Read() => choices[_chosen].Value;
+    public override object? Read() => choices[_selectedIndex].Value;
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Setting(Name, [.. choices.Select(static choice => choice.Name)], _chosen, number => _chosen = number);
+        yield return Ui.Setting(Name, [.. choices.Select(static choice => choice.Name)], _selectedIndex, index => _selectedIndex = index);
     }
 }

@@ -2,73 +2,121 @@ using System.Reflection;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Something that a service can be asked.</summary>
-/// <param name="name">Tells it from others of the same name.</param>
+/// <summary>A method of a service that developers can call.</summary>
+/// <param name="name">The name in the list of operations. It distinguishes overloads.</param>
 internal sealed class Operation(MethodInfo method, string name)
 {
-    private const string Getter = "get_";
+    private const string GetterPrefix = "get_";
+    private const string AsyncSuffix = "Async";
 
     public string Name => name;
 
-    /// <summary>All that a service offers, as it is declared.</summary>
-    public static Operation[] Of(ServiceRow service) =>
+    /// <summary>Returns the operations of a service, in the order of their declaration.</summary>
+    public static Operation[] FindAll(ServiceEntry service) =>
     [
         .. service.Type.GetMethods(BindingFlags.Public | BindingFlags.Instance)
-            .Where(method => (AnswersAtOnce(method, service) || typeof(Task).IsAssignableFrom(method.ReturnType) || AnswersInCallbacks(method, service)) && service.Offers(method.Name))
+            .Where(method => IsOperation(method, service))
             .GroupBy(static method => method.Name)
-            .SelectMany(static forms => forms.Select(form => new Operation(form, NameOf(form, forms.MinBy(static other => other.GetParameters().Length)!)))),
+            .SelectMany(CreateOverloads),
     ];
 
-    /// <summary>Values count as operations without arguments. What ends the service does not, and neither does what every object has.</summary>
-    private static bool AnswersAtOnce(MethodInfo method, ServiceRow service) =>
-        service.AnswersAtOnce
-        && (!method.IsSpecialName || method.Name.StartsWith(Getter, StringComparison.Ordinal))
+    /// <summary>Creates the input fields for the parameters.</summary>
+    public Argument[] CreateArguments(ArgumentFactory factory)
+    {
+        return [.. method.GetParameters().Select(CreateArgument)];
+
+        Argument CreateArgument(ParameterInfo parameter) => CallbackArgument.IsCallback(parameter.ParameterType)
+            ? new CallbackArgument(parameter.Name!, parameter.ParameterType)
+            : factory.Create(parameter);
+    }
+
+    /// <summary>Calls the method and returns its result, whether it comes directly, from a task or in a callback.</summary>
+    public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
+    {
+        var callbackResult = new TaskCompletionSource<object?>();
+        object?[] values = [.. arguments.Select(GetValue)];
+        var result = method.Invoke(service, BindingFlags.DoNotWrapExceptions, null, values, null);
+
+        var hasCallback = values.OfType<Delegate>().Any();
+        if (hasCallback)
+        {
+            return await callbackResult.Task;
+        }
+
+        if (result is Task task)
+        {
+            await task;
+            return task.GetType().GetProperty("Result")?.GetValue(task);
+        }
+
+        return method.ReturnType == typeof(void) ? "Done" : result;
+
+        object? GetValue(Argument argument) => argument is CallbackArgument callback ? callback.CreateCallback(callbackResult) : argument.Read();
+    }
+
+    private static bool IsOperation(MethodInfo method, ServiceEntry service)
+    {
+        var isAsynchronous = typeof(Task).IsAssignableFrom(method.ReturnType);
+        var isListedKind = isAsynchronous || IsListedSynchronousMethod(method, service) || IsListedCallbackMethod(method, service);
+        return isListedKind && service.Lists(method.Name);
+    }
+
+    /// <summary>
+    /// Returns whether a synchronous method is an operation. Property getters are included. <see cref="IDisposable.Dispose"/>, which would
+    /// end the service, and the methods of <see cref="object"/> are not.
+    /// </summary>
+    private static bool IsListedSynchronousMethod(MethodInfo method, ServiceEntry service) =>
+        service.ListsSynchronousMethods
+        && (!method.IsSpecialName || method.Name.StartsWith(GetterPrefix, StringComparison.Ordinal))
         && method.DeclaringType != typeof(object)
         && method.Name != nameof(IDisposable.Dispose);
 
-    private static bool AnswersInCallbacks(MethodInfo method, ServiceRow service) =>
-        service.AnswersInCallbacks
+    private static bool IsListedCallbackMethod(MethodInfo method, ServiceEntry service) =>
+        service.ListsCallbackMethods
         && method is { IsGenericMethod: false, IsSpecialName: false }
-        && method.GetParameters().Any(static parameter => CallbackArgument.Fits(parameter.ParameterType));
+        && method.GetParameters().Any(static parameter => CallbackArgument.IsCallback(parameter.ParameterType));
 
-    /// <summary>A longer form is named with what it takes besides, and one that only takes other kinds of values with the first of these.</summary>
-    private static string NameOf(MethodInfo method, MethodInfo shortest)
+    private static IEnumerable<Operation> CreateOverloads(IGrouping<string, MethodInfo> overloads)
     {
-        var (given, usual) = (method.GetParameters(), shortest.GetParameters());
-        var more = given.Select(static parameter => parameter.Name).Except(usual.Select(static parameter => parameter.Name)).ToArray();
-        var name = method.Name.EndsWith("Async", StringComparison.Ordinal) ? method.Name[..^"Async".Length]
-            : method.Name.StartsWith(Getter, StringComparison.Ordinal) ? method.Name[Getter.Length..]
-            : method.Name;
-        return more.Length > 0 ? $"{name} + {string.Join(", ", more)}"
-            : given.Zip(usual).FirstOrDefault(static pair => pair.First.ParameterType != pair.Second.ParameterType).First?.ParameterType is { } other ? $"{name} ({KindOf(other)})"
-            : name;
+        var shortest = overloads.MinBy(static method => method.GetParameters().Length)!;
+        return overloads.Select(method => new Operation(method, GetUniqueName(method, shortest)));
     }
 
-    private static string KindOf(Type type) => (TextValue.ElementsOf(type)?[0] ?? type).Name;
-
-    public Argument[] AskFor(ArgumentForm form) =>
-    [
-        .. method.GetParameters().Select(parameter =>
-            CallbackArgument.Fits(parameter.ParameterType) ? new CallbackArgument(parameter.Name!, parameter.ParameterType) : form.For(parameter)),
-    ];
-
-    /// <summary>Ends with the answer.</summary>
-    public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
+    /// <summary>
+    /// Returns a unique name for an overload. It lists the parameters that the shortest overload lacks, or the first parameter type that
+    /// differs.
+    /// </summary>
+    private static string GetUniqueName(MethodInfo method, MethodInfo shortest)
     {
-        var end = new TaskCompletionSource<object?>();
-        object?[] given = [.. arguments.Select(argument => argument is CallbackArgument callback ? callback.Answering(end) : argument.Read())];
-        var answer = method.Invoke(service, BindingFlags.DoNotWrapExceptions, null, given, null);
-        if (given.OfType<Delegate>().Any())
+        var name = GetShortName(method.Name);
+        var parameters = method.GetParameters();
+        var shortestParameters = shortest.GetParameters();
+
+        var additionalNames = parameters.Select(static parameter => parameter.Name)
+            .Except(shortestParameters.Select(static parameter => parameter.Name))
+            .ToArray();
+        if (additionalNames.Length > 0)
         {
-            return await end.Task;
+            return $"{name} + {string.Join(", ", additionalNames)}";
         }
 
-        if (answer is not Task task)
-        {
-            return method.ReturnType == typeof(void) ? "Done" : answer;
-        }
-
-        await task;
-        return task.GetType().GetProperty("Result")?.GetValue(task);
+        var differentParameter = parameters.Zip(shortestParameters)
+            .FirstOrDefault(static pair => pair.First.ParameterType != pair.Second.ParameterType)
+            .First;
+        return differentParameter == null ? name : $"{name} ({GetTypeName(differentParameter.ParameterType)})";
     }
+
+    private static string GetShortName(string methodName)
+    {
+        if (methodName.EndsWith(AsyncSuffix, StringComparison.Ordinal))
+        {
+            return methodName[..^AsyncSuffix.Length];
+        }
+
+        var isGetter = methodName.StartsWith(GetterPrefix, StringComparison.Ordinal);
+        return isGetter ? methodName[GetterPrefix.Length..] : methodName;
+    }
+
+    /// <summary>Returns the name of a type, or of the element type for a collection.</summary>
+    private static string GetTypeName(Type type) => (TextParser.GetElementTypes(type)?[0] ?? type).Name;
 }

@@ -4,20 +4,21 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks anew which policies apply to the player.</summary>
+/// <summary>Fetches the policies that apply to the player from the backend.</summary>
 internal sealed class PolicySettings
 {
     public async Task<PallixAssignments?> Fetch()
     {
-        var (prefetch, end) = (ServiceLocator.Instance.GetService<IPallixPrefetchService>(), new TaskCompletionSource());
-        prefetch.WhenFetched(end.SetResult, ignoreCache: true);
-        if (!prefetch.InProgress)
+        var prefetchService = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
+        var isFetched = new TaskCompletionSource();
+        prefetchService.WhenFetched(isFetched.SetResult, ignoreCache: true);
+        if (!prefetchService.InProgress)
         {
-            // It may end at once, when nobody can be signed in.
-            prefetch.Fetch();
+            // This can complete synchronously, if nobody can be signed in.
+            prefetchService.Fetch();
         }
 
-        await end.Task;
-        return prefetch.Assignments;
+        await isFetched.Task;
+        return prefetchService.Assignments;
     }
 }

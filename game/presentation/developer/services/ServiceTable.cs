@@ -17,54 +17,73 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The services of the publisher that developers can call, one to a row. All their operations come with them.</summary>
+/// <summary>The services that developers can call. Their operations are found by reflection.</summary>
 internal static class ServiceTable
 {
-    /// <summary>The publisher's container; none while his services do not run.</summary>
+    /// <summary>The container of the publisher's services, or null if they are not running.</summary>
     public static Quenza.Core.Qdk? Container =>
         ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
 
-    public static IReadOnlyList<ServiceRow> Publisher { get; } =
+    /// <summary>The services of the publisher.</summary>
+    public static IReadOnlyList<ServiceEntry> PublisherServices { get; } =
     [
         new("Identities", typeof(IdentityServiceBase)),
         new("Experiments", typeof(PallixServiceBase)),
         new("Messages", typeof(MessagingServiceBase)),
         new("Privacy pins", typeof(ComplianceServiceBase)),
-        new("Kept privacy pin", typeof(CompliancePinCacheBase)) { Answer = "pin" },
-        new("Sign-in", typeof(V2.AuthenticationFlowBase)) { AnswersAtOnce = true, AsksPlayer = true },
-        new("Older sign-in", typeof(AuthenticationFlowBase)) { AnswersAtOnce = true, AsksPlayer = true },
-        new("Change of road", typeof(V2.MigrationFlowBase)) { AsksPlayer = true },
-        new("Older change of road", typeof(MigrationFlowBase)) { AsksPlayer = true },
-        new("Sign-in by token", typeof(JwtLoginProviderBase)) { AnswersAtOnce = true },
-        new("Any request", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
-        new("Tracking in batches", typeof(BatchedTrackServiceBase)) { AnswersAtOnce = true },
-        new("Tracking at once", typeof(TrackServiceBase)) { Find = static () => Container?.Get<TrackServiceJson>(), AnswersAtOnce = true },
+        new("Cached privacy pin", typeof(CompliancePinCacheBase)) { ResultName = "pin" },
+        new("Sign-in", typeof(V2.AuthenticationFlowBase)) { ListsSynchronousMethods = true, ShowsDialogs = true },
+        new("Older sign-in", typeof(AuthenticationFlowBase)) { ListsSynchronousMethods = true, ShowsDialogs = true },
+        new("Migration", typeof(V2.MigrationFlowBase)) { ShowsDialogs = true },
+        new("Older migration", typeof(MigrationFlowBase)) { ShowsDialogs = true },
+        new("Sign-in by token", typeof(JwtLoginProviderBase)) { ListsSynchronousMethods = true },
+        new("Custom requests", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
+        new("Batched tracking", typeof(BatchedTrackServiceBase)) { ListsSynchronousMethods = true },
+        new("Immediate tracking", typeof(TrackServiceBase))
+        {
+            Find = static () => Container?.Get<TrackServiceJson>(),
+            ListsSynchronousMethods = true,
+        },
     ];
 
-    /// <summary>The studio's services around those of the publisher. The first call starts those that the game does not need.</summary>
-    public static IReadOnlyList<ServiceRow> Studio { get; } =
+    /// <summary>
+    /// The studio's services, many of which wrap those of the publisher. Services that the game does not need start on their first call.
+    /// </summary>
+    public static IReadOnlyList<ServiceEntry> StudioServices { get; } =
     [
-        new("Player id", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, Answer = "qid" },
+        new("Player ID", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, ResultName = "qid" },
         new("Tokens, products", typeof(QH4ProxyService)) { Find = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService> },
         new("Direct sales", typeof(ICatalogService), "GetCatalog") { Find = ServiceUtils.LoadDependency<ICatalogService, CatalogService> },
-        new("Who may buy", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
-        new("Place", typeof(IQApiService)) { Find = ServiceUtils.LoadDependency<IQApiService, QApiService> },
+        new("Purchase permission", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
+        new("Location", typeof(IQApiService)) { Find = ServiceUtils.LoadDependency<IQApiService, QApiService> },
         new("Policies", typeof(PolicySettings)) { Find = static () => new PolicySettings() },
-        new("Letters", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
+        new("Messages", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
         new("Statistics", typeof(IQTrackService)) { Find = ServiceUtils.LoadDependency<IQTrackService, QTrackService> },
         new("VIPs", typeof(IQVipService)) { Find = ServiceUtils.LoadDependency<IQVipService, QVipService> },
-        new("Kept values", typeof(IKVStoreService)) { Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>, AnswersInCallbacks = true },
-        new("Moderation", typeof(ISwiftmoteService)) { Find = ServiceUtils.LoadDependency<ISwiftmoteService, SwiftmoteService>, AnswersInCallbacks = true },
-        new("Codes, gifts", typeof(ICRMService)) { Find = ServiceUtils.LoadDependency<ICRMService, CRMService>, AnswersInCallbacks = true },
-        new("Address, time", typeof(IInstrumentsService))
+        new("Key-value store", typeof(IKVStoreService))
+        {
+            Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>,
+            ListsCallbackMethods = true,
+        },
+        new("Moderation", typeof(ISwiftmoteService))
+        {
+            Find = ServiceUtils.LoadDependency<ISwiftmoteService, SwiftmoteService>,
+            ListsCallbackMethods = true,
+        },
+        new("Codes, gifts", typeof(ICRMService))
+        {
+            Find = ServiceUtils.LoadDependency<ICRMService, CRMService>,
+            ListsCallbackMethods = true,
+        },
+        new("IP address, time", typeof(IInstrumentsService))
         {
             Find = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>,
-            AnswersInCallbacks = true,
+            ListsCallbackMethods = true,
         },
-        new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), AnswersAtOnce = true },
+        new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), ListsSynchronousMethods = true },
     ];
 
-    /// <summary>What stands in a field at first, by its name.</summary>
+    /// <summary>The initial values of input fields, by parameter name.</summary>
     public static IReadOnlyDictionary<string, string> Examples { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["locale"] = "en_US",
@@ -113,14 +132,14 @@ internal static class ServiceTable
         ["json"] = "\"counter\":\"barn_door\"",
     };
 
-    /// <summary>Which kind of value developers write where a service takes several.</summary>
-    public static IReadOnlyDictionary<Type, Type> Kinds { get; } = new Dictionary<Type, Type>
+    /// <summary>The concrete types that are created for parameters of an abstract type with several subclasses.</summary>
+    public static IReadOnlyDictionary<Type, Type> ConcreteTypes { get; } = new Dictionary<Type, Type>
     {
         [typeof(QTrackEvent)] = typeof(QTrackCount),
     };
 
-    /// <summary>Fields whose value an answer tells, with the record and member in which it comes.</summary>
-    public static IReadOnlyDictionary<string, string> Sources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
+    /// <summary>Parameters whose value an earlier call has returned, with the type and member that contained the value.</summary>
+    public static IReadOnlyDictionary<string, string> ResultSources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["jwt"] = "QisToken.Token",
         ["tokenValue"] = "QisToken.Token",
@@ -134,25 +153,28 @@ internal static class ServiceTable
     };
 }
 
-/// <summary>A service as developers see it.</summary>
-/// <param name="Beginnings">How the names of its operations begin; without any, all asynchronous ones count.</param>
-internal sealed record ServiceRow(string Name, Type Type, params string[] Beginnings)
+/// <summary>A service in the developer console.</summary>
+/// <param name="OperationPrefixes">
+/// The prefixes of the operations that are listed. If there are none, all asynchronous operations are listed.
+/// </param>
+internal sealed record ServiceEntry(string Name, Type Type, params string[] OperationPrefixes)
 {
-    /// <summary>What a single value is that the service answers with.</summary>
-    public string Answer { get; init; } = "";
+    /// <summary>The name under which a result is stored if it is a single value.</summary>
+    public string ResultName { get; init; } = "";
 
-    /// <summary>Whether operations count that answer without a wait.</summary>
-    public bool AnswersAtOnce { get; init; }
+    /// <summary>Whether synchronous methods are listed too.</summary>
+    public bool ListsSynchronousMethods { get; init; }
 
-    /// <summary>Whether operations count that answer in a callback.</summary>
-    public bool AnswersInCallbacks { get; init; }
+    /// <summary>Whether methods that return their result in a callback are listed too.</summary>
+    public bool ListsCallbackMethods { get; init; }
 
-    /// <summary>Whether operations may have questions to the player, which are then shown as he would see them.</summary>
-    public bool AsksPlayer { get; init; }
+    /// <summary>Whether operations may show dialogs to the player. The console is closed meanwhile.</summary>
+    public bool ShowsDialogs { get; init; }
 
-    /// <summary>Reaches the service; none while it does not run. Without a way of its own it comes from the publisher's container.</summary>
+    /// <summary>Returns the service, or null if it is not running. By default, it comes from the publisher's container.</summary>
     public Func<object?> Find { get; init; } = () => ServiceTable.Container?.Get(Type);
 
-    public bool Offers(string operation) =>
-        Beginnings.Length == 0 || Beginnings.Any(beginning => operation.StartsWith(beginning, StringComparison.Ordinal));
+    /// <summary>Returns whether the operation is listed.</summary>
+    public bool Lists(string operation) =>
+        OperationPrefixes.Length == 0 || OperationPrefixes.Any(prefix => operation.StartsWith(prefix, StringComparison.Ordinal));
 }

@@ -2,25 +2,26 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that is written as a text.</summary>
-/// <param name="place">Where it belongs, for what is remembered.</param>
-/// <param name="usual">Stands there when nothing is known.</param>
-internal sealed class TextArgument(string name, Type type, string place, Recollection recollection, string usual) : Argument(name)
+/// <summary>A value that is entered as text.</summary>
+/// <param name="path">The path under which the value is stored in <see cref="ValueHistory"/>.</param>
+/// <param name="defaultText">The initial text if no value is stored.</param>
+internal sealed class TextArgument(string name, Type type, string path, ValueHistory valueHistory, string defaultText) : Argument(name)
 {
-    private string _text = recollection.Find(place) ?? usual;
+    private string _text = valueHistory.Find(path) ?? defaultText;
 
     public override bool IsEmpty => _text.Length == 0;
 
     public override object? Read()
     {
-        recollection.Keep(place, _text);
-        return TextValue.Read(_text, type);
+        valueHistory.Store(path, _text);
+        return TextParser.Parse(_text, type);
     }
 
     public override IEnumerable<SceneObject?> Build()
     {
-        var line = Ui.Setting(Name, _text, written => _text = written, TextValue.HintOf(type));
-        line.Object.GetInChildren<TextField>(true)!.IsPassword = Recollection.IsSecret(place);
-        yield return line;
+        var setting = Ui.Setting(Name, _text, text => _text = text, TextParser.GetHint(type));
+        var field = setting.Object.GetInChildren<TextField>(true)!;
+        field.IsPassword = ValueHistory.IsSecret(path);
+        yield return setting;
     }
 }

@@ -96,7 +96,7 @@ public sealed class CatalogueUIController
         if (isDragToFarm)
         {
             var position = new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0);
-            FloatingTextManager.SayOver(position, "Just tap a seed!");
+            FloatingTextManager.ShowAbove(position, "Just tap a seed!");
         }
     }
 
@@ -106,6 +106,6 @@ public sealed class CatalogueUIController
     private static void ShowMissingGold(ListItemButton item)
     {
         item.Object.GetInChildren<FeedbackAnimation>()?.PlayError();
-        AnimationUtils.Purse?.PlayError();
+        AnimationUtils.GoldCounter?.PlayError();
     }
 }

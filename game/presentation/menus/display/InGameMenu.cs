@@ -178,7 +178,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         var ordersBottom = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.WorldMatrix).Y;
         var partCenter = Vector2.Transform(part.Area.Center, part.Object.WorldMatrix);
         var position = new Vector3(partCenter.X, ordersBottom - (2 * FarmCamera.Scale), 0);
-        FloatingTextManager.SayOver(position, text);
+        FloatingTextManager.ShowAbove(position, text);
     }
 
     private static void SendEvent(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");

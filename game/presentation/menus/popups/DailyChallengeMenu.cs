@@ -105,7 +105,7 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
         menuManager.Pop();
         Challenges.CompleteChallenge();
         AnimationUtils.Celebrate();
-        FloatingTextManager.Announce("A new challenge comes tomorrow!");
+        FloatingTextManager.ShowAnnouncement("A new challenge comes tomorrow!");
     }
 
     private void OnChallengeExpired()

@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Leads from a scene object back to the entity that it shows.</summary>
+/// <summary>Links a scene object to the entity that it displays.</summary>
 public sealed class EntityLink : Component
 {
     private Entity? _entity;
@@ -20,7 +20,8 @@ public sealed class EntityLink : Component
             throw new InvalidOperationException($"EntityLink is already linked to {_entity}!");
         }
 
-        (_entity, _pool) = (entity, pool);
+        _entity = entity;
+        _pool = pool;
         entity.Retain(this);
     }
 
@@ -32,7 +33,8 @@ public sealed class EntityLink : Component
         }
 
         _entity.Release(this);
-        (_entity, _pool) = (null, null);
+        _entity = null;
+        _pool = null;
     }
 
     protected override void OnDestroyed()
@@ -55,6 +57,9 @@ public static class EntityLinkExtension
         return link;
     }
 
-    public static void Unlink(this SceneObject sceneObject) =>
-        (sceneObject.GetEntityLink() ?? throw new InvalidOperationException($"'{sceneObject.Name}' has no EntityLink.")).Unlink();
+    public static void Unlink(this SceneObject sceneObject)
+    {
+        var link = sceneObject.GetEntityLink() ?? throw new InvalidOperationException($"'{sceneObject.Name}' has no EntityLink.");
+        link.Unlink();
+    }
 }

@@ -7,11 +7,15 @@ public static class EntityViews
 {
     extension(Entity entity)
     {
-        /// <summary>The entity's view when it has one of that kind; an item has none in the frame in which it is made.</summary>
-        public T? ViewAs<T>()
+        /// <summary>
+        /// Returns the entity's view, or null if it has no view of this type. A new item has no view in the frame in which it is created.
+        /// </summary>
+        public T? FindView<T>()
             where T : class, IViewController => entity.hasView ? entity.view.controller as T : null;
 
-        /// <summary>Where the entity is seen.</summary>
+        /// <summary>
+        /// The position at which the entity is displayed. It can differ from the entity's own position during an animation.
+        /// </summary>
         public Vector3 viewPosition => entity.hasView ? entity.view.controller.position : entity.position.value;
     }
 }

@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What an entity looks like in the scene.</summary>
+/// <summary>Displays an entity in the scene.</summary>
 public interface IViewController
 {
     SceneObject sceneObject { get; }
@@ -23,6 +23,6 @@ public interface IViewController
 
     void MoveToSortingLayer(string layerName);
 
-    /// <summary>Takes the view off its entity.</summary>
+    /// <summary>Unlinks the view from its entity.</summary>
     void Reset();
 }

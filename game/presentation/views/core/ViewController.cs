@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The base of what entities look like.</summary>
+/// <summary>Base class of the components that display entities.</summary>
 public class ViewController : Component, IViewController
 {
     public virtual SceneObject sceneObject => Object;
@@ -23,8 +23,9 @@ public class ViewController : Component, IViewController
 
     public virtual Collider? collider => null;
 
-    /// <summary>What this view shows.</summary>
-    protected Entity entity => Object.GetEntityLink()?.entity ?? throw new InvalidOperationException($"'{Object.Name}' shows nothing.");
+    /// <summary>The entity that this view displays. Throws an exception if there is none.</summary>
+    protected Entity entity =>
+        Object.GetEntityLink()?.entity ?? throw new InvalidOperationException($"The view '{Object.Name}' is not linked to an entity.");
 
     public virtual void Link(Entity entity, Pool pool) => Object.Link(entity, pool);
 
@@ -32,25 +33,29 @@ public class ViewController : Component, IViewController
 
     public virtual void Hide(bool animated) => Object.SetActive(false);
 
-    /// <summary>Moves pictures and sparkles; texts go where the pictures are, and lie with everything else when there is none.</summary>
+    /// <summary>
+    /// Moves all sprites and particles to a sorting layer. Labels move with the sprites. In a view without sprites, labels stay in the
+    /// default layer.
+    /// </summary>
     public virtual void MoveToSortingLayer(string layerName)
     {
-        var parts = Object.GetAllInChildren<Renderer>(includeInactive: true);
-        var layerOfTexts = parts.Exists(static part => part is SpriteRenderer) ? layerName : SortingLayers.Default;
-        foreach (var part in parts)
+        var renderers = Object.GetAllInChildren<Renderer>(includeInactive: true);
+        var hasSprites = renderers.Exists(static renderer => renderer is SpriteRenderer);
+        var labelLayer = hasSprites ? layerName : SortingLayers.Default;
+        foreach (var renderer in renderers)
         {
-            part.SortingLayer = part is WorldLabel ? layerOfTexts : layerName;
+            renderer.SortingLayer = renderer is WorldLabel ? labelLayer : layerName;
         }
     }
 
     public virtual void Reset() => Object.Unlink();
 
-    /// <summary>Shows the item as it is, or dimmed because what is in the hand does not merge with it.</summary>
+    /// <summary>Shows the item in its normal colours, or dimmed if the item in the player's hand cannot merge with it.</summary>
     public virtual void SetActiveColor(bool value)
     {
     }
 
-    /// <summary>Draws the view in front of the rows behind it; what lies on the ground has no row.</summary>
+    /// <summary>Draws the view in front of the rows behind it. Views that lie flat on the ground have no row.</summary>
     public virtual void SetSortingOrder()
     {
     }

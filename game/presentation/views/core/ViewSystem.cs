@@ -3,13 +3,15 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Gives every entity that names a pool a scene object from it, and gives that back when the entity ends.</summary>
+/// <summary>
+/// Takes a scene object from a pool for each entity with a prefab, and returns it to the pool when the entity is removed.
+/// </summary>
 public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitializeSystem, IReactiveSystem
 {
     private SceneObject container = null!;
     private Pool pool = null!;
     private Group loadedGroup = null!;
-    private bool _hasFarm;
+    private bool _isFarmShown;
 
     public Matcher Trigger => GameMatcher.Prefab;
 
@@ -26,21 +28,21 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
     {
         foreach (var entity in entities)
         {
-            Show(entity);
+            CreateView(entity);
 
-            // What the player comes back to is simply there; only what is new from then on pops up.
-            if (!_hasFarm)
+            // The items of a loaded farm appear at once. Only items that are added later pop up.
+            if (!_isFarmShown)
             {
-                entity.ViewAs<ItemViewController>()?.Arrive();
+                entity.FindView<ItemViewController>()?.SkipCreateAnimation();
             }
         }
 
-        _hasFarm = true;
+        _isFarmShown = true;
     }
 
     private static void OnViewRemoved(Entity entity, int index, IComponent component)
     {
-        // When the whole farm ends, its views are gone before its entities.
+        // When the whole farm is closed, the views are destroyed before their entities.
         var controller = ((ViewComponent)component).controller;
         if (controller.sceneObject.Exists())
         {
@@ -49,9 +51,10 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
         }
     }
 
-    private void Show(Entity entity)
+    private void CreateView(Entity entity)
     {
-        if (ObjectPool.GetInstance().GetObject(entity.prefab.name) is not { } view)
+        var view = ObjectPool.GetInstance().GetObject(entity.prefab.name);
+        if (view == null)
         {
             return;
         }
@@ -60,6 +63,6 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
         view.Link(entity, pool);
         var controller = view.Get<IViewController>()!;
         entity.AddView(controller);
-        controller.Show(false);
+        controller.Show(animated: false);
     }
 }

@@ -5,44 +5,56 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Small effects for harvests and rewards.</summary>
+/// <summary>Visual effects for harvests and rewards.</summary>
 public static class AnimationUtils
 {
-    private const float Interval = 0.1f;
-    private const int MostCoins = 10;
-    private const int MostProducts = 10;
-    private const int GoldForACoin = 5;
-    private const float LargestCoin = 2.2f;
+    private const float LaunchInterval = 0.1f;
+    private const int MaxCoins = 10;
+    private const int MaxProducts = 10;
+    private const int GoldPerCoin = 5;
+    private const float MaxCoinScale = 2.2f;
+    private const float MinPathLength = 0.00001f;
 
-    /// <summary>From the left end of the purse to the coin in it.</summary>
-    private const float CoinInPurse = 50;
+    /// <summary>The distance from the left edge of the gold display to its coin icon.</summary>
+    private const float CoinIconOffset = 50;
 
-    /// <summary>What begins here and rises a little is not hidden by the customers.</summary>
-    private static readonly Vector3 BeforeItem = new(0, 0.3f, 0);
-    private static readonly Vector3 BelowCamera = new(0, -4, 0);
+    /// <summary>The position of a multiplier relative to the harvested item. The customers would hide a lower one.</summary>
+    private static readonly Vector3 MultiplierOffset = new(0, 0.3f, 0);
 
-    /// <summary>The purse on the display, as soon as there is one.</summary>
-    public static FeedbackAnimation? Purse => PartOf("purse")?.Get<FeedbackAnimation>();
+    /// <summary>The start of the confetti relative to the centre of the view.</summary>
+    private static readonly Vector3 CelebrationOffset = new(0, -4, 0);
 
-    /// <summary>From white at 0 to a warm yellow at 1.</summary>
+    /// <summary>The gold display, or null if it does not exist yet.</summary>
+    public static FeedbackAnimation? GoldCounter => FindTutorialTarget("purse")?.Get<FeedbackAnimation>();
+
+    /// <summary>Returns the colour of sparkles, from white at 0 to warm yellow at 1.</summary>
     public static Color GetParticleColor(float lerpAmount)
     {
         var t = Math.Clamp(lerpAmount, 0, 1);
         return new Color(1, 1 - (0.06f * t), 1 - (0.72f * t));
     }
 
-    /// <summary>A gentle curve to one side of the straight way, the side chosen by 0 or 1.</summary>
+    /// <summary>Returns a slightly curved path between two points.</summary>
+    /// <param name="curveDirection">The side to which the path curves: 0 or 1.</param>
     public static FlightPath CreateBezierPath(Vector3 startPoint, Vector3 endPoint, int curveDirection)
     {
-        var (a, b) = (MathF.Abs(endPoint.Y - startPoint.Y), MathF.Abs(endPoint.X - startPoint.X));
-        var length = MathF.Sqrt((a * a) + (b * b));
-        var aside = length <= 0.00001f ? Vector3.Zero : new Vector3(-a, b, 0) / length * (curveDirection < 1 ? 1 : -1);
-        var (start, end) = (startPoint with { Z = 0 }, endPoint with { Z = 0 });
-        var middle = ((start + end) / 2) + aside;
+        var start = startPoint with { Z = 0 };
+        var end = endPoint with { Z = 0 };
+        var middle = (start + end) / 2;
+
+        // The offset is perpendicular to paths that rise to the right or fall to the left.
+        var perpendicular = new Vector3(-MathF.Abs(end.Y - start.Y), MathF.Abs(end.X - start.X), 0);
+        var length = perpendicular.Length();
+        if (length > MinPathLength)
+        {
+            var offset = perpendicular / length;
+            middle += curveDirection < 1 ? offset : -offset;
+        }
+
         return new FlightPath(start, middle, middle, end);
     }
 
-    /// <summary>Lets products jump out of what was harvested.</summary>
+    /// <summary>Shows products that jump out of a harvested item.</summary>
     public static void CreateHarvestEffect(Entity entity, string productId)
     {
         if (!entity.isDestroy)
@@ -51,116 +63,135 @@ public static class AnimationUtils
         }
     }
 
-    /// <summary>Shows by how much a harvest was multiplied, if it was.</summary>
+    /// <summary>Shows the multiplier of a harvest if it is greater than 1.</summary>
     public static void CreateBoostedHarvestEffect(Entity entity)
     {
         var multiplier = ProductUtils.CurrentHarvestMultiplier();
         if (multiplier > 1 && !entity.isDestroy)
         {
-            CreateEffect(entity, multiplier >= 4 ? "x4FX" : "x2FX", BeforeItem);
+            CreateEffect(entity, multiplier >= 4 ? "x4FX" : "x2FX", MultiplierOffset);
         }
     }
 
-    /// <summary>Lets products fly to storage, one after the other; of a large harvest only the first few.</summary>
+    /// <summary>
+    /// Shows products that fly to the storage one after the other. Only the first few products of a large harvest are shown.
+    /// </summary>
     public static void CreateProductCollectionAnimation(Entity entity, string id, int amount)
     {
         var start = entity.viewPosition;
-        SendProducts(id, Math.Min(amount, MostProducts), (product, direction) => CollectProductAnimation(product, start, direction));
+        LaunchProducts(id, Math.Min(amount, MaxProducts), (product, direction) => CollectProductAnimation(product, start, direction));
     }
 
-    /// <summary>Lets a seed fly to a field out of sight, so that the player sees where it went.</summary>
-    public static void CreateSowingAnimation(string id, Vector3 start, Vector3 field) =>
-        SendProducts(id, 1, (seed, direction) => FlyProduct(seed, start, direction, () => field));
+    /// <summary>Shows a seed that flies to a tile outside the view, so that the player sees where it went.</summary>
+    public static void CreateSowingAnimation(string id, Vector3 start, Vector3 target) =>
+        LaunchProducts(id, 1, (seed, direction) => StartProductFlight(seed, start, direction, () => target));
 
-    /// <summary>Dust and stars, where something comes to stand on its place.</summary>
+    /// <summary>Shows dust and stars where an item has arrived on the board.</summary>
     public static void CreateArrivalEffect(Entity entity)
     {
         var isLarge = entity.hasGridElement && entity.gridElement.size != IntVector2.one;
         CreateEffect(entity, isLarge ? "BigArrival" : "Arrival", Vector3.Zero);
     }
 
-    /// <summary>Confetti and a fanfare, for what one tells others of.</summary>
+    /// <summary>Shows confetti and plays a fanfare, for rare achievements.</summary>
     public static void Celebrate()
     {
         GameServices.PlayEffect("fanfare");
-        var start = Camera.Main.Object.Position + (BelowCamera * FarmCamera.Scale);
+        var start = Camera.Main.Object.Position + (CelebrationOffset * FarmCamera.Scale);
         Pools.sharedInstance.game!.CreateEntity().AddPosition(start with { Z = 0 }).AddPrefab("Celebration").IsParticle(true);
     }
 
-    /// <summary>Lets coins fly to the purse, the more and the larger the greater the amount.</summary>
-    public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition) => Send(
-        "Coin",
-        amount < 1 ? 0 : Math.Min((amount / GoldForACoin) + 1, MostCoins),
-        (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, SizeOfCoins(amount)));
+    /// <summary>Shows coins that fly to the gold display. Greater amounts show more and larger coins.</summary>
+    public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition)
+    {
+        var coinCount = amount < 1 ? 0 : Math.Min((amount / GoldPerCoin) + 1, MaxCoins);
+        Launch("Coin", coinCount, (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, GetCoinScale(amount)));
+    }
 
     public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection) =>
-        FlyProduct(sceneObject, startPosition, curveDirection, FindStorage);
+        StartProductFlight(sceneObject, startPosition, curveDirection, GetStoragePosition);
 
     public static void CollectCoinAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection, float size = 1)
     {
         sceneObject.SetActive(true);
-        Flight.Swell(sceneObject, 1.1f * size, 1.6f * size, size);
-        Flight.Begin(sceneObject, startPosition, curveDirection, FindPurse, () =>
+        FlightAnimation.AnimateScale(sceneObject, 1.1f * size, 1.6f * size, size);
+        FlightAnimation.Start(sceneObject, startPosition, curveDirection, GetCoinIconPosition, () =>
         {
             GameServices.PlayEffect("goldgained");
-            Purse?.PlayReceived();
+            GoldCounter?.PlayReceived();
             ObjectPool.GetInstance().ReturnObject(sceneObject);
         });
     }
 
-    /// <summary>Usual up to a thousand pieces, and twice as large for a million.</summary>
-    private static float SizeOfCoins(int amount) => Math.Clamp(MathF.Log10(Math.Max(1, amount)) / 3, 1, LargestCoin);
+    /// <summary>Returns the scale of the coins: 1 for up to 1,000 gold, and 2 for a million.</summary>
+    private static float GetCoinScale(int amount) => Math.Clamp(MathF.Log10(Math.Max(1, amount)) / 3, 1, MaxCoinScale);
 
-    private static Entity CreateEffect(Entity entity, string pool, Vector3 away) =>
-        entity.Pool.CreateEntity().AddPosition(entity.position.value + away).AddPrefab(pool).IsParticle(true);
+    private static Entity CreateEffect(Entity entity, string pool, Vector3 offset) =>
+        entity.Pool.CreateEntity().AddPosition(entity.position.value + offset).AddPrefab(pool).IsParticle(true);
 
-    private static void FlyProduct(SceneObject product, Vector3 start, int direction, Func<Vector3> goal)
+    private static void StartProductFlight(SceneObject product, Vector3 start, int direction, Func<Vector3> getTarget)
     {
         product.SetActive(true);
-        Flight.Swell(product, 0.7f, 1.6f, 0.8f);
-        Flight.Begin(product, start, direction, goal, () => ObjectPool.GetInstance().ReturnObject(product));
+        FlightAnimation.AnimateScale(product, 0.7f, 1.6f, 0.8f);
+        FlightAnimation.Start(product, start, direction, getTarget, () => ObjectPool.GetInstance().ReturnObject(product));
     }
 
-    private static void SendProducts(string id, int count, Action<SceneObject, int> fly)
+    /// <summary>Takes objects from the pool, gives them the product's sprite and starts their flight one after the other.</summary>
+    private static void LaunchProducts(string id, int count, Action<SceneObject, int> startFlight)
     {
-        var picture = ProductVisualFactory.Instance.GetProductImage(id);
-        Send("Fruit", count, (product, direction) =>
+        var sprite = ProductVisualFactory.Instance.GetProductImage(id);
+        Launch("Fruit", count, (product, direction) =>
         {
-            product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = picture;
-            fly(product, direction);
+            product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = sprite;
+            startFlight(product, direction);
         });
     }
 
-    /// <summary>Takes objects from a pool, one after the other; all fly to the same side.</summary>
-    private static void Send(string pool, int count, Action<SceneObject, int> fly)
+    /// <summary>Takes objects from a pool one after the other and starts their flight. All of them curve to the same side.</summary>
+    private static void Launch(string pool, int count, Action<SceneObject, int> startFlight)
     {
         var direction = GameRandom.Range(0, 2);
         for (var i = 0; i < count; i++)
         {
-            Util.DelayedCall(i * Interval, () =>
+            Util.DelayedCall(i * LaunchInterval, () =>
             {
-                if (ObjectPool.GetInstance().GetObject(pool) is { } flying)
+                var flyingObject = ObjectPool.GetInstance().GetObject(pool);
+                if (flyingObject != null)
                 {
-                    fly(flying, direction);
+                    startFlight(flyingObject, direction);
                 }
             });
         }
     }
 
-    private static SceneObject? PartOf(string name) =>
-        ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}") is { IsAlive: true } part ? part : null;
-
-    /// <summary>The coin in the purse, or where it will be.</summary>
-    private static Vector3 FindPurse() => Purse?.Object is { } purse && purse.Get<Rectangle>() is { } area
-        ? new Vector3(Vector2.Transform(new Vector2(area.Area.X + CoinInPurse, area.Area.Center.Y), purse.WorldMatrix), 0)
-        : InputUtils.ScreenToWorld(new Vector2(70, Screen.Height - 74));
-
-    /// <summary>The middle of the storage button, or where it will be.</summary>
-    private static Vector3 FindStorage()
+    /// <summary>Returns a part of the UI by the name under which tutorials refer to it, or null if it does not exist.</summary>
+    private static SceneObject? FindTutorialTarget(string name)
     {
-        var button = PartOf("storageButton");
-        return button?.Get<Rectangle>() is { } area
-            ? new Vector3(Vector2.Transform(area.Area.Center, button!.WorldMatrix), 0)
-            : InputUtils.ScreenToWorld(new Vector2(90, 140));
+        var target = ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}");
+        return target is { IsAlive: true } ? target : null;
+    }
+
+    /// <summary>Returns the position of the coin icon in the gold display, or its expected position if there is no display yet.</summary>
+    private static Vector3 GetCoinIconPosition()
+    {
+        var counter = GoldCounter?.Object;
+        var rectangle = counter?.Get<Rectangle>();
+        if (rectangle == null)
+        {
+            return InputUtils.ScreenToWorld(new Vector2(70, Screen.Height - 74));
+        }
+
+        var iconCenter = new Vector2(rectangle.Area.X + CoinIconOffset, rectangle.Area.Center.Y);
+        return new Vector3(Vector2.Transform(iconCenter, counter!.WorldMatrix), 0);
+    }
+
+    /// <summary>Returns the centre of the storage button, or its expected position if there is no button yet.</summary>
+    private static Vector3 GetStoragePosition()
+    {
+        var button = FindTutorialTarget("storageButton");
+        var rectangle = button?.Get<Rectangle>();
+        return rectangle == null
+            ? InputUtils.ScreenToWorld(new Vector2(90, 140))
+            : new Vector3(Vector2.Transform(rectangle.Area.Center, button!.WorldMatrix), 0);
     }
 }

@@ -4,33 +4,33 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows short texts that grow, rise and fade. The one in the scene says how they look where a caller does not.</summary>
+/// <summary>Shows short texts that grow, rise and fade. The instance in the scene provides the default style.</summary>
 public sealed class FloatingTextManager : Component
 {
     public const string DEFAULT_FONT_NAME = "Arial.ttf";
-    private const float Interval = 1;
-    private static readonly Color Outline = Color.Parse("#7a4a2b");
-    private const float ReadingSeconds = 1.8f;
-    private const float AnnouncementSeconds = 3.5f;
-    private const float FadeSeconds = 0.3f;
-    private const float FromEdge = 12;
-    private static readonly BoxStyle Paper = Styles.Card with { Padding = new Insets(28, 20, 28, 16) };
-    private static SceneObject? _saying;
+    private const float RepeatInterval = 1;
+    private static readonly Color TextOutline = Color.Parse("#7a4a2b");
+    private const float MessageDuration = 1.8f;
+    private const float AnnouncementDuration = 3.5f;
+    private const float FadeDuration = 0.3f;
+    private const float EdgeMargin = 12;
+    private static readonly BoxStyle MessageStyle = Styles.Card with { Padding = new Insets(28, 20, 28, 16) };
+    private static SceneObject? _message;
     private static bool continuous;
     private static float timer;
     private static string _textToShow = "";
     private static Vector3 _popupPosition;
 
-    /// <summary>What can only be read when the news of a discovery is gone.</summary>
-    private static (Vector3 Place, string Text)? _later;
+    /// <summary>A message that is shown as soon as the menu for a discovered item has closed, or null.</summary>
+    private static (Vector3 Place, string Text)? _pendingMessage;
 
     static FloatingTextManager()
     {
-        Forget();
-        ProcessState.OnReset(Forget);
+        ResetState();
+        ProcessState.OnReset(ResetState);
     }
 
-    /// <summary>None for the font of the default name.</summary>
+    /// <summary>The name of the default font, or null for <see cref="DEFAULT_FONT_NAME"/>.</summary>
     public static string? DEFAULT_FONT { get; private set; }
 
     public static Color DEFAULT_COLOR { get; private set; }
@@ -39,15 +39,15 @@ public sealed class FloatingTextManager : Component
 
     public static Vector3 DEFAULT_POSITION { get; private set; }
 
-    /// <summary>Units by which a text rises.</summary>
+    /// <summary>The distance that a text rises.</summary>
     public static float DEFAULT_TRANSLATION { get; private set; }
 
     public static Vector2 DEFAULT_RECT_SIZE { get; private set; }
 
-    /// <summary>The canvas on which texts are shown.</summary>
+    /// <summary>The canvas that contains the texts.</summary>
     public static SceneObject? CANVAS_TRANSFORM { get; private set; }
 
-    private static bool IsHidden => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
+    private static bool IsCoveredByMenu => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
 
     public Color editorColor { get; set; } = Color.White;
 
@@ -63,9 +63,9 @@ public sealed class FloatingTextManager : Component
 
     public SceneObject? canvasTransform { get; set; }
 
-    /// <param name="translation">Whole units by which the text rises.</param>
-    /// <param name="scaleFactor">The size that it has at its end.</param>
-    /// <param name="parent">Without effect: texts rise on <see cref="CANVAS_TRANSFORM"/>.</param>
+    /// <param name="translation">The distance that the text rises, rounded down to whole units.</param>
+    /// <param name="scaleFactor">The final scale of the text.</param>
+    /// <param name="parent">Ignored. Texts are always children of <see cref="CANVAS_TRANSFORM"/>.</param>
     public static void CreateFloatingText(
         string textToShow,
         Vector3? popupPosition = null,
@@ -79,62 +79,93 @@ public sealed class FloatingTextManager : Component
         TextAlignment alignment = TextAlignment.Center)
     {
         var size = rectFrameSize ?? DEFAULT_RECT_SIZE;
-        var look = new TextStyle(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR)
+        var style = new TextStyle(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR)
         {
             Font = fontToUse ?? DEFAULT_FONT ?? DEFAULT_FONT_NAME,
             IsBold = true,
-            OutlineColor = Outline,
+            OutlineColor = TextOutline,
             OutlineWidth = 5,
         };
-        var text = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", look).Named("tempTextGC").Size(size.X, size.Y)
-            .With<Label>(label => (label.FitsArea, label.MinFontSize, label.MaxFontSize, label.Alignment) = (true, 14, 250, alignment))
+        var text = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", style)
+            .Named("tempTextGC")
+            .Size(size.X, size.Y)
+            .With<Label>(label =>
+            {
+                label.FitsArea = true;
+                label.MinFontSize = 14;
+                label.MaxFontSize = 250;
+                label.Alignment = alignment;
+            })
             .StoreIn(out Label label)
             .AddToScene(CANVAS_TRANSFORM);
         text.LocalPosition = popupPosition ?? DEFAULT_POSITION;
+
+        // The text rises and grows all the time, and fades in the second half.
+        var distance = (int)(translation ?? DEFAULT_TRANSLATION);
         Tweens.Fade(label, 0, (timeOnScreen * 0.5f) - 0.1f).WithDelay(timeOnScreen * 0.5f);
         Tweens.Scale(text, new Vector3(scaleFactor), timeOnScreen);
-        Tweens.MoveLocalY(text, text.LocalPosition.Y + (int)(translation ?? DEFAULT_TRANSLATION), timeOnScreen)
-            .WithEase(Ease.OutCubic)
-            .OnComplete(text.Destroy);
+        Tweens.MoveLocalY(text, text.LocalPosition.Y + distance, timeOnScreen).WithEase(Ease.OutCubic).OnComplete(text.Destroy);
     }
 
-    /// <summary>Answers over a thing on the farm, within the view and in place of any earlier answer.</summary>
-    public static void SayOver(Vector3 place, string text)
+    /// <summary>Shows a message above an object on the farm, within the view. Replaces the previous message.</summary>
+    public static void ShowAbove(Vector3 position, string text)
     {
-        if (IsHidden)
+        if (IsCoveredByMenu)
         {
-            _later = (place, text);
+            _pendingMessage = (position, text);
+            return;
         }
-        else if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
+
+        var canvas = CANVAS_TRANSFORM?.GetInParents<Canvas>();
+        if (canvas == null)
         {
-            var above = canvas.WorldToCanvas(place + Vector3.UnitY);
-            var edge = canvas.WorldToCanvas(new Vector3(InGameLayout.HorizontalLimits.Right, place.Y, place.Z));
-            Say(new Vector3(above.X, above.Y, 0), text, ReadingSeconds, edge.X);
+            return;
         }
+
+        var messagePosition = canvas.WorldToCanvas(position + Vector3.UnitY);
+        var viewEdge = canvas.WorldToCanvas(new Vector3(InGameLayout.HorizontalLimits.Right, position.Y, position.Z));
+        ShowMessage(new Vector3(messagePosition.X, messagePosition.Y, 0), text, MessageDuration, viewEdge.X);
     }
 
-    /// <summary>Says something in the middle of the view.</summary>
-    public static void Announce(string text) => Say(DEFAULT_POSITION, text, AnnouncementSeconds);
+    /// <summary>Shows a message in the middle of the view. Replaces the previous message.</summary>
+    public static void ShowAnnouncement(string text) => ShowMessage(DEFAULT_POSITION, text, AnnouncementDuration);
 
-    /// <param name="edge">How far from the middle it may reach to either side.</param>
-    private static void Say(Vector3 place, string text, float seconds, float edge = float.PositiveInfinity)
+    /// <param name="viewEdge">The maximum distance that the message may extend to either side of the middle.</param>
+    private static void ShowMessage(Vector3 position, string text, float duration, float viewEdge = float.PositiveInfinity)
     {
-        _saying?.Destroy();
-        var saying = Ui.Box("saying", Paper).Row().With<PopIn>().With<GraphicGroup>(static all => all.IsTouchable = false)
-            .Children(Ui.Text(text, Styles.Body with { IsBold = true }).StoreIn(out Label words)).AddToScene(CANVAS_TRANSFORM);
-        var room = MathF.Max(0, edge - (words.GetCaretPosition(text.Length) / 2) - Paper.Padding.Left - FromEdge);
-        saying.LocalPosition = place with { X = Math.Clamp(place.X, -room, room) };
-        Tweens.Value(1, 0, FadeSeconds, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).WithDelay(seconds).OnComplete(saying.Destroy);
-        _saying = saying;
+        _message?.Destroy();
+        var message = Ui.Box("saying", MessageStyle)
+            .Row()
+            .With<PopIn>()
+            .With<GraphicGroup>(static group => group.IsTouchable = false)
+            .Children(Ui.Text(text, Styles.Body with { IsBold = true }).StoreIn(out Label label))
+            .AddToScene(CANVAS_TRANSFORM);
+
+        var halfTextWidth = label.GetCaretPosition(text.Length) / 2;
+        var maxOffset = MathF.Max(0, viewEdge - halfTextWidth - MessageStyle.Padding.Left - EdgeMargin);
+        message.LocalPosition = position with { X = Math.Clamp(position.X, -maxOffset, maxOffset) };
+
+        var group = message.Get<GraphicGroup>()!;
+        Tweens.Value(1, 0, FadeDuration, alpha => group.Alpha = alpha, message).WithDelay(duration).OnComplete(message.Destroy);
+        _message = message;
     }
 
-    /// <summary>Shows a text every second until it is stopped.</summary>
-    public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition) =>
-        (_textToShow, _popupPosition, continuous) = (textToShow, popupPosition, true);
+    /// <summary>Shows a text again every second until <see cref="StopFloatingText"/> is called.</summary>
+    public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition)
+    {
+        _textToShow = textToShow;
+        _popupPosition = popupPosition;
+        continuous = true;
+    }
 
-    public static void StopFloatingText() => (continuous, timer, _textToShow) = (false, 0, "");
+    public static void StopFloatingText()
+    {
+        continuous = false;
+        timer = 0;
+        _textToShow = "";
+    }
 
-    /// <summary>What was left out here stays as it was.</summary>
+    /// <summary>Makes the settings of this instance the defaults. Settings that are 0 or null leave the default unchanged.</summary>
     protected override void OnStart()
     {
         DEFAULT_COLOR = editorColor;
@@ -148,30 +179,40 @@ public sealed class FloatingTextManager : Component
 
     protected override void OnUpdate()
     {
-        if (_later is var (place, text) && !IsHidden)
-        {
-            _later = null;
-            SayOver(place, text);
-        }
-
+        ShowPendingMessage();
         if (!continuous)
         {
             return;
         }
 
         timer += Time.DeltaTime;
-        if (timer >= Interval)
+        if (timer >= RepeatInterval)
         {
             CreateFloatingText(_textToShow, _popupPosition, translation: 8, scaleFactor: 3);
-            timer -= Interval;
+            timer -= RepeatInterval;
         }
     }
 
-    private static void Forget()
+    private static void ShowPendingMessage()
+    {
+        if (_pendingMessage is var (position, text) && !IsCoveredByMenu)
+        {
+            _pendingMessage = null;
+            ShowAbove(position, text);
+        }
+    }
+
+    private static void ResetState()
     {
         StopFloatingText();
-        (DEFAULT_FONT, CANVAS_TRANSFORM, _saying, _later) = (null, null, null, null);
-        (DEFAULT_COLOR, DEFAULT_FONT_SIZE, DEFAULT_RECT_SIZE) = (Color.White, 50, new Vector2(100));
-        (DEFAULT_POSITION, DEFAULT_TRANSLATION) = (Vector3.Zero, 0);
+        _message = null;
+        _pendingMessage = null;
+        CANVAS_TRANSFORM = null;
+        DEFAULT_FONT = null;
+        DEFAULT_COLOR = Color.White;
+        DEFAULT_FONT_SIZE = 50;
+        DEFAULT_RECT_SIZE = new Vector2(100);
+        DEFAULT_POSITION = Vector3.Zero;
+        DEFAULT_TRANSLATION = 0;
     }
 }

@@ -2,15 +2,16 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a harvest looks like.</summary>
+/// <summary>Displays the effect of a harvest.</summary>
 public sealed class HarvestViewController : ViewController
 {
-    /// <summary>The leaves that a harvested plant loses; animals and buildings lose none.</summary>
+    /// <summary>Falling leaves, shown only when a crop is harvested.</summary>
     public SceneObject leaves = null!;
 
     public override void Show(bool animated)
     {
-        leaves.SetActive(entity.hasHarvestParticle && ConfigUtils.config.crops.ContainsKey(entity.harvestParticle.type));
+        var isCrop = entity.hasHarvestParticle && ConfigUtils.config.crops.ContainsKey(entity.harvestParticle.type);
+        leaves.SetActive(isCrop);
         base.Show(animated);
     }
 }

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A part of a building that depends on what it makes.</summary>
+/// <summary>The sprites of a building part that depends on the product. The first element is for level 1.</summary>
 public sealed record IDSpriteData(string id, Sprite[] sprite) : IVisualData;
 
-/// <summary>The pictures of a building; lists by level begin with level 1.</summary>
+/// <summary>The sprites of a building. The first element of each array is for level 1.</summary>
 public sealed record BuildingVisualData(string id) : IVisualData
 {
     public required Sprite[] previewSprite { get; init; }
@@ -23,57 +23,70 @@ public sealed record BuildingVisualData(string id) : IVisualData
     public IDSpriteData[] bubbleSprites { get; init; } = [];
 }
 
-/// <summary>What buildings and their moving parts look like.</summary>
+/// <summary>Provides the sprites of buildings and their moving parts.</summary>
 public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
 {
     public BuildingVisualData[] buildingVisuals { get; } =
     [
-        .. PictureShelf.Ids("buildings/", "-1", first: "juicery").Select(Read),
+        .. SpriteCatalog.FindIds("buildings/", "-1", first: "juicery").Select(LoadVisual),
         new("underconstruction") { previewSprite = [Ui.GetSprite("buildings/underconstruction")] },
     ];
 
-    /// <summary>The whole building in one picture.</summary>
-    public Sprite GetBuildingSprite(string id, int level) => At(id, level, static visual => visual.previewSprite);
+    /// <summary>Returns a single sprite of the whole building.</summary>
+    public Sprite GetBuildingSprite(string id, int level) => GetSprite(id, level, static visual => visual.previewSprite);
 
-    public Sprite GetBodySprite(string id, int level) => At(id, level, static visual => visual.bodySprites);
+    public Sprite GetBodySprite(string id, int level) => GetSprite(id, level, static visual => visual.bodySprites);
 
-    public Sprite GetHeadTopSprite(string id, int level) => At(id, level, static visual => visual.headTopSprites);
+    public Sprite GetHeadTopSprite(string id, int level) => GetSprite(id, level, static visual => visual.headTopSprites);
 
-    public Sprite GetHeadBottomSprite(string id, int level) => At(id, level, static visual => visual.headBottomSprites);
+    public Sprite GetHeadBottomSprite(string id, int level) => GetSprite(id, level, static visual => visual.headBottomSprites);
 
-    public Sprite GetGlassSprite(string id, int level) => At(id, level, static visual => visual.glassSprites);
+    public Sprite GetGlassSprite(string id, int level) => GetSprite(id, level, static visual => visual.glassSprites);
 
     public Sprite GetTankSprite(string buildingId, string productId, int level) =>
-        At(buildingId, productId, level, static visual => visual.tankSprites);
+        GetSprite(buildingId, productId, level, static visual => visual.tankSprites);
 
     public Sprite GetBubbleSprite(string buildingId, string productId, int level) =>
-        At(buildingId, productId, level, static visual => visual.bubbleSprites);
+        GetSprite(buildingId, productId, level, static visual => visual.bubbleSprites);
 
-    private static BuildingVisualData Read(string id)
+    private static BuildingVisualData LoadVisual(string id)
     {
         var path = $"buildings/{id}";
-        var preview = PictureShelf.Levels(path);
+        var preview = SpriteCatalog.GetLevelSprites(path);
         return new BuildingVisualData(id)
         {
             previewSprite = preview,
-            bodySprites = PictureShelf.Levels(path, "-body"),
-            headTopSprites = PictureShelf.Levels(path, "-head-top"),
-            headBottomSprites = PictureShelf.Levels(path, "-head-bottom"),
-            glassSprites = PictureShelf.Levels(path, "-glass"),
-            tankSprites = ByProduct($"{path}-tank-", preview.Length),
-            bubbleSprites = ByProduct($"{path}-bubble-", preview.Length),
+            bodySprites = SpriteCatalog.GetLevelSprites(path, "-body"),
+            headTopSprites = SpriteCatalog.GetLevelSprites(path, "-head-top"),
+            headBottomSprites = SpriteCatalog.GetLevelSprites(path, "-head-bottom"),
+            glassSprites = SpriteCatalog.GetLevelSprites(path, "-glass"),
+            tankSprites = LoadProductSprites($"{path}-tank-", preview.Length),
+            bubbleSprites = LoadProductSprites($"{path}-bubble-", preview.Length),
         };
     }
 
-    /// <summary>One picture serves all levels.</summary>
-    private static IDSpriteData[] ByProduct(string path, int levels) =>
-        [.. PictureShelf.Ids(path, "", first: "tomato").Select(id => new IDSpriteData(id, [.. Enumerable.Repeat(Ui.GetSprite(path + id), levels)]))];
+    /// <summary>Returns the sprites of a part for each product. All levels share the same sprite.</summary>
+    private static IDSpriteData[] LoadProductSprites(string path, int levelCount)
+    {
+        return [.. SpriteCatalog.FindIds(path, "", first: "tomato").Select(CreateSprites)];
 
-    private Sprite At(string id, int level, Func<BuildingVisualData, Sprite[]> list) =>
-        buildingVisuals.Find(id) is { } visual ? list(visual)[level - 1] : list(buildingVisuals[0])[0];
+        IDSpriteData CreateSprites(string productId) => new(productId, [.. Enumerable.Repeat(Ui.GetSprite(path + productId), levelCount)]);
+    }
 
-    private Sprite At(string buildingId, string productId, int level, Func<BuildingVisualData, IDSpriteData[]> list) =>
-        buildingVisuals.Find(buildingId) is { } visual && list(visual).Find(productId) is { } found
-            ? found.sprite[level - 1]
-            : list(buildingVisuals[0])[0].sprite[0];
+    /// <summary>Returns a sprite for a level, or that of the first building at level 1 if the building is unknown.</summary>
+    private Sprite GetSprite(string id, int level, Func<BuildingVisualData, Sprite[]> getSprites)
+    {
+        var visual = buildingVisuals.Find(id);
+        return visual == null ? getSprites(buildingVisuals[0])[0] : getSprites(visual)[level - 1];
+    }
+
+    /// <summary>
+    /// Returns a sprite for a product and level, or the first sprite of the first building if the building or product is unknown.
+    /// </summary>
+    private Sprite GetSprite(string buildingId, string productId, int level, Func<BuildingVisualData, IDSpriteData[]> getProducts)
+    {
+        var building = buildingVisuals.Find(buildingId);
+        var product = building == null ? null : getProducts(building).Find(productId);
+        return product == null ? getProducts(buildingVisuals[0])[0].sprite[0] : product.sprite[level - 1];
+    }
 }

@@ -4,13 +4,13 @@ namespace Vrelworks.Orchado;
 
 public sealed record DecorationVisualData(string id, Sprite sprite) : IVisualData;
 
-/// <summary>What decorations look like.</summary>
+/// <summary>Provides the sprites of decorations.</summary>
 public sealed class DecorationVisualFactory : VisualFactory<DecorationVisualFactory>
 {
     private const string Folder = "decorations/";
 
     public DecorationVisualData[] decorationVisuals { get; } =
-        [.. PictureShelf.Ids(Folder, "", first: "scarecrow").Select(static id => new DecorationVisualData(id, Ui.GetSprite(Folder + id)))];
+        [.. SpriteCatalog.FindIds(Folder, "", first: "scarecrow").Select(static id => new DecorationVisualData(id, Ui.GetSprite(Folder + id)))];
 
-    public Sprite GetDecorationSprite(string id) => decorationVisuals.Of(id).sprite;
+    public Sprite GetDecorationSprite(string id) => decorationVisuals.GetOrFirst(id).sprite;
 }

@@ -4,10 +4,10 @@ namespace Vrelworks.Orchado;
 
 public sealed record MaterialData(string id, Material material) : IVisualData;
 
-/// <summary>The ways in which a picture can be shown, by name.</summary>
+/// <summary>Provides the materials of sprites by name.</summary>
 public sealed class MaterialFactory : VisualFactory<MaterialFactory>
 {
     public MaterialData[] materials { get; } = [new("default", Material.Default), new("greyscale", Material.Greyscale)];
 
-    public Material GetMaterial(string id) => materials.Of(id).material;
+    public Material GetMaterial(string id) => materials.GetOrFirst(id).material;
 }

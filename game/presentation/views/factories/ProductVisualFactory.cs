@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <param name="particleMaterial">What a harvest throws into the air.</param>
+/// <param name="particleMaterial">The sprite of the particles that appear at a harvest.</param>
 public sealed record ProductVisualData(string id, Sprite fruit, Sprite particleMaterial) : IVisualData;
 
-/// <summary>What products look like, from the fields and from animals and buildings.</summary>
+/// <summary>Provides the sprites of products from crops, animals and buildings.</summary>
 public sealed class ProductVisualFactory : VisualFactory<ProductVisualFactory>
 {
-    public ProductVisualData[] productVisuals { get; } = [.. Read("fruits/", "tomato"), .. Read("products/", "milk")];
+    public ProductVisualData[] productVisuals { get; } = [.. LoadVisuals("fruits/", "tomato"), .. LoadVisuals("products/", "milk")];
 
-    public Sprite GetProductImage(string id) => productVisuals.Of(id).fruit;
+    public Sprite GetProductImage(string id) => productVisuals.GetOrFirst(id).fruit;
 
-    public Sprite GetCropHarvesMaterial(string id) => productVisuals.Of(id).particleMaterial;
+    public Sprite GetCropHarvesMaterial(string id) => productVisuals.GetOrFirst(id).particleMaterial;
 
-    private static IEnumerable<ProductVisualData> Read(string folder, string first) => PictureShelf.Ids(folder, "", first).Select(
+    private static IEnumerable<ProductVisualData> LoadVisuals(string folder, string first) => SpriteCatalog.FindIds(folder, "", first).Select(
         id => new ProductVisualData(id, Ui.GetSprite(folder + id), Ui.GetSprite($"particles/{id}")));
 }

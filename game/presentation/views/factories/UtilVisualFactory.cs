@@ -4,13 +4,13 @@ namespace Vrelworks.Orchado;
 
 public sealed record UtilVisualData(string id, Sprite sprite) : IVisualData;
 
-/// <summary>Icons of boosts, tools and offers.</summary>
+/// <summary>Provides the icons of boosts, tools and offers.</summary>
 public sealed class UtilVisualFactory : VisualFactory<UtilVisualFactory>
 {
     private const string Folder = "ui/";
 
     public UtilVisualData[] visuals { get; } =
-        [.. PictureShelf.Ids(Folder, "", first: "collectX1").Select(static id => new UtilVisualData(id, Ui.GetSprite(Folder + id)))];
+        [.. SpriteCatalog.FindIds(Folder, "", first: "collectX1").Select(static id => new UtilVisualData(id, Ui.GetSprite(Folder + id)))];
 
-    public Sprite GetSprite(string id) => visuals.Of(id).sprite;
+    public Sprite GetSprite(string id) => visuals.GetOrFirst(id).sprite;
 }

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What all tables of pictures share: they are made from the pictures that come with the game, when they are first needed.</summary>
+/// <summary>
+/// Base class of the sprite tables. Each table has a single instance, which is created from the game's sprites on first use.
+/// </summary>
 public abstract class VisualFactory<TFactory>
     where TFactory : VisualFactory<TFactory>, new()
 {
@@ -13,16 +15,16 @@ public abstract class VisualFactory<TFactory>
     public static TFactory Instance => _instance ??= new TFactory();
 }
 
-/// <summary>An entry of such a table.</summary>
+/// <summary>An entry of a sprite table.</summary>
 public interface IVisualData
 {
     string id { get; }
 }
 
-internal static class VisualEntries
+internal static class VisualDataExtensions
 {
-    /// <summary>The entry of that id; an unknown one is shown as the first.</summary>
-    public static T Of<T>(this T[] entries, string id)
+    /// <summary>Returns the entry with this ID, or the first entry if the ID is unknown.</summary>
+    public static T GetOrFirst<T>(this T[] entries, string id)
         where T : class, IVisualData => entries.Find(id) ?? entries[0];
 
     public static T? Find<T>(this T[] entries, string id)

@@ -2,20 +2,20 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes how long something on the farm still takes on a label, anew only when another second has passed.</summary>
+/// <summary>Shows a remaining time in a label. The text is created again only when the number of seconds changes.</summary>
 internal struct Countdown()
 {
-    private int _shown = -1;
+    private int _shownSeconds = -1;
 
     public void Show(WorldLabel label, float seconds)
     {
-        // The panels leave out the last digits too, and both are to say the same.
-        var left = TimeSpan.FromMilliseconds(Math.Round(FarmTime.ToWaitingTime(seconds) * 1000.0));
-        var whole = (int)left.TotalSeconds;
-        if (whole != _shown)
+        // Rounded like the time in the menus, so that both show the same time.
+        var remainingTime = TimeSpan.FromMilliseconds(Math.Round(FarmTime.ToWaitingTime(seconds) * 1000.0));
+        var wholeSeconds = (int)remainingTime.TotalSeconds;
+        if (wholeSeconds != _shownSeconds)
         {
-            _shown = whole;
-            label.Text = UiUtils.FormatTime(left);
+            _shownSeconds = wholeSeconds;
+            label.Text = UiUtils.FormatTime(remainingTime);
         }
     }
 }

@@ -3,26 +3,27 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lays out every crop at every level, for looking at them side by side.</summary>
+/// <summary>Displays all crops at all levels side by side.</summary>
 public sealed class CropPreview : Component
 {
-    /// <summary>By id, "_" and level, counted from 0.</summary>
+    /// <summary>The displayed crops. The key is the crop's ID, an underscore and the level minus 1.</summary>
     public Dictionary<string, SceneObject> crops { get; } = [];
 
     protected override void OnStart()
     {
-        var all = ConfigFactory.Create("").crops;
-        var grid = new GridConfigComponent { gridSize = new IntVector2(all["tomato"].maxLevel, all.Count), tileSize = new Vector2(2, 4) };
-        foreach (var (row, crop) in all.Values.Index())
+        var configs = ConfigFactory.Create("").crops;
+        var gridSize = new IntVector2(configs["tomato"].maxLevel, configs.Count);
+        var grid = new GridConfigComponent { gridSize = gridSize, tileSize = new Vector2(2, 4) };
+        foreach (var (row, config) in configs.Values.Index())
         {
-            for (var level = 0; level < crop.maxLevel; level++)
+            for (var level = 0; level < config.maxLevel; level++)
             {
-                var shown = Templates.Instantiate("Crop", Object);
-                shown.Position = GridUtils.GetWorldGridPosition(grid, new IntVector2(level, row));
-                var view = shown.Get<CropViewController>()!;
-                view.visual.Sprite = CropVisualFactory.Instance.GetCropImage(crop.id, level + 1, false);
+                var crop = Templates.Instantiate("Crop", Object);
+                crop.Position = GridUtils.GetWorldGridPosition(grid, new IntVector2(level, row));
+                var view = crop.Get<CropViewController>()!;
+                view.visual.Sprite = CropVisualFactory.Instance.GetCropImage(config.id, level + 1, hasSeedBoost: false);
                 view.Enabled = false;
-                crops.Add($"{crop.id}_{level}", shown);
+                crops.Add($"{config.id}_{level}", crop);
             }
         }
     }

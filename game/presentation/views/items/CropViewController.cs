@@ -3,18 +3,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a crop looks like: it sparkles when it bears fruit, and breathes when it is full.</summary>
-public sealed class CropViewController : PictureViewController
+/// <summary>Displays a crop. It sparkles while it has fruit, and sways when it is full.</summary>
+public sealed class CropViewController : SpriteViewController
 {
     private bool isAnimating;
-    private int _shownFruit;
+    private int _shownFruitAmount;
 
-    /// <summary>Seen while fruit is waiting.</summary>
+    /// <summary>The sparkles that are shown while fruit can be harvested.</summary>
     public SceneObject readyParticle = null!;
 
     public override void Show(bool animated)
     {
-        _shownFruit = entity.crop.data.fruitAmount;
+        _shownFruitAmount = entity.crop.data.fruitAmount;
         base.Show(animated);
     }
 
@@ -22,9 +22,11 @@ public sealed class CropViewController : PictureViewController
     {
         var crop = entity.crop.data;
         var capacity = CropUtils.GetCropConfig(crop).capacity[crop.level - 1];
-        if (crop.level == 1 && entity.isUnidentifiedSeed)
+        var isUnidentified = crop.level == 1 && entity.isUnidentifiedSeed;
+        if (isUnidentified)
         {
-            visual.Sprite = CropVisualFactory.Instance.GetCropImage("unidentified", ConfigUtils.config.unidentifiedCrop.maxLevel + 1, false);
+            var seedLevel = ConfigUtils.config.unidentifiedCrop.maxLevel + 1;
+            visual.Sprite = CropVisualFactory.Instance.GetCropImage("unidentified", seedLevel, hasSeedBoost: false);
         }
         else
         {
@@ -40,31 +42,39 @@ public sealed class CropViewController : PictureViewController
         readyParticle.Get<ParticleSystem>()!.SortingOrder = visual.SortingOrder + 7;
     }
 
-    /// <summary>Lets a full plant breathe and sway until it is harvested.</summary>
-    public void AnimatePlant() => Sway(1.05f, 2).OnComplete(() => Sway(0.95f, -2).OnComplete(() =>
+    /// <summary>Animates a full plant until it is harvested.</summary>
+    public void AnimatePlant()
     {
-        if (isAnimating)
+        Sway(1.05f, 2).OnComplete(SwayBack);
+
+        void SwayBack() => Sway(0.95f, -2).OnComplete(Repeat);
+
+        void Repeat()
         {
-            AnimatePlant();
+            if (isAnimating)
+            {
+                AnimatePlant();
+            }
         }
-    }));
+    }
 
-    public void UpgradeAnimation() => Swell(1.8f, 0.1f);
+    public void UpgradeAnimation() => Pulse(1.8f, 0.1f);
 
-    /// <summary>Ends the riddle of a strange seed.</summary>
-    public void TellWhatItIs()
+    /// <summary>Shows the name of a crop that has just been identified.</summary>
+    public void ShowCropName()
     {
         AnimationUtils.CreateArrivalEffect(entity);
         if (CameraInputController.IsInView(entity.viewPosition))
         {
-            FloatingTextManager.SayOver(entity.viewPosition, $"{CapitalizedTextBinding.Capitalize(entity.crop.data.id)}!");
+            var name = CapitalizedTextBinding.Capitalize(entity.crop.data.id);
+            FloatingTextManager.ShowAbove(entity.viewPosition, $"{name}!");
         }
     }
 
     public override void Reset()
     {
         base.Reset();
-        StandStill();
+        StopSwaying();
     }
 
     private void ShowPlant(CropGridData crop, bool isFull)
@@ -72,7 +82,7 @@ public sealed class CropViewController : PictureViewController
         visual.Sprite = CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, isFull && crop.hasSeedBoost);
         if (!isFull)
         {
-            StandStill();
+            StopSwaying();
         }
         else if (!isAnimating)
         {
@@ -84,30 +94,40 @@ public sealed class CropViewController : PictureViewController
 
     private void ShowFruit(int amount, int capacity)
     {
+        var fullness = capacity > 0 ? amount / (float)capacity : 0;
         readyParticle.SetActive(amount > 0);
-        readyParticle.Get<ParticleSystem>()!.ShowFullness(capacity > 0 ? amount / (float)capacity : 0);
-        if (_shownFruit > 0 != amount > 0)
+        readyParticle.Get<ParticleSystem>()!.SetFullness(fullness);
+
+        var hadFruit = _shownFruitAmount > 0;
+        var hasFruit = amount > 0;
+        if (hadFruit != hasFruit)
         {
-            body.Press(0.2f);
+            body.Squash(0.2f);
         }
 
-        _shownFruit = amount;
+        _shownFruitAmount = amount;
     }
 
+    /// <summary>Starts to scale and rotate the plant.</summary>
     private Tween Sway(float scale, float degrees)
     {
         var plant = visual.Object;
-        return Tweens.Start(plant, 0.5f, () => new Vector3(plant.LocalScale.X, plant.LocalAngles.Z, 0), (part, from) =>
+        return Tweens.Start(plant, 0.5f, GetScaleAndAngle, ApplyScaleAndAngle).WithEase(Ease.InOutSine);
+
+        Vector3 GetScaleAndAngle() => new(plant.LocalScale.X, plant.LocalAngles.Z, 0);
+
+        void ApplyScaleAndAngle(float progress, Vector3 start)
         {
-            plant.LocalScale = new Vector3(float.Lerp(from.X, scale, part));
-            plant.LocalAngles = new Vector3(0, 0, float.Lerp(from.Y, degrees, part));
-        }).WithEase(Ease.InOutSine);
+            plant.LocalScale = new Vector3(float.Lerp(start.X, scale, progress));
+            plant.LocalAngles = new Vector3(0, 0, float.Lerp(start.Y, degrees, progress));
+        }
     }
 
-    private void StandStill()
+    private void StopSwaying()
     {
         Tweens.Cancel(visual.Object);
         isAnimating = false;
-        (visual.Object.LocalScale, visual.Object.LocalAngles) = (Vector3.One, Vector3.Zero);
+        visual.Object.LocalScale = Vector3.One;
+        visual.Object.LocalAngles = Vector3.Zero;
     }
 }

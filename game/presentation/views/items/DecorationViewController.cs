@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a decoration looks like.</summary>
-public sealed class DecorationViewController : PictureViewController
+/// <summary>Displays a decoration.</summary>
+public sealed class DecorationViewController : SpriteViewController
 {
     public override void UpdateVisual()
     {

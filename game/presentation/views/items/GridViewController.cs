@@ -3,15 +3,15 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the land under the board looks like: an island that is as large as the board needs.</summary>
+/// <summary>Displays the island below the board. Its size depends on the size of the board.</summary>
 public sealed class GridViewController : ViewController
 {
-    /// <summary>Land around the outermost tiles, to the sides and below and above.</summary>
-    private static readonly Vector2 Margin = new(1.1f, 0.75f);
+    /// <summary>The width of the land beside the outermost tiles, and its height above and below them.</summary>
+    private static readonly Vector2 IslandMargin = new(1.1f, 0.75f);
 
     public SceneObject LockedVisual = null!;
 
-    /// <summary>Two kinds of surroundings, one for boards that lie to the left.</summary>
+    /// <summary>The decorations in the water. The first child is for boards to the left, the second for all others.</summary>
     public SceneObject UnlockedVisual = null!;
 
     public WorldLabel lockedText = null!;
@@ -26,22 +26,24 @@ public sealed class GridViewController : ViewController
 
     public void UnlockGrid()
     {
-        var board = entity.gridConfig;
         LockedVisual.SetActive(false);
         UnlockedVisual.SetActive(true);
-        var isLeft = board.gridCenter.X < 0;
-        UnlockedVisual.GetChild(0).SetActive(isLeft);
-        UnlockedVisual.GetChild(1).SetActive(!isLeft);
-        FitTo(board);
+
+        var board = entity.gridConfig;
+        var isLeftBoard = board.gridCenter.X < 0;
+        UnlockedVisual.GetChild(0).SetActive(isLeftBoard);
+        UnlockedVisual.GetChild(1).SetActive(!isLeftBoard);
+        FitToBoard(board);
     }
 
-    private void FitTo(GridConfigComponent board)
+    private void FitToBoard(GridConfigComponent board)
     {
-        var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
         FarmCamera.Initialize();
         Object.Position = new Vector3(board.gridCenter, 0);
+
+        var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
         UnlockedVisual.GetChild(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
         UnlockedVisual.GetChild(1).LocalPosition = new Vector3(size.X / -2, 0, 0);
-        island.Size = size + (Margin * 2) + new Vector2(1);
+        island.Size = size + (IslandMargin * 2) + Vector2.One;
     }
 }

@@ -3,40 +3,55 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The base of what stands on the board: it is drawn by its row, comes down softly when it is dropped, and answers to a touch.</summary>
+/// <summary>
+/// Base class of the views of board items. It sorts an item by its row, lets it fall softly when it is dropped, and animates it when it is
+/// touched.
+/// </summary>
 public abstract class ItemViewController : ViewController
 {
-    private const int OrdersOfARow = 10;
-    private Tween? _growing;
-    private MatchLight? _light;
+    private const int OrdersPerRow = 10;
+    private Tween? _scaleTween;
+    private MergeLight? _mergeLight;
     private bool _isHeld;
-    private bool _isFalling;
+    private bool _isDropped;
 
-    /// <summary>Everything that moves when the item is pressed or dropped.</summary>
-    public Swing body = null!;
+    /// <summary>The part of the item that moves when the item is pressed or dropped.</summary>
+    public SquashAnimation body = null!;
 
-    /// <summary>A soft shade: the farm stays a farm while something is carried over it.</summary>
+    /// <summary>The colour of dimmed items. It is light, so that the farm does not look dark while the player drags an item.</summary>
     public Color disabledColor = new(0.9f, 0.9f, 0.88f);
 
-    /// <summary>The entity moves at once; what one sees follows.</summary>
+    /// <summary>The position of the item. If the item has just been dropped, its body falls from the old position to the new one.</summary>
     public override Vector3 position
     {
         get => base.position;
         set
         {
-            var away = base.position - value;
+            var oldOffset = base.position - value;
             base.position = value;
-            if (_isFalling)
+            if (_isDropped)
             {
-                _isFalling = false;
-                body.FallFrom(away);
+                _isDropped = false;
+                body.DropFrom(oldOffset);
             }
         }
     }
 
-    /// <summary>The order of the item's row, from which its parts count; none while it is on no board.</summary>
-    protected int? RowOrder =>
-        entity.gridElement is { gridEntity: { } board, origin: var origin } ? (board.gridConfig.gridSize.y - origin.y) * OrdersOfARow : null;
+    /// <summary>The first sorting order of the item's row, or null if the item is not on a board.</summary>
+    protected int? RowSortingOrder
+    {
+        get
+        {
+            var item = entity.gridElement;
+            if (item?.gridEntity == null)
+            {
+                return null;
+            }
+
+            var rowsBehind = item.gridEntity.gridConfig.gridSize.y - item.origin.y;
+            return rowsBehind * OrdersPerRow;
+        }
+    }
 
     public override void Show(bool animated)
     {
@@ -44,48 +59,53 @@ public abstract class ItemViewController : ViewController
         CreateAnimation();
     }
 
-    private float FullSize => _isHeld ? SelectionSystem.SelectedScale : 1;
+    private float NormalScale => _isHeld ? SelectionSystem.SelectedScale : 1;
 
-    /// <summary>Pops out of the ground, or up in the hand.</summary>
+    /// <summary>Shows the item growing from nothing to its normal size, or to its larger size while the player holds it.</summary>
     public void CreateAnimation()
     {
         Object.LocalScale = Vector3.Zero;
-        Grow(FullSize, 0.2f).WithEase(Ease.OutBack);
+        ScaleTo(NormalScale, 0.2f).WithEase(Ease.OutBack);
     }
 
-    /// <summary>Leaves out what is left of the appearance.</summary>
-    public void Arrive()
+    /// <summary>Ends the animation of <see cref="CreateAnimation"/> at once.</summary>
+    public void SkipCreateAnimation()
     {
-        _growing?.Cancel();
-        Object.LocalScale = new Vector3(FullSize);
+        _scaleTween?.Cancel();
+        Object.LocalScale = new Vector3(NormalScale);
     }
 
-    /// <summary>Gives way a little, as an answer to a finger.</summary>
-    public void Answer() => body.Press(0.12f);
+    /// <summary>Presses the item down slightly, as feedback for a touch.</summary>
+    public void AnimateTouch() => body.Squash(0.12f);
 
-    /// <summary>Says whether the item in the player's hand merges with this one: then the ground below it shines.</summary>
-    public void Invite(bool isMatch)
+    /// <summary>
+    /// Shows or hides a light below the item. The light means that the item in the player's hand can merge with this item.
+    /// </summary>
+    public void SetMergeHighlight(bool isMatch)
     {
         if (isMatch)
         {
-            _light ??= MatchLight.Below(Object);
-            _light.Cover(entity.gridElement.gridEntity!.gridConfig.tileSize * entity.gridElement.size);
-            body.Press(0.15f);
+            var tileSize = entity.gridElement.gridEntity!.gridConfig.tileSize;
+            _mergeLight ??= MergeLight.CreateBelow(Object);
+            _mergeLight.SetTileSize(tileSize * entity.gridElement.size);
+            body.Squash(0.15f);
         }
 
-        _light?.Object.SetActive(isMatch);
+        _mergeLight?.Object.SetActive(isMatch);
     }
 
     public override void MoveToSortingLayer(string layerName)
     {
-        // The veil of a lesson must not lie over what the player holds.
-        var isVeiled = layerName == SortingLayers.Foreground && Main.tutorialController is { isRunning: true };
-        base.MoveToSortingLayer(isVeiled ? SortingLayers.Interface : layerName);
-        _isFalling = _isHeld && layerName == SortingLayers.Default;
+        var wasHeld = _isHeld;
         _isHeld = layerName == SortingLayers.Foreground;
+        _isDropped = wasHeld && layerName == SortingLayers.Default;
 
-        // The hand decides how large the item is from now on.
-        _growing?.Cancel();
+        // The dark overlay of a tutorial must not cover the item in the player's hand.
+        var isCoveredByTutorial = _isHeld && Main.tutorialController is { isRunning: true };
+        base.MoveToSortingLayer(isCoveredByTutorial ? SortingLayers.Interface : layerName);
+
+        // From now on, the selection sets the size of the item.
+        _scaleTween?.Cancel();
         if (_isHeld)
         {
             body.Lift();
@@ -100,15 +120,20 @@ public abstract class ItemViewController : ViewController
             base.MoveToSortingLayer(SortingLayers.Default);
         }
 
-        body.Rest();
+        body.StopAndReset();
         Tweens.Cancel(Object);
-        _isHeld = _isFalling = false;
+        _isHeld = false;
+        _isDropped = false;
         SetActiveColor(true);
-        Invite(false);
+        SetMergeHighlight(false);
     }
 
-    /// <summary>Grows for a moment, as a reward.</summary>
-    protected void Swell(float scale, float seconds) => Grow(scale, seconds).OnComplete(() => Grow(FullSize, seconds));
+    /// <summary>Enlarges the item briefly, as a reward.</summary>
+    protected void Pulse(float scale, float seconds) => ScaleTo(scale, seconds).OnComplete(() => ScaleTo(NormalScale, seconds));
 
-    private Tween Grow(float scale, float seconds) => _growing = Tweens.Scale(Object, new Vector3(scale), seconds);
+    private Tween ScaleTo(float scale, float seconds)
+    {
+        _scaleTween = Tweens.Scale(Object, new Vector3(scale), seconds);
+        return _scaleTween;
+    }
 }

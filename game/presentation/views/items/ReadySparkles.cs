@@ -4,11 +4,14 @@ namespace Vrelworks.Orchado;
 
 internal static class ReadySparkles
 {
-    /// <summary>Sparkles over what waits to be collected: the fuller, the more, the larger and the warmer.</summary>
-    public static void ShowFullness(this ParticleSystem particles, float full)
+    /// <summary>
+    /// Adjusts the sparkles above products that can be collected. The more products there are, the more, larger and warmer the sparkles.
+    /// </summary>
+    /// <param name="fullness">The amount of products relative to the capacity, from 0 to 1.</param>
+    public static void SetFullness(this ParticleSystem particles, float fullness)
     {
-        particles.EmissionRate = (full * 6) + 1.75f;
-        particles.StartSizeFactor = (full * 0.1f) + 0.3f;
-        particles.StartColor = AnimationUtils.GetParticleColor(full);
+        particles.EmissionRate = (fullness * 6) + 1.75f;
+        particles.StartSizeFactor = (fullness * 0.1f) + 0.3f;
+        particles.StartColor = AnimationUtils.GetParticleColor(fullness);
     }
 }

@@ -3,40 +3,44 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a tile looks like: wild land, land for sale with its price, or a field.</summary>
+/// <summary>Displays a tile: wilderness, a tile for sale with its price, or a tile that the player owns.</summary>
 public sealed class TileViewController : ViewController
 {
-    private const float Seconds = 0.15f;
-    private const float Offered = 1.1f;
+    private const float ScaleDuration = 0.15f;
+    private const float SelectedScale = 1.1f;
     private const float CoinWidth = 0.55f;
 
-    /// <summary>Land that costs so much is worth a feast.</summary>
-    private const int Fortune = 100_000;
-    private bool _isForSale;
+    /// <summary>The minimum price at which buying a tile is celebrated.</summary>
+    private const int CelebratedPrice = 100_000;
+    private bool _wasForSale;
 
     public SpriteRenderer visual = null!;
 
-    /// <summary>The price of a tile that is for sale.</summary>
+    /// <summary>The price of a tile that is for sale. Shown until the tile is selected.</summary>
     public SceneObject tilePriceInfo = null!;
 
     public WorldLabel tilePriceInfoPriceText = null!;
 
-    /// <summary>The offer to buy it with the next tap.</summary>
+    /// <summary>The button-like offer on a selected tile. The next tap buys the tile.</summary>
     public SceneObject tapToBuyInfo = null!;
 
     public WorldLabel tapToBuyInfoPriceText = null!;
 
-    /// <summary>What grows where nobody can plant yet.</summary>
+    /// <summary>The plants on a tile that is not for sale yet.</summary>
     public Wilderness wilderness = null!;
 
     public override void Show(bool animated)
     {
         base.Show(animated);
         var board = entity.tile.gridEntity.gridConfig;
+
+        // The touch area includes the space between the tiles.
         var area = Vector2.One + (board.spacing / board.tileSize);
         Object.Get<Collider>()!.Area = new Rect(-area.X / 2, -area.Y / 2, area.X, area.Y);
-        _isForSale = false;
-        wilderness.Grow(entity.tile.position, ((board.gridSize.y - entity.tile.position.y) * 10) + 1);
+
+        var cell = entity.tile.position;
+        wilderness.Show(cell, sortingOrder: ((board.gridSize.y - cell.y) * 10) + 1);
+        _wasForSale = false;
         UpdateVisual();
     }
 
@@ -50,57 +54,63 @@ public sealed class TileViewController : ViewController
     {
         var tile = entity.tile.data;
         var isForSale = tile.isUnlocked && !tile.isBought;
-        var isOffered = isForSale && !Screenshot.isTakingScreenshot;
+        var isPriceShown = isForSale && !Screenshot.isTakingScreenshot;
+
         Tweens.Cancel(visual.Object);
-        visual.Object.SetActive(tile.isBought || isOffered);
         visual.Object.LocalScale = Vector3.One;
-        tilePriceInfo.SetActive(isOffered && !tile.isSelected);
-        tapToBuyInfo.SetActive(isOffered && tile.isSelected);
+        visual.Object.SetActive(tile.isBought || isPriceShown);
+        tilePriceInfo.SetActive(isPriceShown && !tile.isSelected);
+        tapToBuyInfo.SetActive(isPriceShown && tile.isSelected);
         wilderness.Object.SetActive(!isForSale && !tile.isBought);
         if (isForSale)
         {
-            Offer(tile);
+            ShowOffer(tile);
         }
         else if (tile.isBought)
         {
-            ShowField(isNew: _isForSale);
+            ShowOwnedTile(isNew: _wasForSale);
         }
 
-        _isForSale = isForSale;
+        _wasForSale = isForSale;
     }
 
-    /// <summary>Writes a price with its coin before it, both together in the middle.</summary>
-    private static void Show(WorldLabel label, string price)
+    /// <summary>Shows a price with a coin before it, both centred together.</summary>
+    private static void ShowPrice(WorldLabel label, string price)
     {
         label.Text = price;
-        var width = label.Block.Measure().X / Sprite.PixelsPerUnit;
+        var textWidth = label.Block.Measure().X / Sprite.PixelsPerUnit;
+        var coin = label.Object.GetChild(0);
         label.Object.LocalPosition = label.Object.LocalPosition with { X = CoinWidth / 2 };
-        label.Object.GetChild(0).LocalPosition = new Vector3((width + CoinWidth) / -2, 0, 0);
+        coin.LocalPosition = new Vector3((textWidth + CoinWidth) / -2, 0, 0);
     }
 
-    private void Offer(TileData tile)
+    private void ShowOffer(TileData tile)
     {
         var price = UiUtils.FormatGold(tile.price);
-        Show(tilePriceInfoPriceText, price);
-        Show(tapToBuyInfoPriceText, price);
+        ShowPrice(tilePriceInfoPriceText, price);
+        ShowPrice(tapToBuyInfoPriceText, price);
+
         var factory = TileVisualFactory.Instance;
         visual.Sprite = tile.isSelected ? factory.GetTapToBuyVisual() : factory.GetLockedTileVisual();
-        Tweens.Scale(visual.Object, new Vector3(tile.isSelected ? Offered : 1), Seconds).WithEase(Ease.InQuad);
+        var scale = tile.isSelected ? SelectedScale : 1;
+        Tweens.Scale(visual.Object, new Vector3(scale), ScaleDuration).WithEase(Ease.InQuad);
     }
 
-    private void ShowField(bool isNew)
+    private void ShowOwnedTile(bool isNew)
     {
         var factory = TileVisualFactory.Instance;
         visual.Sprite = factory.GetTileImage(GameRandom.Range(0, factory.GetNumberOfTileImage()));
-        if (isNew)
+        if (!isNew)
         {
-            visual.Object.LocalScale = new Vector3(0.7f);
-            Tweens.Scale(visual.Object, Vector3.One, 0.25f).WithEase(Ease.OutBack);
-            AnimationUtils.CreateArrivalEffect(entity);
-            if (entity.tile.data.price >= Fortune)
-            {
-                AnimationUtils.Celebrate();
-            }
+            return;
+        }
+
+        visual.Object.LocalScale = new Vector3(0.7f);
+        Tweens.Scale(visual.Object, Vector3.One, 0.25f).WithEase(Ease.OutBack);
+        AnimationUtils.CreateArrivalEffect(entity);
+        if (entity.tile.data.price >= CelebratedPrice)
+        {
+            AnimationUtils.Celebrate();
         }
     }
 }

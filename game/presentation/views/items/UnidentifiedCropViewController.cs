@@ -1,7 +1,7 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What an unidentified crop looks like; one whose seed still flies is not seen.</summary>
-public sealed class UnidentifiedCropViewController : PictureViewController
+/// <summary>Displays an unidentified crop. It stays hidden while its seed is still flying to the tile.</summary>
+public sealed class UnidentifiedCropViewController : SpriteViewController
 {
     public override void UpdateVisual()
     {
@@ -15,5 +15,5 @@ public sealed class UnidentifiedCropViewController : PictureViewController
         Object.SetActive(crop.isVisible);
     }
 
-    public void UpgradeAnimation() => Swell(1.4f, 0.2f);
+    public void UpgradeAnimation() => Pulse(1.4f, 0.2f);
 }

@@ -3,36 +3,43 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Grows on land that nobody can buy yet: always the same on a tile, and as good as random beside its neighbours.</summary>
+/// <summary>A plant or rock on a tile that cannot be bought yet. It looks random, but is always the same for the same tile.</summary>
 public sealed class Wilderness : Component
 {
-    /// <summary>Trees are small, or they would hide the price of the land behind them.</summary>
-    private static readonly (string Picture, float Size)[] Kinds =
+    /// <summary>The sprites and their scale. Trees are small, so that they do not hide the price of the tile behind them.</summary>
+    private static readonly (string Sprite, float Size)[] Variants =
     [
         ("tuft", 1), ("flowers-1", 1), ("tree", 0.62f), ("tuft", 1.2f), ("shrub", 0.85f), ("flowers-2", 1), ("tree-apple", 0.6f), ("tuft", 1),
         ("rock-1", 0.9f), ("flowers-3", 1), ("tuft", 1.1f), ("tree-pine", 0.62f), ("mushrooms", 1), ("tuft", 1), ("rock-2", 0.85f), ("shrub", 0.75f),
     ];
 
-    public SpriteRenderer picture = null!;
+    public SpriteRenderer renderer = null!;
 
-    public void Grow(IntVector2 cell, int rowOrder)
+    /// <summary>Shows the plant or rock of a tile.</summary>
+    public void Show(IntVector2 cell, int sortingOrder)
     {
-        var chance = ChanceOf(cell);
-        var (kind, size) = Kinds[chance % (uint)Kinds.Length];
-        picture.Sprite = Ui.GetSprite($"world/{kind}");
-        picture.SortingOrder = rowOrder;
-        picture.Object.LocalPosition = new Vector3(Part(chance >> 4) - 0.5f, Part(chance >> 10) * -0.7f, 0);
-        picture.Object.LocalScale = new Vector3((chance & 0x10000) == 0 ? size : -size, size, 1);
+        // Different bits of the hash choose the sprite, its position and whether it is mirrored.
+        var hash = GetHash(cell);
+        var (sprite, size) = Variants[hash % (uint)Variants.Length];
+        var x = GetFraction(hash >> 4) - 0.5f;
+        var y = GetFraction(hash >> 10) * -0.7f;
+        var isMirrored = (hash & 0x10000) != 0;
+
+        renderer.Sprite = Ui.GetSprite($"world/{sprite}");
+        renderer.SortingOrder = sortingOrder;
+        renderer.Object.LocalPosition = new Vector3(x, y, 0);
+        renderer.Object.LocalScale = new Vector3(isMirrored ? -size : size, size, 1);
     }
 
-    /// <summary>A number from 0 to 1 out of six bits.</summary>
-    private static float Part(uint bits) => (bits & 63) / 63f;
+    /// <summary>Returns the lowest six bits as a number from 0 to 1.</summary>
+    private static float GetFraction(uint bits) => (bits & 63) / 63f;
 
-    private static uint ChanceOf(IntVector2 cell)
+    /// <summary>Returns a hash of the position, used as a pseudo-random number.</summary>
+    private static uint GetHash(IntVector2 cell)
     {
-        var mixed = ((uint)cell.x * 0x9e3779b1) + ((uint)cell.y * 0x85ebca6b) + 0x27d4eb2f;
-        mixed = (mixed ^ (mixed >> 15)) * 0x2c1b3c6d;
-        mixed = (mixed ^ (mixed >> 12)) * 0x297a2d39;
-        return mixed ^ (mixed >> 15);
+        var hash = ((uint)cell.x * 0x9e3779b1) + ((uint)cell.y * 0x85ebca6b) + 0x27d4eb2f;
+        hash = (hash ^ (hash >> 15)) * 0x2c1b3c6d;
+        hash = (hash ^ (hash >> 12)) * 0x297a2d39;
+        return hash ^ (hash >> 15);
     }
 }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Scene objects that are used again and again instead of being built anew, by the names of their pools.</summary>
+/// <summary>Manages pools of reusable scene objects by name.</summary>
 public sealed partial class ObjectPool
 {
     private static ObjectPool? instance;
@@ -13,15 +13,16 @@ public sealed partial class ObjectPool
 
     public static ObjectPool GetInstance() => instance ??= new ObjectPool();
 
-    /// <summary>Begins anew, without pools; objects at rest hang under the parent.</summary>
+    /// <summary>Removes all pools.</summary>
+    /// <param name="parent">The parent of unused objects.</param>
     public void Init(SceneObject parent)
     {
         this.parent = parent;
         objectMap.Clear();
     }
 
-    /// <summary>Fills a pool from a template; does nothing when there is one of that name.</summary>
-    /// <param name="numberOfInstances">How many to build now; 0 for the usual number.</param>
+    /// <summary>Creates a pool for a template and fills it. Does nothing if the pool exists.</summary>
+    /// <param name="numberOfInstances">The initial number of objects, or 0 for the default.</param>
     public void RegisterObject(string prefabPath, string key, int numberOfInstances)
     {
         if (!objectMap.ContainsKey(key))
@@ -34,13 +35,13 @@ public sealed partial class ObjectPool
 
     public void UnregisterObject(string key) => objectMap.Remove(key);
 
-    /// <summary>An object of a pool, inactive and as new; none when its template cannot be built.</summary>
+    /// <summary>Returns an inactive object in its initial state, or null if its template cannot be built.</summary>
     public SceneObject? GetObject(string key) =>
         objectMap.TryGetValue(key, out var pool) ? pool.GetObject() : throw new ArgumentException($"There is no pool '{key}'.", nameof(key));
 
     public void ReturnObject(SceneObject? sceneObject, string key) => objectMap[key].ReturnObject(sceneObject);
 
-    /// <summary>Gives an object back to the pool it came from; leaves any other object alone.</summary>
+    /// <summary>Returns an object to its pool. Does nothing if the object does not come from a pool.</summary>
     public void ReturnObject(SceneObject? sceneObject)
     {
         if (sceneObject.Exists() && sceneObject.Get<PooledObjectMonoExtension>() is { } marker)

@@ -3,12 +3,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>One of the pools.</content>
+/// <content>A single pool.</content>
 public sealed partial class ObjectPool
 {
-    /// <summary>The objects of one template that are at rest; the one that came back last is taken first.</summary>
-    /// <param name="extendWhenExhaust">Every pool grows when it is empty; this only says so.</param>
-    /// <param name="poolSize">How many objects <see cref="Init"/> builds; 0 for the usual number.</param>
+    /// <summary>The unused objects of one template. The object that was returned last is reused first.</summary>
+    /// <param name="extendWhenExhaust">Has no effect, because every pool creates new objects when it is empty.</param>
+    /// <param name="poolSize">The number of objects that <see cref="Init"/> creates, or 0 for the default.</param>
     public sealed class PooledObject(string key, string prefabPath, bool extendWhenExhaust, SceneObject? parent, int poolSize = 0)
     {
         public const int OBJECT_POOL__DEFAUL_INITIAL_POOL_SIZE = 5;
@@ -24,10 +24,10 @@ public sealed partial class ObjectPool
 
         public int poolSize { get; } = poolSize > 0 ? poolSize : OBJECT_POOL__DEFAUL_INITIAL_POOL_SIZE;
 
-        /// <summary>How many objects are at rest.</summary>
+        /// <summary>The number of unused objects.</summary>
         public int Count => sceneObjectList?.Count ?? 0;
 
-        /// <summary>Begins with a full stock; a pool without a name or a template begins empty.</summary>
+        /// <summary>Fills the pool. A pool without a name or a template stays empty.</summary>
         public void Init()
         {
             prefab = Templates.Find(prefabPath);
@@ -38,7 +38,9 @@ public sealed partial class ObjectPool
             }
         }
 
-        /// <summary>An object, inactive and as new; none from a pool that has not begun, or whose template cannot be built.</summary>
+        /// <summary>
+        /// Returns an inactive object in its initial state, or null if the pool is not initialised or its template cannot be built.
+        /// </summary>
         public SceneObject? GetObject()
         {
             if (sceneObjectList == null)
@@ -51,24 +53,24 @@ public sealed partial class ObjectPool
                 Extend(sceneObjectList, OBJECT_POOL__DEFAUL_EXTEND_SIZE);
             }
 
-            if (!sceneObjectList.TryPop(out var taken))
+            if (!sceneObjectList.TryPop(out var sceneObject))
             {
                 return null;
             }
 
-            taken.Get<PooledObjectMonoExtension>()!.isResting = false;
-            return taken;
+            sceneObject.Get<PooledObjectMonoExtension>()!.isInPool = false;
+            return sceneObject;
         }
 
-        /// <summary>Takes an object in, as new; one that is at rest already stays there once.</summary>
+        /// <summary>Resets an object and returns it to the pool. Does nothing if the object is already in a pool.</summary>
         public void ReturnObject(SceneObject? sceneObject)
         {
-            if (!sceneObject.Exists() || sceneObject.Get<PooledObjectMonoExtension>() is { isResting: true })
+            if (!sceneObject.Exists() || sceneObject.Get<PooledObjectMonoExtension>() is { isInPool: true })
             {
                 return;
             }
 
-            Mark(sceneObject);
+            AssignToPool(sceneObject);
             if (sceneObject.Parent != parent)
             {
                 sceneObject.SetParent(parent);
@@ -78,37 +80,45 @@ public sealed partial class ObjectPool
             sceneObject.Position = Vector3.Zero;
             sceneObject.LocalScale = Vector3.One;
             sceneObject.LocalAngles = Vector3.Zero;
-            (sceneObjectList ??= []).Push(sceneObject);
+            sceneObjectList ??= [];
+            sceneObjectList.Push(sceneObject);
         }
 
-        /// <summary>Also an object from elsewhere belongs to the pool from now on.</summary>
-        private void Mark(SceneObject resting)
+        /// <summary>Marks an object as unused and assigns it to this pool, even if it was created elsewhere.</summary>
+        private void AssignToPool(SceneObject sceneObject)
         {
-            var marker = resting.GetOrAdd<PooledObjectMonoExtension>();
+            var marker = sceneObject.GetOrAdd<PooledObjectMonoExtension>();
             marker.SetKey(key);
-            marker.isResting = true;
+            marker.isInPool = true;
         }
 
-        private void Extend(Stack<SceneObject> stock, int count)
+        private void Extend(Stack<SceneObject> objects, int count)
         {
             for (var i = 0; i < count; i++)
             {
-                if (Create() is { } created)
+                var sceneObject = Create();
+                if (sceneObject != null)
                 {
-                    stock.Push(created);
+                    objects.Push(sceneObject);
                 }
             }
         }
 
+        /// <summary>Creates an object, or logs an error and returns null if the template is missing or fails.</summary>
         private SceneObject? Create()
         {
             try
             {
-                var created = prefab?.Invoke() ?? throw new ArgumentException($"There is no template '{prefabPath}'.");
-                created.SetActive(false);
-                Mark(created);
-                created.SetParent(parent);
-                return created;
+                if (prefab == null)
+                {
+                    throw new ArgumentException($"There is no template '{prefabPath}'.");
+                }
+
+                var sceneObject = prefab();
+                sceneObject.SetActive(false);
+                AssignToPool(sceneObject);
+                sceneObject.SetParent(parent);
+                return sceneObject;
             }
             catch (Exception e)
             {
@@ -119,13 +129,13 @@ public sealed partial class ObjectPool
     }
 }
 
-/// <summary>Marks an object with the pool it belongs to.</summary>
+/// <summary>Stores to which pool an object belongs.</summary>
 public sealed class PooledObjectMonoExtension : Component
 {
     public string objectKey { get; private set; } = "";
 
-    /// <summary>Whether the object waits in its pool.</summary>
-    internal bool isResting { get; set; }
+    /// <summary>Whether the object is currently unused and in its pool.</summary>
+    internal bool isInPool { get; set; }
 
     public void SetKey(string key) => objectKey = key;
 

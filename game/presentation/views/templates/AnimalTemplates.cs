@@ -2,60 +2,75 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Cows and chickens of each level, put together from parts that breathe, nod, blink and lie down.</summary>
+/// <summary>Builds the cows and chickens of each level from animated parts.</summary>
 internal static class AnimalTemplates
 {
     private const float FirstLevelSize = 0.8f;
 
-    public static SceneObject Cow(int level)
+    public static SceneObject BuildCow(int level)
     {
         var path = $"animals/cow-{level}";
-        return Animal($"Cow{level}", level, Shadow(0.2f, -0.06f, 1.12f), Marker("cow", 0.1f, 1.1f), CowIdle(), CowAsleep(),
+        var shadow = BuildShadow(0.2f, -0.06f, 1.12f);
+        var sleepMarker = BuildSleepMarker("cow", 0.1f, 1.1f);
+        return BuildAnimal($"Cow{level}", level, shadow, sleepMarker, CreateCowIdleAnimation(), CreateCowSleepAnimation(),
         [
             WorldObject.Sprite($"{path}-tail").Named("tail").At(0.78f, 0.72f),
             WorldObject.Sprite($"{path}-legs").Named("legs").At(0.16f, 0),
             WorldObject.Sprite($"{path}-body").Named("body").At(0.16f, 0),
             WorldObject.Sprite($"{path}-legs-folded").Named("legs-folded").At(0.16f, 0),
-            Head(path, -0.2f, 0.68f, "animals/cow-eyes"),
+            BuildHead(path, -0.2f, 0.68f, "animals/cow-eyes"),
         ]);
     }
 
-    public static SceneObject Chicken(int level)
+    public static SceneObject BuildChicken(int level)
     {
         var path = $"animals/chicken-{level}";
-        return Animal($"Chicken{level}", level, Shadow(0.05f, -0.03f, 0.86f), Marker("chicken", 0, 0.95f), ChickenIdle(), ChickenAsleep(),
+        var shadow = BuildShadow(0.05f, -0.03f, 0.86f);
+        var sleepMarker = BuildSleepMarker("chicken", 0, 0.95f);
+        return BuildAnimal($"Chicken{level}", level, shadow, sleepMarker, CreateChickenIdleAnimation(), CreateChickenSleepAnimation(),
         [
             WorldObject.Sprite($"{path}-legs").Named("legs"),
             WorldObject.Sprite($"{path}-body").Named("body"),
             WorldObject.Sprite($"{path}-wing").Named("wing").At(0.06f, 0.46f),
-            Head(path, -0.2f, 0.62f, "animals/chicken-eyes"),
+            BuildHead(path, -0.2f, 0.62f, "animals/chicken-eyes"),
         ]);
     }
 
-    private static SceneObject Animal(
-        string name, int level, WorldObjectBuilder shadow, WorldObjectBuilder marker, Animation idle, Animation asleep, ReadOnlySpan<SceneObject?> parts)
+    private static SceneObject BuildAnimal(
+        string name,
+        int level,
+        WorldObjectBuilder shadow,
+        WorldObjectBuilder sleepMarker,
+        Animation idle,
+        Animation asleep,
+        ReadOnlySpan<SceneObject?> parts)
     {
         var animal = WorldObject.Empty("animal").Children(parts).Scaled(level == 1 ? FirstLevelSize : 1);
         var layers = new AnimalLayerController
         {
             zeroLayer = shadow.Object.GetAllInChildren<SpriteRenderer>(true),
             firstLayer = animal.Object.GetAllInChildren<SpriteRenderer>(true),
-            fourthlayer = marker.Object.GetAllInChildren<SpriteRenderer>(true),
+            fourthlayer = sleepMarker.Object.GetAllInChildren<SpriteRenderer>(true),
         };
-        return WorldObject.Empty(name).With(layers).With<Animator>(animator => animator.Add("idle", idle).Add("sleep", asleep)).Children(shadow, animal, marker);
+        return WorldObject.Empty(name)
+            .With(layers)
+            .With<Animator>(animator => animator.Add("idle", idle).Add("sleep", asleep))
+            .Children(shadow, animal, sleepMarker);
     }
 
-    private static WorldObjectBuilder Shadow(float x, float y, float size) => WorldObject.Sprite("world/shadow").Named("shadow").At(x, y).Scaled(size);
+    private static WorldObjectBuilder BuildShadow(float x, float y, float size) =>
+        WorldObject.Sprite("world/shadow").Named("shadow").At(x, y).Scaled(size);
 
-    /// <summary>An animal sleeps until it is fed, and dreams of its fodder.</summary>
-    private static WorldObjectBuilder Marker(string kind, float x, float y) =>
+    /// <summary>Builds the marker that shows the feed of a sleeping animal. Animals sleep until they are fed.</summary>
+    private static WorldObjectBuilder BuildSleepMarker(string kind, float x, float y) =>
         WorldObject.Empty("marker").At(x, y).Children(WorldObject.Sprite($"animals/asleep-{kind}").Named("asleep").Hidden());
 
-    private static WorldObjectBuilder Head(string path, float x, float y, string eyes) => WorldObject.Sprite($"{path}-head").Named("head").At(x, y).Children(
-        WorldObject.Sprite(eyes).Named("eyes"),
-        WorldObject.Sprite($"{eyes}-closed").Named("eyes-closed"));
+    private static WorldObjectBuilder BuildHead(string path, float x, float y, string eyes) =>
+        WorldObject.Sprite($"{path}-head").Named("head").At(x, y).Children(
+            WorldObject.Sprite(eyes).Named("eyes"),
+            WorldObject.Sprite($"{eyes}-closed").Named("eyes-closed"));
 
-    private static Animation CowIdle() => Awake(new Animation(seconds: 4.8f), blink: 2.9f)
+    private static Animation CreateCowIdleAnimation() => AddAwakeEyes(new Animation(seconds: 4.8f), blink: 2.9f)
         .Fade("legs", (0, 1))
         .Fade("legs-folded", (0, 0))
         .Scale("body", (0, 1, 1), (1.2f, 1.012f, 1.025f), (2.4f, 1, 1), (3.6f, 1.012f, 1.025f), (4.8f, 1, 1))
@@ -63,7 +78,7 @@ internal static class AnimalTemplates
         .Rotate("head", (0, 0), (2.4f, 0), (3, 7), (3.8f, 7), (4.8f, 0))
         .Rotate("tail", (0, 0), (0.4f, 14), (0.8f, -8), (1.2f, 10), (1.7f, 0), (4.8f, 0));
 
-    private static Animation CowAsleep() => Sleeping(new Animation(seconds: 3.2f))
+    private static Animation CreateCowSleepAnimation() => AddClosedEyes(new Animation(seconds: 3.2f))
         .Fade("legs", (0, 0))
         .Fade("legs-folded", (0, 1))
         .Scale("shadow", (0, 1.12f, 1.12f))
@@ -74,14 +89,14 @@ internal static class AnimalTemplates
         .Move("tail", (0, 0, -0.22f))
         .Rotate("tail", (0, 48));
 
-    private static Animation ChickenIdle() => Awake(new Animation(seconds: 3.6f), blink: 0.9f)
+    private static Animation CreateChickenIdleAnimation() => AddAwakeEyes(new Animation(seconds: 3.6f), blink: 0.9f)
         .Fade("legs", (0, 1))
         .Scale("body", (0, 1, 1), (0.9f, 1.01f, 1.02f), (1.8f, 1, 1), (2.7f, 1.01f, 1.02f), (3.6f, 1, 1))
         .Move("head", (0, 0, 0), (1.8f, 0, 0), (2, -0.08f, -0.22f), (2.2f, -0.06f, -0.12f), (2.4f, -0.08f, -0.22f), (2.7f, 0, 0), (3.6f, 0, 0))
         .Rotate("head", (0, 0), (0.3f, -5), (0.7f, 4), (1.1f, 0), (1.8f, 0), (2, 24), (2.2f, 14), (2.4f, 24), (2.7f, 0), (3.6f, 0))
         .Rotate("wing", (0, 0), (2.8f, 0), (2.95f, 16), (3.1f, 0), (3.25f, 16), (3.4f, 0), (3.6f, 0));
 
-    private static Animation ChickenAsleep() => Sleeping(new Animation(seconds: 2.8f))
+    private static Animation CreateChickenSleepAnimation() => AddClosedEyes(new Animation(seconds: 2.8f))
         .Fade("legs", (0, 0))
         .Scale("shadow", (0, 1.1f, 1.1f))
         .Move("body", (0, 0, -0.16f))
@@ -90,12 +105,12 @@ internal static class AnimalTemplates
         .Move("head", (0, 0, -0.22f), (1.4f, 0, -0.2f), (2.8f, 0, -0.22f))
         .Rotate("head", (0, 6));
 
-    private static Animation Awake(Animation animation, float blink) => animation
+    private static Animation AddAwakeEyes(Animation animation, float blink) => animation
         .Fade("eyes", (0, 1))
         .Fade("eyes-closed", (0, 0))
         .Scale("eyes", (0, 1, 1), (blink, 1, 1), (blink + 0.07f, 1, 0.1f), (blink + 0.14f, 1, 1));
 
-    private static Animation Sleeping(Animation animation) => animation
+    private static Animation AddClosedEyes(Animation animation) => animation
         .Fade("eyes", (0, 0))
         .Fade("eyes-closed", (0, 1))
         .Move("marker", (0, 0, 0), (animation.Seconds / 2, 0.04f, 0.1f), (animation.Seconds, 0, 0));

@@ -2,23 +2,23 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Flies up over a menu each time it appears, for what deserves a celebration.</summary>
+/// <summary>Builds confetti that flies up over a menu each time the menu opens.</summary>
 internal static class Confetti
 {
     private const int AboveMenus = 900;
 
-    /// <summary>Interface units for each unit of the world, in which things fly.</summary>
-    private const float InterfaceUnits = 100;
+    /// <summary>The number of UI units per world unit. Particles use world units.</summary>
+    private const float UiUnitsPerWorldUnit = 100;
 
-    public static SceneObject Build(float scale = InterfaceUnits) => WorldObject.Empty("confetti").Scaled(scale).Children(
-        Shower("particles/confetti-1", "#ff7466"),
-        Shower("particles/confetti-2", "#66bdf2"),
-        Shower("particles/confetti-3", "#fcdb52"),
-        Shower("particles/confetti-4", "#9fdb5c"),
-        Shower("particles/confetti-1", "#b79bff"),
-        Shower("particles/star", "#ffffff"));
+    public static SceneObject Build(float scale = UiUnitsPerWorldUnit) => WorldObject.Empty("confetti").Scaled(scale).Children(
+        BuildShower("particles/confetti-1", "#ff7466"),
+        BuildShower("particles/confetti-2", "#66bdf2"),
+        BuildShower("particles/confetti-3", "#fcdb52"),
+        BuildShower("particles/confetti-4", "#9fdb5c"),
+        BuildShower("particles/confetti-1", "#b79bff"),
+        BuildShower("particles/star", "#ffffff"));
 
-    private static WorldObjectBuilder Shower(string picture, string color) => WorldObject.Particles(picture, particles =>
+    private static WorldObjectBuilder BuildShower(string sprite, string color) => WorldObject.Particles(sprite, particles =>
     {
         particles.EmissionRate = 0;
         particles.Loops = false;

@@ -2,18 +2,20 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What bursts, rises and flies for a moment: merges, harvests and rewards. The particle system of the root says how long an effect lasts.</summary>
+/// <summary>
+/// Builds short effects for merges, harvests and rewards. The duration of an effect is that of the particle system in its root object.
+/// </summary>
 internal static class EffectTemplates
 {
     private const int AboveAll = 1000;
 
-    /// <summary>Above the tiles, but below everything that stands on them.</summary>
+    /// <summary>The sorting order of effects on the ground, above the tiles but below all items.</summary>
     private const int BehindPlants = 8;
     private static readonly Color Dust = Color.Parse("#f0d9b4");
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
-    /// <summary>A flash and a ring behind the plant, stars all round.</summary>
-    public static SceneObject Merge() => Effect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
+    /// <summary>A flash and a ring behind a merged plant, with stars around it.</summary>
+    public static SceneObject BuildMergeEffect() => BuildEffect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
     {
         particles.Burst = 7;
         particles.SpreadAngle = 360;
@@ -23,15 +25,15 @@ internal static class EffectTemplates
         particles.RotationSpeed = new(-220, 220);
         particles.SizeOverLife = Shrinking;
     }).Children(
-        Flash("particles/burst", 1.5f, 0.35f, Color.Parse("#fff3a0")),
-        Flash("particles/ring", 1.9f, 0.4f, Color.White),
-        Shower("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
+        BuildFlash("particles/burst", 1.5f, 0.35f, Color.Parse("#fff3a0")),
+        BuildFlash("particles/ring", 1.9f, 0.4f, Color.White),
+        BuildBurst("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
 
-    /// <summary>Products that jump out, and leaves when they come from a plant.</summary>
-    public static SceneObject Harvest()
+    /// <summary>Products that jump out of a harvested item, with leaves if the item is a plant.</summary>
+    public static SceneObject BuildHarvestEffect()
     {
         var harvest = new HarvestViewController();
-        return Effect("HarvestFX", "particles/tomato", 0.9f, harvest, particles =>
+        return BuildEffect("HarvestFX", "particles/tomato", 0.9f, harvest, particles =>
         {
             particles.Burst = 5;
             particles.SpreadAngle = 110;
@@ -39,15 +41,15 @@ internal static class EffectTemplates
             particles.Gravity = 11;
             particles.Lifetime = new(0.5f, 0.75f);
             particles.RotationSpeed = new(-260, 260);
-        }).Children(Shower("particles/leaf", 4, new(1.6f, 3), Color.White).StoreIn(out harvest.leaves));
+        }).Children(BuildBurst("particles/leaf", 4, new(1.6f, 3), Color.White).StoreIn(out harvest.leaves));
     }
 
-    public static SceneObject Arrival() => Arrive("ArrivalFX", 1);
+    public static SceneObject BuildSmallArrivalEffect() => BuildArrivalEffect("ArrivalFX", 1);
 
-    /// <summary>For what covers four tiles.</summary>
-    public static SceneObject BigArrival() => Arrive("BigArrivalFX", 2);
+    /// <summary>The arrival effect of items on four tiles.</summary>
+    public static SceneObject BuildBigArrivalEffect() => BuildArrivalEffect("BigArrivalFX", 2);
 
-    public static SceneObject Celebration() => Effect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
+    public static SceneObject BuildCelebration() => BuildEffect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
     {
         particles.Burst = 14;
         particles.EmissionArea = new(6, 1);
@@ -59,84 +61,109 @@ internal static class EffectTemplates
         particles.RotationSpeed = new(-300, 300);
     }).Order(AboveAll, SortingLayers.Interface).Children(Confetti.Build(1));
 
-    public static SceneObject Double() => Multiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
+    public static SceneObject BuildDoubleHarvestEffect() => BuildMultiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
 
-    public static SceneObject Quadruple() => Multiplier("x4FX", "particles/x4", Color.Parse("#a894ff"));
+    public static SceneObject BuildQuadrupleHarvestEffect() => BuildMultiplier("x4FX", "particles/x4", Color.Parse("#a894ff"));
 
-    public static SceneObject Coin() => Flying("Coin", "ui/coin", 0.5f);
+    public static SceneObject BuildCoin() => BuildFlyingObject("Coin", "ui/coin", 0.5f);
 
-    public static SceneObject Fruit() => Flying("Fruit", "fruits/tomato", 0.55f);
+    public static SceneObject BuildFruit() => BuildFlyingObject("Fruit", "fruits/tomato", 0.55f);
 
-    public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1", 1.4f);
+    public static SceneObject BuildHarvestIndicator() => BuildFlyingObject("HarvestIndicator", "ui/collectX1", 1.4f);
 
-    /// <summary>The rules make it small, as it is far away; the picture must still be seen, and be easy to catch.</summary>
-    public static SceneObject FlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
+    /// <summary>A seed in the sky. The game scales it down because it is far away, so the sprite and its touch area are large.</summary>
+    public static SceneObject BuildFlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
-    /// <summary>Dust that rolls away from under it, and stars.</summary>
-    private static SceneObject Arrive(string name, int tiles) => Effect(name, "particles/puff", 1, new ViewController(), particles =>
+    /// <summary>Dust that spreads from below an item, and stars.</summary>
+    private static SceneObject BuildArrivalEffect(string name, int tiles)
     {
-        particles.Burst = 9 * tiles;
-        particles.EmissionArea = new(1.6f * tiles, 1.2f * tiles);
-        particles.SpreadAngle = 360;
-        particles.Speed = new(1.4f * tiles, 2.2f * tiles);
-        particles.Lifetime = new(0.45f, 0.8f);
-        particles.Size = new(0.5f + (0.4f * tiles), 0.8f + (0.5f * tiles));
-        particles.RotationSpeed = new(-60, 60);
-        particles.StartColor = Dust;
-        particles.SizeOverLife = new Curve((0, 0.4f), (0.3f, 1), (1, 1.3f));
-    }).Order(BehindPlants).Children(
-        Flash("particles/ring", 1.4f * tiles, 0.35f, Color.White),
-        Shower("particles/star", 5 * tiles, new(2.2f * tiles, 4 * tiles), Color.White));
+        return BuildEffect(name, "particles/puff", 1, new ViewController(), Configure).Order(BehindPlants).Children(
+            BuildFlash("particles/ring", 1.4f * tiles, 0.35f, Color.White),
+            BuildBurst("particles/star", 5 * tiles, new(2.2f * tiles, 4 * tiles), Color.White));
 
-    private static SceneObject Multiplier(string name, string picture, Color color) => Effect(name, picture, 1.1f, new ViewController(), particles =>
+        void Configure(ParticleSystem particles)
+        {
+            particles.Burst = 9 * tiles;
+            particles.EmissionArea = new(1.6f * tiles, 1.2f * tiles);
+            particles.SpreadAngle = 360;
+            particles.Speed = new(1.4f * tiles, 2.2f * tiles);
+            particles.Lifetime = new(0.45f, 0.8f);
+            particles.Size = new(0.5f + (0.4f * tiles), 0.8f + (0.5f * tiles));
+            particles.RotationSpeed = new(-60, 60);
+            particles.StartColor = Dust;
+            particles.SizeOverLife = new Curve((0, 0.4f), (0.3f, 1), (1, 1.3f));
+        }
+    }
+
+    private static SceneObject BuildMultiplier(string name, string sprite, Color color)
     {
-        particles.Burst = 1;
-        particles.SpreadAngle = 0;
-        particles.Speed = 0.45f;
-        particles.Lifetime = 1;
-        particles.Size = 0.75f;
-        particles.SizeOverLife = new Curve((0, 0.2f), (0.18f, 1.25f), (0.3f, 1), (1, 1));
-    }).Children(Shower("particles/sparkle", 8, new(1, 2.4f), color));
+        return BuildEffect(name, sprite, 1.1f, new ViewController(), Configure).Children(BuildBurst("particles/sparkle", 8, new(1, 2.4f), color));
 
-    private static WorldObjectBuilder Effect(string name, string picture, float seconds, ViewController view, Action<ParticleSystem> set) =>
-        WorldObject.Particles(picture, particles =>
+        void Configure(ParticleSystem particles)
+        {
+            particles.Burst = 1;
+            particles.SpreadAngle = 0;
+            particles.Speed = 0.45f;
+            particles.Lifetime = 1;
+            particles.Size = 0.75f;
+            particles.SizeOverLife = new Curve((0, 0.2f), (0.18f, 1.25f), (0.3f, 1), (1, 1));
+        }
+    }
+
+    private static WorldObjectBuilder BuildEffect(
+        string name, string sprite, float duration, ViewController view, Action<ParticleSystem> configure)
+    {
+        return WorldObject.Particles(sprite, Configure).Named(name).Order(AboveAll).With(view);
+
+        void Configure(ParticleSystem particles)
         {
             particles.EmissionRate = 0;
             particles.Loops = false;
-            particles.Duration = seconds;
-            set(particles);
-        }).Named(name).Order(AboveAll).With(view);
+            particles.Duration = duration;
+            configure(particles);
+        }
+    }
 
-    /// <summary>One picture that grows and fades.</summary>
-    private static WorldObjectBuilder Flash(string picture, float size, float seconds, Color color) => WorldObject.Particles(picture, particles =>
+    /// <summary>A single sprite that grows and fades.</summary>
+    private static WorldObjectBuilder BuildFlash(string sprite, float size, float seconds, Color color)
     {
-        particles.EmissionRate = 0;
-        particles.Loops = false;
-        particles.Burst = 1;
-        particles.Speed = 0;
-        particles.Lifetime = seconds;
-        particles.Size = size;
-        particles.StartColor = color;
-        particles.SizeOverLife = new Curve((0, 0.3f), (0.6f, 1), (1, 1.1f));
-        particles.AlphaOverLife = new Curve((0, 1), (0.4f, 0.8f), (1, 0));
-    }).Order(BehindPlants);
+        return WorldObject.Particles(sprite, Configure).Order(BehindPlants);
 
-    private static WorldObjectBuilder Shower(string picture, int count, FloatRange speed, Color color) => WorldObject.Particles(picture, particles =>
+        void Configure(ParticleSystem particles)
+        {
+            particles.EmissionRate = 0;
+            particles.Loops = false;
+            particles.Burst = 1;
+            particles.Speed = 0;
+            particles.Lifetime = seconds;
+            particles.Size = size;
+            particles.StartColor = color;
+            particles.SizeOverLife = new Curve((0, 0.3f), (0.6f, 1), (1, 1.1f));
+            particles.AlphaOverLife = new Curve((0, 1), (0.4f, 0.8f), (1, 0));
+        }
+    }
+
+    private static WorldObjectBuilder BuildBurst(string sprite, int count, FloatRange speed, Color color)
     {
-        particles.EmissionRate = 0;
-        particles.Loops = false;
-        particles.Burst = count;
-        particles.SpreadAngle = 360;
-        particles.Speed = speed;
-        particles.Gravity = 3;
-        particles.Lifetime = new(0.4f, 0.8f);
-        particles.RotationSpeed = new(-180, 180);
-        particles.StartColor = color;
-        particles.SizeOverLife = Shrinking;
-    }).Order(AboveAll);
+        return WorldObject.Particles(sprite, Configure).Order(AboveAll);
 
-    /// <summary>Flies over the menus.</summary>
-    private static SceneObject Flying(string name, string picture, float size) =>
-        WorldObject.Empty(name).Children(WorldObject.Sprite(picture).Scaled(size).Order(AboveAll, SortingLayers.Interface));
+        void Configure(ParticleSystem particles)
+        {
+            particles.EmissionRate = 0;
+            particles.Loops = false;
+            particles.Burst = count;
+            particles.SpreadAngle = 360;
+            particles.Speed = speed;
+            particles.Gravity = 3;
+            particles.Lifetime = new(0.4f, 0.8f);
+            particles.RotationSpeed = new(-180, 180);
+            particles.StartColor = color;
+            particles.SizeOverLife = Shrinking;
+        }
+    }
+
+    /// <summary>An object that flies in front of the menus.</summary>
+    private static SceneObject BuildFlyingObject(string name, string sprite, float size) =>
+        WorldObject.Empty(name).Children(WorldObject.Sprite(sprite).Scaled(size).Order(AboveAll, SortingLayers.Interface));
 }

@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The farm with all that runs it and answers to touches.</summary>
+/// <summary>Builds the root object of the farm, with its controllers for the game and for input.</summary>
 internal static class GameModule
 {
     private const int AboveTiles = 6;
 
-    /// <summary>Above everything, also above what the player holds.</summary>
+    /// <summary>Above everything, including the item in the player's hand.</summary>
     private const int AboveAll = 10000;
 
     public static SceneObject Build()

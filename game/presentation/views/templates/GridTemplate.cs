@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The island, and what swims beside it.</summary>
+/// <summary>Builds the island and the decorations in the water beside it.</summary>
 internal static class GridTemplate
 {
     private const int BelowTiles = -10;
@@ -14,23 +14,24 @@ internal static class GridTemplate
         return WorldObject.Empty("Grid").With(grid).Children(
             WorldObject.Sprite("world/island").Order(BelowTiles).StoreIn(out grid.island),
             WorldObject.Empty("locked").Hidden().StoreIn(out grid.LockedVisual).Children(
-                WorldObject.Text("Locked", FarmLooks.Price).Order(BelowTiles + 1).StoreIn(out grid.lockedText)),
+                WorldObject.Text("Locked", FarmTextStyles.Price).Order(BelowTiles + 1).StoreIn(out grid.lockedText)),
             WorldObject.Empty("unlocked").StoreIn(out grid.UnlockedVisual).Children(
-                Shore("right shore", 1),
-                Shore("left shore", -1)));
+                BuildShore("right shore", 1),
+                BuildShore("left shore", -1)));
     }
 
-    /// <summary>What swims at one end of the island, to the right (1) or left (-1).</summary>
-    private static WorldObjectBuilder Shore(string name, int side) => WorldObject.Empty(name).With<Animator>(Rock).Children(
-        Swimming("boat", side * 3.2f, -3.4f),
-        Swimming("reeds", side * 1.9f, 3.6f),
-        Swimming("lily", side * 1.7f, 2.9f),
-        Swimming("lily", side * 2.4f, 3.8f).Scaled(0.75f));
+    /// <summary>Builds the decorations at one end of the island.</summary>
+    /// <param name="side">1 for the right end, -1 for the left end.</param>
+    private static WorldObjectBuilder BuildShore(string name, int side) => WorldObject.Empty(name).With<Animator>(AddRockingAnimation).Children(
+        BuildFloatingSprite("boat", side * 3.2f, -3.4f),
+        BuildFloatingSprite("reeds", side * 1.9f, 3.6f),
+        BuildFloatingSprite("lily", side * 1.7f, 2.9f),
+        BuildFloatingSprite("lily", side * 2.4f, 3.8f).Scaled(0.75f));
 
-    private static WorldObjectBuilder Swimming(string picture, float x, float y) =>
-        WorldObject.Sprite($"world/{picture}").Named(picture).At(x, y).Order(AboveWaves, SortingLayers.Background);
+    private static WorldObjectBuilder BuildFloatingSprite(string sprite, float x, float y) =>
+        WorldObject.Sprite($"world/{sprite}").Named(sprite).At(x, y).Order(AboveWaves, SortingLayers.Background);
 
-    private static void Rock(Animator animator) => animator.Add("rocking", new Animation(seconds: 5)
+    private static void AddRockingAnimation(Animator animator) => animator.Add("rocking", new Animation(seconds: 5)
         .Rotate("boat", (0, -3), (2.5f, 3), (5, -3))
         .Move("boat", (0, 0, 0), (1.25f, 0, 0.06f), (2.5f, 0, 0), (3.75f, 0, 0.06f), (5, 0, 0)));
 }

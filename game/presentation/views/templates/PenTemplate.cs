@@ -2,33 +2,36 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>An animal pen on four tiles, without its animals.</summary>
+/// <summary>Builds an animal pen without its animals.</summary>
 internal static class PenTemplate
 {
-    /// <summary>How far below the middle of the pen its lower edge is; there it stands when it swings.</summary>
-    private const float Edge = 1.9f;
+    /// <summary>The distance from the centre of the pen down to its lower edge, around which it swings.</summary>
+    private const float LowerEdgeOffset = 1.9f;
 
-    /// <summary>From the back to the front, so that the nearer animal covers the farther one.</summary>
+    /// <summary>The positions of the animals from back to front, so that nearer animals cover those behind them.</summary>
     private static readonly int[] BackToFront = [2, 1, 0, 4, 3];
 
     public static SceneObject Build()
     {
         var pen = new AnimalViewController { animalTransforms = new SceneObject[5] };
-        var places = WorldObject.Empty("animals").StoreIn(out pen.animalContainer);
-        foreach (var place in BackToFront)
+        var animals = WorldObject.Empty("animals").StoreIn(out pen.animalContainer);
+        foreach (var position in BackToFront)
         {
-            places.Children(WorldObject.Empty($"place {place}").StoreIn(out pen.animalTransforms[place]));
+            animals.Children(WorldObject.Empty($"place {position}").StoreIn(out pen.animalTransforms[position]));
         }
 
         return WorldObject.Empty("Animal").With(pen).Children(
-            WorldObject.Empty("body").At(0, -Edge).With<Swing>().StoreIn(out pen.body).Children(
-                WorldObject.Empty("middle").At(0, Edge).Children(
+            WorldObject.Empty("body").At(0, -LowerEdgeOffset).With<SquashAnimation>().StoreIn(out pen.body).Children(
+                WorldObject.Empty("middle").At(0, LowerEdgeOffset).Children(
                     WorldObject.Sprite("animals/cow-pen").StoreIn(out pen.fenceBase),
-                    places,
+                    animals,
                     WorldObject.Sprite("animals/cow-pen-front").StoreIn(out pen.fenceFront),
                     WorldObject.Sprite("buildings/underconstruction").At(0, -1.55f).Hidden().StoreIn(out pen.constructionImage),
-                    StatusParts.Construction(out pen.constructionProgressText, out pen.plan, size: 0.4f, height: 0.76f, order: 2).At(0, -1.2f)
+                    StatusIndicators.BuildConstruction(out pen.constructionProgressText, out pen.preview, size: 0.4f, height: 0.76f, order: 2)
+                        .At(0, -1.2f)
                         .StoreIn(out pen.constructionProgressContainer),
-                    StatusParts.Ready(out pen.readyProduct, out pen.readyParticle, 7).At(0, 0.65f).StoreIn(out pen.readyContainer))));
+                    StatusIndicators.BuildReadyProduct(out pen.readyProduct, out pen.readyParticle, order: 7)
+                        .At(0, 0.65f)
+                        .StoreIn(out pen.readyContainer))));
     }
 }

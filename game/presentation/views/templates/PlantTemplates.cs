@@ -2,23 +2,24 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What grows or stands on one tile. The pictures are placed by the point on the ground.</summary>
+/// <summary>Builds the items that take up one tile. The origin of their sprites is the point where they stand on the ground.</summary>
 internal static class PlantTemplates
 {
-    /// <summary>How far below the middle of its tile an item stands.</summary>
-    private const float Ground = -0.5f;
+    /// <summary>The vertical offset from the centre of a tile to the point where its item stands.</summary>
+    private const float GroundOffset = -0.5f;
 
-    public static SceneObject Crop()
+    public static SceneObject BuildCrop()
     {
         var crop = new CropViewController();
-        return Item("Crop", crop, WorldObject.Particles("particles/twinkle", Sparkle).At(0, 0.6f).Hidden().StoreIn(out crop.readyParticle));
+        var sparkles = WorldObject.Particles("particles/twinkle", ConfigureSparkles).At(0, 0.6f).Hidden().StoreIn(out crop.readyParticle);
+        return BuildItem("Crop", crop, sparkles);
     }
 
-    public static SceneObject UnidentifiedCrop() => Item("UnidentifiedCrop", new UnidentifiedCropViewController());
+    public static SceneObject BuildUnidentifiedCrop() => BuildItem("UnidentifiedCrop", new UnidentifiedCropViewController());
 
-    public static SceneObject Decoration() => Item("Decoration", new DecorationViewController());
+    public static SceneObject BuildDecoration() => BuildItem("Decoration", new DecorationViewController());
 
-    public static void Sparkle(ParticleSystem particles)
+    public static void ConfigureSparkles(ParticleSystem particles)
     {
         particles.EmissionArea = new(1.6f, 1.3f);
         particles.Speed = new(0.1f, 0.3f);
@@ -28,8 +29,8 @@ internal static class PlantTemplates
         particles.SizeOverLife = new Curve((0, 0.2f), (0.4f, 1), (1, 0.1f));
     }
 
-    private static SceneObject Item(string name, PictureViewController view, params ReadOnlySpan<SceneObject?> parts) =>
+    private static SceneObject BuildItem(string name, SpriteViewController view, params ReadOnlySpan<SceneObject?> parts) =>
         WorldObject.Empty(name).With(view).Children(
-            WorldObject.Empty("body").At(0, Ground).With<Swing>().StoreIn(out view.body).Children(
+            WorldObject.Empty("body").At(0, GroundOffset).With<SquashAnimation>().StoreIn(out view.body).Children(
                 WorldObject.Sprite("crops/tomato-1").Named("picture").StoreIn(out view.visual)).Children(parts));
 }

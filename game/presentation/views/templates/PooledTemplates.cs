@@ -2,48 +2,49 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The templates of everything that entities and effects are shown with, and how many of each are built before the game begins.</summary>
+/// <summary>Registers the templates of all entities and effects, and fills their object pools before the game starts.</summary>
 public static class PooledTemplates
 {
     private static readonly (string Path, string Pool, int Count, Func<SceneObject> Build)[] All =
     [
         ("Tile", "Tile", 5, TileTemplate.Build),
         ("Grid", "Grid", 5, GridTemplate.Build),
-        ("Bakery", "bakery", 5, BuildingTemplates.Bakery),
-        ("Juicery", "juicery", 5, BuildingTemplates.Juicery),
-        ("Crop", "Crop", 25, PlantTemplates.Crop),
-        ("UnidentifiedCrop", "UnidentifiedCrop", 5, PlantTemplates.UnidentifiedCrop),
-        ("Building", "Building", 2, BuildingTemplates.Building),
-        ("Decoration", "Decoration", 3, PlantTemplates.Decoration),
+        ("Bakery", "bakery", 5, BuildingTemplates.BuildBakery),
+        ("Juicery", "juicery", 5, BuildingTemplates.BuildJuicery),
+        ("Crop", "Crop", 25, PlantTemplates.BuildCrop),
+        ("UnidentifiedCrop", "UnidentifiedCrop", 5, PlantTemplates.BuildUnidentifiedCrop),
+        ("Building", "Building", 2, BuildingTemplates.BuildSharedView),
+        ("Decoration", "Decoration", 3, PlantTemplates.BuildDecoration),
         ("Composter", "Composter", 1, static () => WorldObject.Empty("Composter")),
-        ("Particles/MergeFX", "Merge", 2, EffectTemplates.Merge),
-        ("Particles/HarvestFX", "HarvestFx", 10, EffectTemplates.Harvest),
-        ("Particles/ArrivalFX", "Arrival", 2, EffectTemplates.Arrival),
-        ("Particles/BigArrivalFX", "BigArrival", 1, EffectTemplates.BigArrival),
-        ("Particles/CelebrationFX", "Celebration", 1, EffectTemplates.Celebration),
-        ("Particles/x2FX", "x2FX", 3, EffectTemplates.Double),
-        ("Particles/x4FX", "x4FX", 3, EffectTemplates.Quadruple),
-        ("Fruit", "Fruit", 10, EffectTemplates.Fruit),
-        ("FlyingSeed", "FlyingSeed", 5, EffectTemplates.FlyingSeed),
-        ("Coin", "Coin", 10, EffectTemplates.Coin),
+        ("Particles/MergeFX", "Merge", 2, EffectTemplates.BuildMergeEffect),
+        ("Particles/HarvestFX", "HarvestFx", 10, EffectTemplates.BuildHarvestEffect),
+        ("Particles/ArrivalFX", "Arrival", 2, EffectTemplates.BuildSmallArrivalEffect),
+        ("Particles/BigArrivalFX", "BigArrival", 1, EffectTemplates.BuildBigArrivalEffect),
+        ("Particles/CelebrationFX", "Celebration", 1, EffectTemplates.BuildCelebration),
+        ("Particles/x2FX", "x2FX", 3, EffectTemplates.BuildDoubleHarvestEffect),
+        ("Particles/x4FX", "x4FX", 3, EffectTemplates.BuildQuadrupleHarvestEffect),
+        ("Fruit", "Fruit", 10, EffectTemplates.BuildFruit),
+        ("FlyingSeed", "FlyingSeed", 5, EffectTemplates.BuildFlyingSeed),
+        ("Coin", "Coin", 10, EffectTemplates.BuildCoin),
         ("Animal", "Animal", 10, PenTemplate.Build),
-        ("Chicken1", "chicken1", 1, static () => AnimalTemplates.Chicken(1)),
-        ("Chicken2", "chicken2", 2, static () => AnimalTemplates.Chicken(2)),
-        ("Chicken3", "chicken3", 3, static () => AnimalTemplates.Chicken(3)),
-        ("Chicken4", "chicken4", 4, static () => AnimalTemplates.Chicken(4)),
-        ("Chicken5", "chicken5", 5, static () => AnimalTemplates.Chicken(5)),
-        ("Cow1", "cow1", 1, static () => AnimalTemplates.Cow(1)),
-        ("Cow2", "cow2", 2, static () => AnimalTemplates.Cow(2)),
-        ("Cow3", "cow3", 3, static () => AnimalTemplates.Cow(3)),
-        ("Cow4", "cow4", 4, static () => AnimalTemplates.Cow(4)),
-        ("Cow5", "cow5", 5, static () => AnimalTemplates.Cow(5)),
-        ("HarvestIndicator", "harvestIndicator", 1, EffectTemplates.HarvestIndicator),
+        ("Chicken1", "chicken1", 1, static () => AnimalTemplates.BuildChicken(1)),
+        ("Chicken2", "chicken2", 2, static () => AnimalTemplates.BuildChicken(2)),
+        ("Chicken3", "chicken3", 3, static () => AnimalTemplates.BuildChicken(3)),
+        ("Chicken4", "chicken4", 4, static () => AnimalTemplates.BuildChicken(4)),
+        ("Chicken5", "chicken5", 5, static () => AnimalTemplates.BuildChicken(5)),
+        ("Cow1", "cow1", 1, static () => AnimalTemplates.BuildCow(1)),
+        ("Cow2", "cow2", 2, static () => AnimalTemplates.BuildCow(2)),
+        ("Cow3", "cow3", 3, static () => AnimalTemplates.BuildCow(3)),
+        ("Cow4", "cow4", 4, static () => AnimalTemplates.BuildCow(4)),
+        ("Cow5", "cow5", 5, static () => AnimalTemplates.BuildCow(5)),
+        ("HarvestIndicator", "harvestIndicator", 1, EffectTemplates.BuildHarvestIndicator),
     ];
 
-    /// <summary>Whether there are objects to be had under the name of a pool.</summary>
-    public static bool Has(string pool) => Array.Exists(All, template => template.Pool == pool);
+    /// <summary>Returns whether there is a pool with this name.</summary>
+    public static bool Contains(string pool) => Array.Exists(All, template => template.Pool == pool);
 
-    /// <summary>Offers all templates and fills their pools; objects at rest hang under the parent.</summary>
+    /// <summary>Registers all templates and fills their pools.</summary>
+    /// <param name="parent">The parent of unused objects.</param>
     public static void Register(SceneObject parent)
     {
         var pools = ObjectPool.GetInstance();

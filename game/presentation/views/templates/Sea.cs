@@ -3,22 +3,22 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The water around the island, which fills a window of any shape.</summary>
+/// <summary>Builds the water around the island, which is large enough for a window of any shape.</summary>
 internal static class Sea
 {
     private const int BelowWaves = -1;
-    private static readonly Vector2 WholeWindow = new(400);
+    private static readonly Vector2 WaterSize = new(400);
 
     public static WorldObjectBuilder Build() => WorldObject.Empty("sea").Children(
-        WorldObject.Sprite("world/water").With<SpriteRenderer>(static water => water.Size = WholeWindow)
+        WorldObject.Sprite("world/water").With<SpriteRenderer>(static water => water.Size = WaterSize)
             .Order(BelowWaves, SortingLayers.Background),
         WorldObject.Empty("waves").With(LargeWaves()).Order(0, SortingLayers.Background),
         WorldObject.Empty("small waves").With(SmallWaves()).Order(0, SortingLayers.Background));
 
-    public static DriftingPattern LargeWaves() => Waves("world/ripple", new Vector2(4.2f, 2.6f), 0.16f, 9);
+    public static DriftingPattern LargeWaves() => CreateWaves("world/ripple", new Vector2(4.2f, 2.6f), 0.16f, 9);
 
-    public static DriftingPattern SmallWaves() => Waves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7);
+    public static DriftingPattern SmallWaves() => CreateWaves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7);
 
-    private static DriftingPattern Waves(string picture, Vector2 spacing, float drift, float breath) =>
-        new() { Sprite = Ui.GetSprite(picture), Spacing = spacing, Velocity = new Vector2(drift, 0), FadePeriod = breath };
+    private static DriftingPattern CreateWaves(string sprite, Vector2 spacing, float speed, float fadePeriod) =>
+        new() { Sprite = Ui.GetSprite(sprite), Spacing = spacing, Velocity = new Vector2(speed, 0), FadePeriod = fadePeriod };
 }

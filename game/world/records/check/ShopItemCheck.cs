@@ -58,7 +58,7 @@ internal static class ShopItemCheck
     }
 
     private static void CheckTemplate(DataEntryCheck entry, string name) =>
-        entry.Require(PooledTemplates.Has(name), $"PooledTemplates has no template '{name}'");
+        entry.Require(PooledTemplates.Contains(name), $"PooledTemplates has no template '{name}'");
 
     private static void CheckPurchase(DataEntryCheck entry, IntVector2 size, int cost, int unlockLevel)
     {

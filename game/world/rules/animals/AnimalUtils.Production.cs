@@ -22,7 +22,7 @@ public static partial class AnimalUtils
         OfflineProgress.Advance(animal, seconds);
         UpdateInfoPanel(entity);
 
-        var view = entity.ViewAs<AnimalViewController>();
+        var view = entity.FindView<AnimalViewController>();
         if (wasUnderConstruction && !animal.isUnderConstruction)
         {
             view?.Ready();
@@ -44,7 +44,7 @@ public static partial class AnimalUtils
 
         var animal = pen.animal.data;
         animal.isActive = true;
-        pen.ViewAs<AnimalViewController>()?.UpdateVisual();
+        pen.FindView<AnimalViewController>()?.UpdateVisual();
 
         var config = GetAnimalConfig(animal.id);
         var feedCost = config.feedCost[animal.level - 1];
@@ -79,7 +79,7 @@ public static partial class AnimalUtils
         }
 
         UpdateInfoPanel(entity);
-        entity.ViewAs<AnimalViewController>()?.UpdateVisual();
+        entity.FindView<AnimalViewController>()?.UpdateVisual();
         AnimationUtils.CreateProductCollectionAnimation(entity, productId, amount);
         AnimationUtils.CreateHarvestEffect(entity, productId);
         PlayAnimalSound(animal.id, cowSound: "cow_harvest", chickenSound: "chickeng_harvest");
@@ -100,7 +100,7 @@ public static partial class AnimalUtils
         animal.isActive = false;
         animal.productTimer = 0;
         animal.generalTimer = 0;
-        entity.ViewAs<AnimalViewController>()?.UpdateVisual();
+        entity.FindView<AnimalViewController>()?.UpdateVisual();
         if (animal.level <= GetDiscoveredLevel(animal.id))
         {
             return;
@@ -157,7 +157,7 @@ public static partial class AnimalUtils
         animal.productAmount = capacity;
         animal.productTimer = 0;
         UpdateInfoPanel(entity);
-        entity.ViewAs<AnimalViewController>()?.UpdateVisual();
+        entity.FindView<AnimalViewController>()?.UpdateVisual();
     }
 
     private static void UpdateInfoPanel(Entity entity)

@@ -50,7 +50,7 @@ public static partial class GridUtils
         SessionUtils.IncreaseTilesBought();
         AnalyticsUtils.SendEconSpendEvent("expand_grid", tile.price);
         GameServices.PlayEffect("productpurchased");
-        entity.ViewAs<TileViewController>()?.UpdateVisual();
+        entity.FindView<TileViewController>()?.UpdateVisual();
     }
 
     /// <summary>Makes the four adjacent tiles available for purchase.</summary>
@@ -67,7 +67,7 @@ public static partial class GridUtils
 
             var neighbour = grid.grid.tiles[position.x, position.y];
             neighbour.tile.data.isUnlocked = true;
-            neighbour.ViewAs<TileViewController>()?.UpdateVisual();
+            neighbour.FindView<TileViewController>()?.UpdateVisual();
         }
     }
 
@@ -75,7 +75,7 @@ public static partial class GridUtils
     {
         foreach (var tile in Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities)
         {
-            tile.ViewAs<TileViewController>()?.UpdateVisual();
+            tile.FindView<TileViewController>()?.UpdateVisual();
         }
     }
 }

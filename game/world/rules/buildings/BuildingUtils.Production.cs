@@ -60,7 +60,7 @@ public static partial class BuildingUtils
             AdvanceCrafting(entity, building.activeRecipe, seconds);
         }
 
-        entity.ViewAs<BuildingViewController>()?.UpdateVisual();
+        entity.FindView<BuildingViewController>()?.UpdateVisual();
     }
 
     /// <summary>Advances a building by the time in seconds that the player was away.</summary>
@@ -72,7 +72,7 @@ public static partial class BuildingUtils
         OfflineProgress.Advance(entity.building.data, seconds);
         UiUtils.Building.UpdateBuildingMenu(entity);
         UiUtils.Building.UpdateBuildingMenuTimer(entity, entity.building.data.activeRecipe);
-        entity.ViewAs<BuildingViewController>()?.UpdateVisual();
+        entity.FindView<BuildingViewController>()?.UpdateVisual();
     }
 
     /// <summary>Removes the ingredients from the storage and starts the production.</summary>
@@ -124,7 +124,7 @@ public static partial class BuildingUtils
         ProductUtils.AddRemoveProduct(recipe.outputId[0], amount);
         building.readyRecipe = null;
         building.readyAmount = 0;
-        entity.ViewAs<BuildingViewController>()?.UpdateVisual();
+        entity.FindView<BuildingViewController>()?.UpdateVisual();
         GameServices.PlayEffect("building_harvested");
         AnimationUtils.CreateProductCollectionAnimation(entity, recipe.outputId[0], amount);
     }
@@ -143,7 +143,7 @@ public static partial class BuildingUtils
         building.level++;
         building.timer = 0;
         building.activeRecipe = null;
-        var view = entity.ViewAs<BuildingViewController>();
+        var view = entity.FindView<BuildingViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
         if (building.level <= GetDiscoveredLevel(building.id))

@@ -35,12 +35,12 @@ public static partial class CropUtils
         crop.timer = 0;
         entity.isUnidentifiedSeed = false;
 
-        var view = entity.ViewAs<CropViewController>();
+        var view = entity.FindView<CropViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
         if (wasUnidentified)
         {
-            view?.TellWhatItIs();
+            view?.ShowCropName();
         }
 
         if (crop.level > GetDiscoveredLevel(crop.id))
@@ -62,7 +62,7 @@ public static partial class CropUtils
         var crop = entity.crop.data;
         UpgradeCrop(entity, crop.hasSeedBoost ? 2 : 1);
         crop.fruitAmount = GetCropConfig(crop).capacity[crop.level - 1];
-        entity.ViewAs<CropViewController>()?.UpdateVisual();
+        entity.FindView<CropViewController>()?.UpdateVisual();
     }
 
     /// <summary>Returns the level of the plant into which a seed grows.</summary>
@@ -101,7 +101,7 @@ public static partial class CropUtils
         GameServices.PlayEffect("cropharvested");
         AnimationUtils.CreateHarvestEffect(entity, crop.id);
         crop.fruitAmount = 0;
-        entity.ViewAs<CropViewController>()?.UpdateVisual();
+        entity.FindView<CropViewController>()?.UpdateVisual();
         ProductUtils.AddRemoveProduct(crop.id, amount);
         AnimationUtils.CreateProductCollectionAnimation(entity, crop.id, amount);
     }
@@ -115,7 +115,7 @@ public static partial class CropUtils
         }
 
         crop.fruitAmount = Math.Clamp(crop.fruitAmount + amount, 0, GetCropConfig(crop).capacity[crop.level - 1]);
-        entity.ViewAs<CropViewController>()?.UpdateVisual();
+        entity.FindView<CropViewController>()?.UpdateVisual();
         crop.timer = 0;
     }
 
@@ -155,7 +155,7 @@ public static partial class CropUtils
             return;
         }
 
-        var view = entity.ViewAs<UnidentifiedCropViewController>();
+        var view = entity.FindView<UnidentifiedCropViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
         SessionUtils.Increasel1LeavesMerged();

@@ -117,7 +117,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
 
     private static void UpdateHighlight(Entity entity, bool isActive, bool isMatch)
     {
-        entity.ViewAs<ViewController>()?.SetActiveColor(isActive);
-        entity.ViewAs<ItemViewController>()?.Invite(isMatch);
+        entity.FindView<ViewController>()?.SetActiveColor(isActive);
+        entity.FindView<ItemViewController>()?.SetMergeHighlight(isMatch);
     }
 }

@@ -92,7 +92,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         dropped.IsDestroy(true);
         if (hadFood)
         {
-            BoardAnswers.HungryAgain(target);
+            DropFeedback.ShowHungryAnimals(target);
         }
     }
 

@@ -55,7 +55,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return false;
         }
 
-        BoardAnswers.Exchanged(entity, targetEntity);
+        DropFeedback.ShowSwap(entity, targetEntity);
         var board = targetEntity.gridElement.gridEntity!;
         var position = targetEntity.gridElement.origin;
         GridUtils.Remove(board, position);
@@ -114,7 +114,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
         if (targetPosition != sourcePosition)
         {
-            BoardAnswers.PutBack(entity, occupant);
+            DropFeedback.ShowReturn(entity, occupant);
         }
 
         PlaceOnBoard(entity, sourceBoard, sourcePosition);

@@ -31,7 +31,7 @@ public sealed class PositionSystem : IReactiveSystem
             if (entity.hasView)
             {
                 entity.view.controller.position = entity.position.value;
-                entity.ViewAs<ViewController>()?.SetSortingOrder();
+                entity.FindView<ViewController>()?.SetSortingOrder();
             }
         }
     }

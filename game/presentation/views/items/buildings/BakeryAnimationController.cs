@@ -4,11 +4,11 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The bakery: while it works its roof hops, the fire flickers and smoke rises.</summary>
+/// <summary>Animates the bakery. While it works, its roof moves, the fire flickers and smoke rises.</summary>
 public sealed class BakeryAnimationController : Component, IBuildingAnimationController
 {
-    /// <summary>The first chimney is lower than all later ones.</summary>
-    private const float FirstChimney = -0.32f;
+    /// <summary>The vertical offset of the chimney at level 1, which is lower than those of later levels.</summary>
+    private const float FirstChimneyOffset = -0.32f;
 
     public Animator animator = null!;
 
@@ -17,7 +17,7 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
     /// <summary>The house itself.</summary>
     public SpriteRenderer baseImage = null!;
 
-    /// <summary>The fire in its oven.</summary>
+    /// <summary>The fire in the oven.</summary>
     public SpriteRenderer body = null!;
 
     /// <summary>The glow under the roof.</summary>
@@ -31,7 +31,7 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
 
     public ParticleSystem smoke = null!;
 
-    /// <summary>Further chimneys.</summary>
+    /// <summary>The smoke of further chimneys.</summary>
     public List<ParticleSystem> smokes = [];
 
     public void Idle() => Play("idle", isSmoking: false);
@@ -42,22 +42,27 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
 
     public void UpdateVisual(Entity entity)
     {
-        var (pictures, level) = (BuildingVisualFactory.Instance, entity.building.data.level);
-        baseImage.Sprite = pictures.GetBodySprite("bakery", level);
-        heada.Sprite = pictures.GetHeadTopSprite("bakery", level);
-        headb.Sprite = pictures.GetHeadBottomSprite("bakery", level);
-        smoke.Object.LocalPosition = new Vector3(0, level == 1 ? FirstChimney : 0, 0);
+        var sprites = BuildingVisualFactory.Instance;
+        var level = entity.building.data.level;
+        baseImage.Sprite = sprites.GetBodySprite("bakery", level);
+        heada.Sprite = sprites.GetHeadTopSprite("bakery", level);
+        headb.Sprite = sprites.GetHeadBottomSprite("bakery", level);
+        smoke.Object.LocalPosition = new Vector3(0, level == 1 ? FirstChimneyOffset : 0, 0);
     }
 
     public void SetSortinglayer(int sortingOrder)
     {
         ground.SortingOrder = sortingOrder;
-        baseImage.SortingOrder = body.SortingOrder = sortingOrder + 1;
+        baseImage.SortingOrder = sortingOrder + 1;
+        body.SortingOrder = sortingOrder + 1;
         headshadow.SortingOrder = sortingOrder + 2;
         headb.SortingOrder = sortingOrder + 3;
         heada.SortingOrder = sortingOrder + 4;
         smoke.SortingOrder = sortingOrder + 5;
-        smokes.ForEach(part => part.SortingOrder = sortingOrder + 5);
+        foreach (var chimney in smokes)
+        {
+            chimney.SortingOrder = sortingOrder + 5;
+        }
     }
 
     private void Play(string state, bool isSmoking)

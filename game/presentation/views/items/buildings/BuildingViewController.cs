@@ -3,16 +3,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a building looks like: its construction, its work, and what it has made.</summary>
+/// <summary>Displays a building: its construction, its current work and its finished products.</summary>
 public sealed class BuildingViewController : ItemViewController
 {
-    /// <summary>The drawing orders within the building, as the template has them.</summary>
+    /// <summary>The sorting orders within the building, as the template defines them.</summary>
     private readonly Dictionary<Renderer, int> baseSortingOrders = [];
     private string animationStatus = "";
     private Countdown _countdown;
-    private Look? _shown;
+    private VisualState? _shownState;
 
-    /// <summary>The construction site. The moving building hangs under it and takes its place.</summary>
+    /// <summary>
+    /// The construction site. Its first child is the animated building, which replaces it when the construction is finished.
+    /// </summary>
     public SpriteRenderer visual = null!;
 
     public SceneObject progressContainer = null!;
@@ -25,8 +27,8 @@ public sealed class BuildingViewController : ItemViewController
 
     public SceneObject constructionProgressContainer = null!;
 
-    /// <summary>What a site is to become.</summary>
-    public SpriteRenderer plan = null!;
+    /// <summary>A preview of the finished building, shown during its construction.</summary>
+    public SpriteRenderer preview = null!;
 
     public SceneObject readyContainer = null!;
 
@@ -34,15 +36,17 @@ public sealed class BuildingViewController : ItemViewController
 
     public ParticleSystem readyParticle = null!;
 
-    private SceneObject House => visual.Object.GetChild(0);
+    private SceneObject AnimatedBuilding => visual.Object.GetChild(0);
 
-    private IBuildingAnimationController Moving => House.Get<IBuildingAnimationController>()!;
+    private IBuildingAnimationController BuildingAnimation => AnimatedBuilding.Get<IBuildingAnimationController>()!;
 
     public override void Show(bool animated)
     {
         base.Show(animated);
-        ObjectPool.GetInstance().GetObject(entity.building.data.id)!.SetParent(visual.Object);
-        (_shown, _countdown) = (null, new Countdown());
+        var building = ObjectPool.GetInstance().GetObject(entity.building.data.id)!;
+        building.SetParent(visual.Object);
+        _shownState = null;
+        _countdown = new Countdown();
         SetSortingOrder();
         UpdateVisual();
         SetActiveColor(true);
@@ -54,88 +58,94 @@ public sealed class BuildingViewController : ItemViewController
         animationStatus = "";
         visual.Color = Color.White;
         visual.Object.LocalScale = Vector3.One;
-        Moving.Idle();
-        ObjectPool.GetInstance().ReturnObject(House);
+        BuildingAnimation.Idle();
+        ObjectPool.GetInstance().ReturnObject(AnimatedBuilding);
     }
 
-    /// <summary>Called each frame; draws anew only what has changed.</summary>
+    /// <summary>Updates everything that has changed. Called in each frame.</summary>
     public void UpdateVisual()
     {
         var building = entity.building.data;
-        var look = new Look(building);
-        if (look != _shown)
+        var state = new VisualState(building);
+        if (state != _shownState)
         {
-            if (_shown is { IsUnderConstruction: true } && !look.IsUnderConstruction)
-            {
-                CreateAnimation();
-                AnimationUtils.CreateArrivalEffect(entity);
-            }
-
-            _shown = look;
-            ShowFinished(!building.isUnderConstruction);
-            if (!building.isUnderConstruction)
-            {
-                ShowWork(building);
-            }
+            var wasUnderConstruction = _shownState is { IsUnderConstruction: true };
+            _shownState = state;
+            ShowState(building, isJustFinished: wasUnderConstruction && !building.isUnderConstruction);
         }
 
         UpdateTimer();
     }
 
-    /// <summary>Shows how far the construction or the running work has come.</summary>
+    /// <summary>Updates the remaining time of the construction or of the current recipe.</summary>
     public void UpdateTimer()
     {
         var building = entity.building.data;
         if (building.isUnderConstruction)
         {
-            _countdown.Show(constructionProgressText, BuildingUtils.GetBuildingConfig(building.id).constructionTime - building.timer);
+            var constructionTime = BuildingUtils.GetBuildingConfig(building.id).constructionTime;
+            _countdown.Show(constructionProgressText, constructionTime - building.timer);
             return;
         }
 
-        progressContainer.SetActive(building.activeRecipe != null);
-        if (building.activeRecipe is { } recipe)
+        var recipe = building.activeRecipe;
+        progressContainer.SetActive(recipe != null);
+        if (recipe == null)
         {
-            var elapsed = building.timer + (recipe.requiredTime * (recipe.outputAmount[0] - building.activeAmount));
-            var total = (float)recipe.requiredTime * recipe.outputAmount[0];
-            progress.SetValue(elapsed / total);
-            _countdown.Show(progressText, total - elapsed);
+            return;
         }
+
+        // A recipe makes several products one after the other, and the timer counts the time of the current product.
+        var outputAmount = recipe.outputAmount[0];
+        var finishedAmount = outputAmount - building.activeAmount;
+        var elapsedTime = building.timer + (recipe.requiredTime * finishedAmount);
+        var totalTime = (float)recipe.requiredTime * outputAmount;
+        progress.SetValue(elapsedTime / totalTime);
+        _countdown.Show(progressText, totalTime - elapsedTime);
     }
 
-    /// <summary>Lets the icon over the building bob while it has nothing else to do.</summary>
-    public void AnimateReadyIcon() => Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(
-        () => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(() =>
+    /// <summary>Scales the icon above the building up and down while the building has finished products and no work.</summary>
+    public void AnimateReadyIcon()
+    {
+        Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(Shrink);
+
+        void Shrink() => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(Repeat);
+
+        void Repeat()
         {
             if (animationStatus == "ready")
             {
                 AnimateReadyIcon();
             }
-        }));
+        }
+    }
 
     public override void SetSortingOrder()
     {
-        if (RowOrder is { } row)
+        if (RowSortingOrder is not { } rowOrder)
         {
-            foreach (var (part, order) in baseSortingOrders)
-            {
-                part.SortingOrder = row + order + 1;
-            }
-
-            Moving.SetSortinglayer(row + 1);
+            return;
         }
+
+        foreach (var (renderer, order) in baseSortingOrders)
+        {
+            renderer.SortingOrder = rowOrder + order + 1;
+        }
+
+        BuildingAnimation.SetSortinglayer(rowOrder + 1);
     }
 
     public override void SetActiveColor(bool value)
     {
-        // What was hidden meanwhile may be dimmed from before.
+        // Parts that were hidden when the item was dimmed or restored may have the wrong colour, so all parts are restored.
         foreach (var part in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
         {
             part.Color = value ? Color.White : disabledColor;
         }
     }
 
-    /// <summary>Swings, as an answer to the merge.</summary>
-    public void UpgradeAnimation() => body.Press(0.25f);
+    /// <summary>Presses the building down briefly after a merge.</summary>
+    public void UpgradeAnimation() => body.Squash(0.25f);
 
     protected override void OnCreated()
     {
@@ -145,71 +155,107 @@ public sealed class BuildingViewController : ItemViewController
         }
     }
 
-    private void ShowFinished(bool isFinished)
+    private void ShowState(BuildingGridData building, bool isJustFinished)
     {
-        visual.Enabled = !isFinished;
-        House.SetActive(isFinished);
-        constructionProgressContainer.SetActive(!isFinished);
-        if (!isFinished)
+        if (isJustFinished)
         {
-            Tweens.Cancel(visual.Object);
-            visual.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite("underconstruction", 1);
-            plan.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite(entity.building.data.id, 1);
-            progressContainer.SetActive(false);
-            readyContainer.SetActive(false);
+            CreateAnimation();
+            AnimationUtils.CreateArrivalEffect(entity);
+        }
+
+        SetFinished(!building.isUnderConstruction);
+        if (!building.isUnderConstruction)
+        {
+            ShowActivity(building);
         }
     }
 
-    private void ShowWork(BuildingGridData building)
+    /// <summary>Shows either the construction site or the finished building.</summary>
+    private void SetFinished(bool isFinished)
     {
-        Moving.UpdateVisual(entity);
+        visual.Enabled = !isFinished;
+        AnimatedBuilding.SetActive(isFinished);
+        constructionProgressContainer.SetActive(!isFinished);
+        if (isFinished)
+        {
+            return;
+        }
+
+        Tweens.Cancel(visual.Object);
+        visual.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite("underconstruction", 1);
+        preview.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite(entity.building.data.id, 1);
+        progressContainer.SetActive(false);
+        readyContainer.SetActive(false);
+    }
+
+    private void ShowActivity(BuildingGridData building)
+    {
+        BuildingAnimation.UpdateVisual(entity);
         ShowProducts(building);
-        var status = building.activeRecipe != null ? "crafting" : building.readyAmount > 0 ? "ready" : "idle";
+        var status = GetStatus(building);
         if (status != animationStatus)
         {
             animationStatus = status;
-            Play(status);
+            PlayAnimation(status);
         }
+    }
+
+    private static string GetStatus(BuildingGridData building)
+    {
+        if (building.activeRecipe != null)
+        {
+            return "crafting";
+        }
+
+        return building.readyAmount > 0 ? "ready" : "idle";
     }
 
     private void ShowProducts(BuildingGridData building)
     {
-        readyContainer.SetActive(building.readyAmount > 0);
-        if (building.readyRecipe is { } recipe && building.readyAmount > 0)
-        {
-            readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]);
-            readyParticle.Object.SetActive(building.activeAmount == 0);
-            readyParticle.ShowFullness(building.readyAmount / (float)(building.readyAmount + building.activeAmount));
-        }
-        else
+        var hasProducts = building.readyAmount > 0;
+        readyContainer.SetActive(hasProducts);
+        if (!hasProducts || building.readyRecipe == null)
         {
             Tweens.Cancel(readyContainer);
+            return;
         }
+
+        var totalAmount = building.readyAmount + building.activeAmount;
+        readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(building.readyRecipe.outputId[0]);
+        readyParticle.Object.SetActive(building.activeAmount == 0);
+        readyParticle.SetFullness(building.readyAmount / (float)totalAmount);
     }
 
-    private void Play(string status)
+    private void PlayAnimation(string status)
     {
         switch (status)
         {
             case "crafting":
-                Moving.Crafting();
+                BuildingAnimation.Crafting();
                 break;
             case "idle":
-                Moving.Idle();
+                BuildingAnimation.Idle();
                 break;
             default:
-                Moving.Ready();
+                BuildingAnimation.Ready();
                 Tweens.Cancel(readyContainer);
                 AnimateReadyIcon();
                 break;
         }
     }
 
-    /// <summary>All on which the pictures depend.</summary>
-    private readonly record struct Look(int Level, bool IsUnderConstruction, RecipeData? Active, RecipeData? Ready, int ReadyAmount, int ActiveAmount)
+    /// <summary>All values that determine how the building looks.</summary>
+    private readonly record struct VisualState(
+        int Level, bool IsUnderConstruction, RecipeData? ActiveRecipe, RecipeData? ReadyRecipe, int ReadyAmount, int ActiveAmount)
     {
-        public Look(BuildingGridData building)
-            : this(building.level, building.isUnderConstruction, building.activeRecipe, building.readyRecipe, building.readyAmount, building.activeAmount)
+        public VisualState(BuildingGridData building)
+            : this(
+                building.level,
+                building.isUnderConstruction,
+                building.activeRecipe,
+                building.readyRecipe,
+                building.readyAmount,
+                building.activeAmount)
         {
         }
     }

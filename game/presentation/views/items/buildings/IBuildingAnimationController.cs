@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The moving parts of a building.</summary>
+/// <summary>Animates the moving parts of a building.</summary>
 public interface IBuildingAnimationController
 {
     void Idle();
@@ -11,9 +11,9 @@ public interface IBuildingAnimationController
 
     void Ready();
 
-    /// <summary>Takes the pictures for what the building is and makes.</summary>
+    /// <summary>Updates the sprites for the building's level and recipe.</summary>
     void UpdateVisual(Entity entity);
 
-    /// <summary>Draws the parts in order, beginning with this one.</summary>
+    /// <summary>Sets the sorting orders of all parts, starting with the given one.</summary>
     void SetSortinglayer(int sortingOrder);
 }

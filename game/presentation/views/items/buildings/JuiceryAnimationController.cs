@@ -3,10 +3,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The juicery: while it works, its tank fills, fruit bobs and bubbles rise behind the glass.</summary>
+/// <summary>Animates the juicery. While it works, fruit bobs and bubbles rise in the juice behind the glass.</summary>
 public sealed class JuiceryAnimationController : Component, IBuildingAnimationController
 {
-    /// <summary>Buildings below this level have no pipe.</summary>
+    /// <summary>The first level that has a pipe.</summary>
     private const int PipeLevel = 4;
 
     public Animator animator = null!;
@@ -16,7 +16,7 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
     /// <summary>The house itself.</summary>
     public SpriteRenderer baseImage = null!;
 
-    /// <summary>The juice.</summary>
+    /// <summary>The juice in the tank.</summary>
     public SpriteRenderer tank = null!;
 
     public List<SpriteRenderer> lines = [];
@@ -45,23 +45,28 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
 
     public void UpdateVisual(Entity entity)
     {
-        var (pictures, building) = (BuildingVisualFactory.Instance, entity.building.data);
-        baseImage.Sprite = pictures.GetBodySprite("juicery", building.level);
-        glass.Sprite = pictures.GetGlassSprite("juicery", building.level);
+        var sprites = BuildingVisualFactory.Instance;
+        var building = entity.building.data;
+        baseImage.Sprite = sprites.GetBodySprite("juicery", building.level);
+        glass.Sprite = sprites.GetGlassSprite("juicery", building.level);
         pipe.Object.SetActive(building.level >= PipeLevel);
-        if ((building.activeRecipe ?? (building.readyAmount > 0 ? building.readyRecipe : null)) is { } recipe)
+
+        var finishedRecipe = building.readyAmount > 0 ? building.readyRecipe : null;
+        var shownRecipe = building.activeRecipe ?? finishedRecipe;
+        if (shownRecipe != null)
         {
-            var fruit = recipe.inputId[0];
+            var fruit = shownRecipe.inputId[0];
             tank.Object.SetActive(true);
-            tank.Sprite = pictures.GetTankSprite("juicery", fruit, building.level);
-            Show(bubbles, pictures.GetBubbleSprite("juicery", fruit, building.level));
-            Show(fruits, ProductVisualFactory.Instance.GetProductImage(fruit));
+            tank.Sprite = sprites.GetTankSprite("juicery", fruit, building.level);
+            SetSprite(bubbles, sprites.GetBubbleSprite("juicery", fruit, building.level));
+            SetSprite(fruits, ProductVisualFactory.Instance.GetProductImage(fruit));
         }
 
-        foreach (var part in (ReadOnlySpan<List<SpriteRenderer>>)[bubbles, fruits, shadows, waves])
-        {
-            SetActive(part, building.activeRecipe != null);
-        }
+        var isWorking = building.activeRecipe != null;
+        SetActive(bubbles, isWorking);
+        SetActive(fruits, isWorking);
+        SetActive(shadows, isWorking);
+        SetActive(waves, isWorking);
     }
 
     public void SetSortinglayer(int sortingOrder)
@@ -76,7 +81,7 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
         SetOrder([glass], sortingOrder + 7);
     }
 
-    private static void Show(List<SpriteRenderer> parts, Sprite sprite)
+    private static void SetSprite(List<SpriteRenderer> parts, Sprite sprite)
     {
         foreach (var part in parts)
         {

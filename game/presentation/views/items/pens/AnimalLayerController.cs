@@ -3,22 +3,22 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>An animal in its pen: the layers of which it is made, and whether it is awake.</summary>
+/// <summary>Displays one animal in a pen, awake or asleep.</summary>
 public sealed class AnimalLayerController : Component
 {
     private Animator? animator;
 
-    /// <summary>What lies on the ground, below all animals of the pen.</summary>
+    /// <summary>The shadow on the ground, below all animals of the pen.</summary>
     public List<SpriteRenderer> zeroLayer = [];
 
-    /// <summary>The animal itself. One animal covers another as a whole, so all its parts are in one layer.</summary>
+    /// <summary>All parts of the animal. They share one layer, so that an animal covers the one behind it completely.</summary>
     public List<SpriteRenderer> firstLayer = [];
 
     public List<SpriteRenderer> secondLayer = [];
 
     public List<SpriteRenderer> thirdlayer = [];
 
-    /// <summary>Shows that it sleeps.</summary>
+    /// <summary>The marker above a sleeping animal, which shows its feed.</summary>
     public List<SpriteRenderer> fourthlayer = [];
 
     public void SetSortingLayer(int baseLayer)
@@ -32,11 +32,11 @@ public sealed class AnimalLayerController : Component
 
     public void Idle()
     {
-        ForgetDream();
-        Lead("sleep", "idle");
+        HideSleepMarker();
+        ChangeState("sleep", "idle");
     }
 
-    /// <param name="isFlipped">The animal stands mirrored, and its marker must read as the others do.</param>
+    /// <param name="isFlipped">Whether the animal is mirrored. Its marker is then mirrored again, so that it looks like all others.</param>
     public void Sleep(bool isFlipped)
     {
         foreach (var marker in fourthlayer)
@@ -45,11 +45,11 @@ public sealed class AnimalLayerController : Component
             marker.Object.LocalScale = new Vector3(isFlipped ? -1 : 1, 1, 1);
         }
 
-        Lead("idle", "sleep");
+        ChangeState("idle", "sleep");
     }
 
-    /// <summary>Hides what shows that it sleeps, and of what it dreams.</summary>
-    public void ForgetDream() => fourthlayer.ForEach(static marker => marker.Object.SetActive(false));
+    /// <summary>Hides the marker above a sleeping animal.</summary>
+    public void HideSleepMarker() => fourthlayer.ForEach(static marker => marker.Object.SetActive(false));
 
     public Animator GetAnimator() => animator ??= Object.Get<Animator>()!;
 
@@ -61,9 +61,9 @@ public sealed class AnimalLayerController : Component
         }
     }
 
-    private void Lead(string from, string to)
+    private void ChangeState(string oldState, string newState)
     {
-        GetAnimator().ResetTrigger(from);
-        GetAnimator().SetTrigger(to);
+        GetAnimator().ResetTrigger(oldState);
+        GetAnimator().SetTrigger(newState);
     }
 }

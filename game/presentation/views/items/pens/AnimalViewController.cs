@@ -3,21 +3,21 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What an animal pen looks like: fences, the animals between them, and what they have made.</summary>
+/// <summary>Displays an animal pen: the fence, the animals and their products.</summary>
 public sealed class AnimalViewController : ItemViewController
 {
-    private static readonly Vector3[] Places =
+    private static readonly Vector3[] DefaultPositions =
     [
         new(0.029f, -0.353f, 0), new(-0.951f, 0.547f, 0), new(1.124f, 0.602f, 0), new(-0.959f, -1.356f, 0), new(1.09f, -1.309f, 0),
     ];
 
-    private static readonly Vector3[] Scales = [new(0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0)];
+    private static readonly Vector3[] DefaultScales = [new(0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0)];
 
     private Countdown _countdown;
     private int _shownLevel;
 
-    /// <summary>The level whose animals stand in the pen; 0 before they have come.</summary>
-    private int _herd;
+    /// <summary>The level for which the animals were created, or 0 if there are none yet.</summary>
+    private int _shownAnimalsLevel;
 
     public SpriteRenderer fenceBase = null!;
 
@@ -27,15 +27,15 @@ public sealed class AnimalViewController : ItemViewController
 
     public SceneObject animalContainer = null!;
 
-    /// <summary>The places for animals; as many are in use as the pen has levels.</summary>
+    /// <summary>The positions for animals. A pen of level N uses the first N.</summary>
     public SceneObject[] animalTransforms = [];
 
     public WorldLabel constructionProgressText = null!;
 
     public SceneObject constructionProgressContainer = null!;
 
-    /// <summary>What a site is to become.</summary>
-    public SpriteRenderer plan = null!;
+    /// <summary>A preview of the finished pen, shown during its construction.</summary>
+    public SpriteRenderer preview = null!;
 
     public SceneObject readyContainer = null!;
 
@@ -43,17 +43,18 @@ public sealed class AnimalViewController : ItemViewController
 
     public ParticleSystem readyParticle = null!;
 
-    /// <summary>By level and place.</summary>
-    public Vector3[][] AnimalPositions { get; } = [.. Enumerable.Repeat(Places, 5)];
+    /// <summary>The positions of the animals, by level and index.</summary>
+    public Vector3[][] AnimalPositions { get; } = [.. Enumerable.Repeat(DefaultPositions, 5)];
 
-    /// <summary>By level and place; a negative width mirrors the animal.</summary>
-    public Vector3[][] AnimalScales { get; } = [.. Enumerable.Repeat(Scales, 5)];
+    /// <summary>The scales of the animals, by level and index. A negative X mirrors the animal.</summary>
+    public Vector3[][] AnimalScales { get; } = [.. Enumerable.Repeat(DefaultScales, 5)];
 
     public override void Show(bool animated)
     {
         base.Show(animated);
         _countdown = new Countdown();
-        (_shownLevel, _herd) = (entity.animal.data.level, 0);
+        _shownLevel = entity.animal.data.level;
+        _shownAnimalsLevel = 0;
         UpdateVisual();
         SetSortingOrder();
         SetActiveColor(true);
@@ -76,36 +77,39 @@ public sealed class AnimalViewController : ItemViewController
             return;
         }
 
-        var (fence, config) = (AnimalVisualFactory.Instance.GetFence(pen.id), AnimalUtils.GetAnimalConfig(pen.id));
+        var fence = AnimalVisualFactory.Instance.GetFence(pen.id);
         fenceBase.Sprite = fence.penBase;
         fenceFront.Sprite = fence.penFront;
-        if (pen.level == _herd)
+
+        // The animals are replaced only when the level changes. Otherwise, their animation would restart with each new product.
+        if (pen.level == _shownAnimalsLevel)
         {
-            // With each egg they would all begin to move anew.
             SetSortingOrder();
         }
         else
         {
-            _herd = pen.level;
+            _shownAnimalsLevel = pen.level;
             ShowAnimals(pen);
         }
 
+        var config = AnimalUtils.GetAnimalConfig(pen.id);
         readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(config.productId);
         ShowProducts(pen.productAmount, config.capacity[pen.level - 1]);
         if (pen.level != _shownLevel)
         {
             _shownLevel = pen.level;
-            body.Press(0.25f);
+            body.Squash(0.25f);
         }
     }
 
-    /// <summary>Writes how long the construction still takes.</summary>
+    /// <summary>Updates the remaining time of the construction.</summary>
     public void UpdateTimer()
     {
         var pen = entity.animal.data;
         if (pen.isUnderConstruction)
         {
-            _countdown.Show(constructionProgressText, AnimalUtils.GetAnimalConfig(pen.id).constructionTime - pen.generalTimer);
+            var constructionTime = AnimalUtils.GetAnimalConfig(pen.id).constructionTime;
+            _countdown.Show(constructionProgressText, constructionTime - pen.generalTimer);
         }
     }
 
@@ -126,10 +130,11 @@ public sealed class AnimalViewController : ItemViewController
         SetSortingOrder();
     }
 
-    /// <summary>Puts an animal into a place of the pen.</summary>
+    /// <summary>Takes an animal from its pool and adds it to the pen.</summary>
     public void GetAnimal(SceneObject slot, AnimalGridData data, int index)
     {
-        if (ObjectPool.GetInstance().GetObject($"{data.id}{data.level}") is not { } animal)
+        var animal = ObjectPool.GetInstance().GetObject($"{data.id}{data.level}");
+        if (animal == null)
         {
             return;
         }
@@ -141,67 +146,62 @@ public sealed class AnimalViewController : ItemViewController
         animal.LocalPosition = Vector3.Zero;
         animal.SetActive(true);
 
-        // The pen may be in the hand, or dimmed.
-        foreach (var part in animal.GetAllInChildren<SpriteRenderer>(includeInactive: true))
+        // The pen may be in the player's hand or dimmed, and the animal must look the same.
+        foreach (var renderer in animal.GetAllInChildren<SpriteRenderer>(includeInactive: true))
         {
-            (part.SortingLayer, part.Color) = (fenceBase.SortingLayer, fenceBase.Color);
+            renderer.SortingLayer = fenceBase.SortingLayer;
+            renderer.Color = fenceBase.Color;
         }
 
-        // A herd that breathes in step looks like a machine.
+        // Each animal has a different speed. Otherwise, all of them would move in step.
         animal.Get<AnimalLayerController>()!.GetAnimator().Speed = 0.85f + (0.08f * index);
     }
 
-    /// <summary>Lets the icon over the pen bob.</summary>
+    /// <summary>Scales the icon above the pen up and down.</summary>
     public void AnimateReadyIcon()
     {
         readyContainer.SetActive(true);
         if (!Tweens.IsTweening(readyContainer))
         {
-            Bob();
+            AnimateReadyIconLoop();
         }
     }
 
     public override void SetSortingOrder()
     {
-        if (RowOrder is not { } row)
+        if (RowSortingOrder is not { } rowOrder)
         {
             return;
         }
 
-        fenceBase.SortingOrder = constructionImage.SortingOrder = row + 1;
-        foreach (var part in constructionProgressContainer.GetAllInChildren<Renderer>(includeInactive: true))
-        {
-            part.SortingOrder = row + 2;
-        }
-
-        plan.SortingOrder = row + 3;
-        fenceFront.SortingOrder = row + 7;
-        foreach (var part in readyContainer.GetAllInChildren<Renderer>(includeInactive: true))
-        {
-            part.SortingOrder = row + 7;
-        }
-
-        readyProduct.SortingOrder = readyParticle.SortingOrder = row + 8;
+        fenceBase.SortingOrder = rowOrder + 1;
+        constructionImage.SortingOrder = rowOrder + 1;
+        SetSortingOrders(constructionProgressContainer, rowOrder + 2);
+        preview.SortingOrder = rowOrder + 3;
+        fenceFront.SortingOrder = rowOrder + 7;
+        SetSortingOrders(readyContainer, rowOrder + 7);
+        readyProduct.SortingOrder = rowOrder + 8;
+        readyParticle.SortingOrder = rowOrder + 8;
         if (animalContainer.ActiveInHierarchy)
         {
-            SortAnimals(row);
+            UpdateAnimals(rowOrder);
         }
     }
 
-    public void UnderConstruction() => ShowFinished(false);
+    public void UnderConstruction() => SetFinished(false);
 
-    public void Ready() => ShowFinished(true);
+    public void Ready() => SetFinished(true);
 
     public override void SetActiveColor(bool value)
     {
-        // What was hidden meanwhile may be dimmed from before.
+        // Parts that were hidden when the item was dimmed or restored may have the wrong colour, so all parts are restored.
         foreach (var part in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
         {
             part.Color = value ? Color.White : disabledColor;
         }
     }
 
-    private void ShowFinished(bool isFinished)
+    private void SetFinished(bool isFinished)
     {
         if (isFinished && constructionImage.Object.ActiveSelf)
         {
@@ -216,13 +216,13 @@ public sealed class AnimalViewController : ItemViewController
         if (!isFinished)
         {
             readyContainer.SetActive(false);
-            plan.Sprite = AnimalVisualFactory.Instance.GetPreviewSprite(entity.animal.data.id, 1);
+            preview.Sprite = AnimalVisualFactory.Instance.GetPreviewSprite(entity.animal.data.id, 1);
         }
     }
 
     private void ShowProducts(int amount, int capacity)
     {
-        readyParticle.ShowFullness(amount / (float)capacity);
+        readyParticle.SetFullness(amount / (float)capacity);
         if (amount > 0)
         {
             AnimateReadyIcon();
@@ -233,32 +233,45 @@ public sealed class AnimalViewController : ItemViewController
         Tweens.Cancel(readyContainer);
     }
 
-    private void Bob() => Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(
-        () => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(Bob));
-
-    private void SortAnimals(int row)
+    private void AnimateReadyIconLoop()
     {
-        var isAwake = entity.animal.data.isActive;
+        Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(Shrink);
+
+        void Shrink() => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(AnimateReadyIconLoop);
+    }
+
+    private static void SetSortingOrders(SceneObject container, int order)
+    {
+        foreach (var renderer in container.GetAllInChildren<Renderer>(includeInactive: true))
+        {
+            renderer.SortingOrder = order;
+        }
+    }
+
+    /// <summary>Updates the sorting order of all animals and whether they sleep.</summary>
+    private void UpdateAnimals(int rowOrder)
+    {
+        var pen = entity.animal.data;
         foreach (var slot in animalTransforms)
         {
-            if (slot.ChildCount == 0 || slot.GetChild(0).Get<AnimalLayerController>() is not { } animal)
+            var animal = slot.ChildCount == 0 ? null : slot.GetChild(0).Get<AnimalLayerController>();
+            if (animal == null)
             {
                 continue;
             }
 
-            animal.SetSortingLayer(row);
-            if (isAwake)
+            animal.SetSortingLayer(rowOrder);
+            if (pen.isActive)
             {
                 animal.Idle();
+                continue;
             }
-            else
+
+            animal.Sleep(isFlipped: slot.LocalScale.X < 0);
+            if (pen.productAmount > 0)
             {
-                animal.Sleep(slot.LocalScale.X < 0);
-                if (entity.animal.data.productAmount > 0)
-                {
-                    // The sign with what they have made would cover half of it.
-                    animal.ForgetDream();
-                }
+                // The icon of the finished products would cover half of the marker.
+                animal.HideSleepMarker();
             }
         }
     }

@@ -3,8 +3,8 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The base of what is drawn as one picture: crops, known or not, and decorations.</summary>
-public abstract class PictureViewController : ItemViewController
+/// <summary>Base class of the views that consist of one sprite: crops, unidentified crops and decorations.</summary>
+public abstract class SpriteViewController : ItemViewController
 {
     public SpriteRenderer visual = null!;
 
@@ -26,9 +26,10 @@ public abstract class PictureViewController : ItemViewController
 
     public override void SetSortingOrder()
     {
-        if (RowOrder is { } row)
+        var rowOrder = RowSortingOrder;
+        if (rowOrder != null)
         {
-            visual.SortingOrder = row + 1;
+            visual.SortingOrder = rowOrder.Value + 1;
         }
     }
 }

@@ -1,0 +1,108 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// UI elements of the developer console. They are small, and most update themselves when the value changes that they show.
+/// </summary>
+internal static class DeveloperControls
+{
+    private const float RowHeight = 84;
+
+    /// <summary>The maximum number of characters that fit into a caption and into the control beside it.</summary>
+    private const int MaxTextLength = 25;
+
+    extension(Ui)
+    {
+        public static UiBuilder Heading(string text) => Ui.Text(text, Styles.Headline with { Size = 42 })
+            .FillWidth()
+            .Height(74)
+            .With<Label>(static label =>
+            {
+                label.Alignment = TextAlignment.Left;
+                label.VerticalAlignment = VerticalAlignment.Bottom;
+            })
+            .ShrinkToFit();
+
+        /// <summary>A text that is read again several times per second. Shown without formatting.</summary>
+        public static UiBuilder LiveText(Func<string> read) => Ui.PlainText("")
+            .StoreIn(out Label label)
+            .With(new PeriodicUpdate(() => label.Text = read()));
+
+        /// <summary>A constant text of any length. Shown without formatting.</summary>
+        public static UiBuilder PlainText(string text) => Ui.Text(text, Styles.Small)
+            .FillWidth()
+            .With<Label>(static label =>
+            {
+                label.IsPlainText = true;
+                label.Wraps = true;
+                label.Alignment = TextAlignment.Left;
+            });
+
+        /// <summary>A grid of buttons of equal size.</summary>
+        public static UiBuilder Buttons(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
+        {
+            var buttons = new SceneObject?[actions.Length];
+            for (var i = 0; i < actions.Length; i++)
+            {
+                var (caption, run) = actions[i];
+                buttons[i] = Ui.Box(caption, Styles.Cream).OnClick(run).Children(
+                    Ui.Text(caption, Styles.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).ShrinkToFit());
+            }
+
+            return Ui.Box("actions").FillWidth().Grid(columns, RowHeight, 10).Children(buttons);
+        }
+
+        /// <summary>An on/off switch.</summary>
+        public static UiBuilder Setting(string caption, Func<bool> read, Action<bool> write)
+        {
+            var row = Ui.Switch(caption, out var toggle);
+            toggle.IsOn = read();
+            toggle.Changed += write;
+            return row.With(new PeriodicUpdate(() => toggle.IsOn = read()));
+        }
+
+        /// <summary>A drop-down list with a caption. Only the developer changes its selection.</summary>
+        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int selectedIndex, Action<int> write)
+        {
+            var control = Ui.DropDown("", choices, out var dropDown);
+            dropDown.SelectedIndex = selectedIndex;
+            dropDown.Changed += write;
+            return AddCaption(caption, control, choices);
+        }
+
+        /// <summary>A drop-down list with a caption that also shows changes made elsewhere.</summary>
+        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, Func<int> read, Action<int> write)
+        {
+            var control = Ui.DropDown("", choices, out var dropDown);
+            dropDown.Changed += write;
+            return AddCaption(caption, control.With(new PeriodicUpdate(() => dropDown.SelectedIndex = read())), choices);
+        }
+
+        /// <summary>A single-line text field with a caption.</summary>
+        /// <param name="write">Called with the whole text after each change.</param>
+        public static UiBuilder Setting(string caption, string text, Action<string> write, string hint = "")
+        {
+            var control = Ui.Field(hint, out var field);
+            field.Text = text;
+            field.Changed += write;
+            return AddCaption(caption, control, choices: []);
+        }
+    }
+
+    /// <summary>Places the control beside its caption, or below if the caption or one of the choices is too long.</summary>
+    private static UiBuilder AddCaption(string caption, UiBuilder control, IReadOnlyList<string> choices)
+    {
+        var label = Ui.Text(caption, Styles.Body with { Size = 34 })
+            .With<Label>(static label => label.Alignment = TextAlignment.Left)
+            .ShrinkToFit();
+        var isTooLong = choices.Prepend(caption).Any(static text => text.Length > MaxTextLength);
+        if (isTooLong)
+        {
+            return Ui.Box(caption).FillWidth().Column(gap: 6).Children(label.FillWidth(), control.FillWidth().Height(RowHeight));
+        }
+
+        return Ui.Box(caption).FillWidth().Height(RowHeight).Row(gap: 20).Children(
+            label.Width(390).Height(RowHeight), control.Height(RowHeight).Grow());
+    }
+}

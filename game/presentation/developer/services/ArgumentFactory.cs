@@ -1,0 +1,138 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Creates the input fields for parameters of any type that the services use.</summary>
+/// <param name="valueHistory">The values of earlier calls, which are suggested in the fields.</param>
+/// <param name="findGameValue">
+/// Returns a function that reads a value of this type from the running game, or null if the developer has to enter it.
+/// </param>
+internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func<object?>?> findGameValue)
+{
+    public Argument Create(ParameterInfo parameter)
+    {
+        var defaultValue = parameter.HasDefaultValue ? parameter.DefaultValue : null;
+        return Create(parameter.Name!, parameter.ParameterType, defaultValue, owner: "");
+    }
+
+    /// <param name="owner">The name of the type that contains this value, or an empty string for a parameter.</param>
+    private Argument Create(string name, Type type, object? defaultValue, string owner)
+    {
+        if (findGameValue(type) is { } readGameValue)
+        {
+            return new GameValueArgument(name, readGameValue);
+        }
+
+        var choices = GetChoices(type);
+        if (choices.Length > 0)
+        {
+            var defaultIndex = Array.FindIndex(choices, choice => Equals(choice.Value, defaultValue));
+            return new ChoiceArgument(name, choices, Math.Max(0, defaultIndex));
+        }
+
+        if (TextParser.CanParse(type))
+        {
+            var defaultText = Convert.ToString(defaultValue, CultureInfo.InvariantCulture)!;
+            return new TextArgument(name, type, $"{owner}.{name}", valueHistory, defaultText);
+        }
+
+        if (TextParser.GetElementTypes(type) is { } elementTypes)
+        {
+            var elements = elementTypes.Select(elementType => Create(elementType.Name, elementType, defaultValue: null, owner: "")).ToArray();
+            return new CompositeArgument(name, elements, values => TextParser.CreateCollection(type, [values]));
+        }
+
+        return CreateObjectArgument(name, type);
+    }
+
+    /// <summary>Returns the values of a Boolean, an enum or a type with predefined instances. Returns nothing for all other types.</summary>
+    private static (string Name, object? Value)[] GetChoices(Type type)
+    {
+        var valueType = Nullable.GetUnderlyingType(type) ?? type;
+        (string, object?)[] nullChoice = valueType == type ? [] : [("-", null)];
+        if (valueType == typeof(bool))
+        {
+            return [.. nullChoice, ("no", false), ("yes", true)];
+        }
+
+        var instances = valueType.GetFields(BindingFlags.Public | BindingFlags.Static)
+            .Where(field => field.FieldType == valueType && !field.IsSpecialName)
+            .ToArray();
+        var hasChoices = instances.Length >= 2 && !valueType.IsPrimitive;
+        return hasChoices ? [.. nullChoice, .. instances.Select(static field => (field.Name, field.GetValue(null)))] : [];
+    }
+
+    /// <summary>
+    /// Creates fields for an object: for the parameters of its longest constructor and for its other writable properties. Some types are
+    /// created by a nested builder instead. For an abstract type, one of its subclasses is created.
+    /// </summary>
+    private CompositeArgument CreateObjectArgument(string name, Type type)
+    {
+        var objectType = GetConcreteType(type);
+        var builderType = objectType.GetConstructors().Length == 0 ? objectType.GetNestedType("Builder") : null;
+        var constructedType = builderType ?? objectType;
+        var constructor = constructedType.GetConstructors().MaxBy(static constructor => constructor.GetParameters().Length)
+            ?? throw new NotSupportedException($"The developer console cannot create a '{objectType.Name}', because it has no public constructor.");
+        var parameters = constructor.GetParameters();
+        var setters = GetSetters(constructedType, parameters);
+
+        Argument[] parts =
+        [
+            .. parameters.Select(parameter => Create(parameter.Name!, parameter.ParameterType, parameter.DefaultValue, objectType.Name)),
+            .. setters.SelectMany(setter => CreateSetterArguments(setter, objectType.Name)),
+        ];
+        return new CompositeArgument(name, parts, CreateObject);
+
+        object? CreateObject(object?[] values)
+        {
+            var instance = constructor.Invoke(values[..parameters.Length]);
+            var start = parameters.Length;
+            foreach (var setter in setters)
+            {
+                var end = start + setter.GetParameters().Length;
+                Invoke(setter, instance, values[start..end]);
+                start = end;
+            }
+
+            return builderType == null ? instance : Invoke(builderType.GetMethod("Build", [])!, instance, null);
+        }
+    }
+
+    private static Type GetConcreteType(Type type)
+    {
+        if (ServiceTable.ConcreteTypes.TryGetValue(type, out var concreteType))
+        {
+            return concreteType;
+        }
+
+        return type.IsAbstract ? type.Assembly.GetTypes().First(subclass => subclass.IsSubclassOf(type) && !subclass.IsAbstract) : type;
+    }
+
+    /// <summary>
+    /// Returns the property setters for which the constructor has no parameter, and the methods of builders that return the builder itself.
+    /// </summary>
+    private static MethodInfo[] GetSetters(Type type, ParameterInfo[] constructorParameters)
+    {
+        var propertySetters = type.GetProperties()
+            .Where(property => property.SetMethod?.IsPublic == true && !IsSetByConstructor(property))
+            .Select(static property => property.SetMethod!);
+        var builderMethods = type.GetMethods().Where(static method => method.ReturnType == method.DeclaringType && !method.IsStatic);
+        return [.. propertySetters, .. builderMethods];
+
+        bool IsSetByConstructor(PropertyInfo property) =>
+            constructorParameters.Any(parameter => parameter.Name!.Equals(property.Name, StringComparison.OrdinalIgnoreCase));
+    }
+
+    private IEnumerable<Argument> CreateSetterArguments(MethodInfo setter, string owner)
+    {
+        foreach (var parameter in setter.GetParameters())
+        {
+            var name = setter.IsSpecialName ? setter.Name["set_".Length..] : parameter.Name!;
+            yield return Create(name, parameter.ParameterType, defaultValue: null, owner);
+        }
+    }
+
+    private static object? Invoke(MethodInfo method, object instance, object?[]? arguments) =>
+        method.Invoke(instance, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+}

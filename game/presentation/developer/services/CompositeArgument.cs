@@ -1,0 +1,17 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>A value with several parts: an object, or a list or dictionary with one entry. It is null if all its parts are empty.</summary>
+internal sealed class CompositeArgument(string name, IReadOnlyList<Argument> parts, Func<object?[], object?> create) : Argument(name)
+{
+    public override bool IsEmpty => parts.All(static part => part.IsEmpty);
+
+    public override object? Read() => IsEmpty ? null : create([.. parts.Select(static part => part.Read())]);
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        yield return Ui.Box(Name, Styles.Chip).FillWidth().Padding(new Insets(20, 12, 12, 16)).Column(gap: 10).Children(
+            [Ui.PlainText(Name), .. parts.SelectMany(static part => part.Build())]);
+    }
+}

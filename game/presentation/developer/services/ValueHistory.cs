@@ -1,0 +1,28 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Stores the values that developers entered and services returned, and suggests them as input for later calls.</summary>
+internal sealed class ValueHistory
+{
+    private readonly Dictionary<string, string> _values = new(StringComparer.OrdinalIgnoreCase);
+
+    /// <param name="path">
+    /// The path of the value: type and member, such as "InstallCredentials.Secret", or only the name of a parameter.
+    /// </param>
+    public static bool IsSecret(string path) => SecretMask.IsSecret(GetName(GetSourcePath(path)));
+
+    /// <summary>Returns the stored value for a field, an example if there is none, or null.</summary>
+    public string? Find(string path)
+    {
+        var storedValue = _values.GetValueOrDefault(GetSourcePath(path)) ?? _values.GetValueOrDefault(path);
+        return storedValue ?? ServiceTable.Examples.GetValueOrDefault(GetName(path));
+    }
+
+    public void Store(string path, string text) => _values[path] = text;
+
+    /// <summary>Returns the path at which an earlier result contains the value, or the path itself if no result does.</summary>
+    private static string GetSourcePath(string path) => ServiceTable.ResultSources.GetValueOrDefault(GetName(path), path);
+
+    private static string GetName(string path) => path[(path.LastIndexOf('.') + 1)..];
+}

@@ -1,0 +1,116 @@
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Shows the player a short explanation when an item that they dropped did not do what they expected.</summary>
+public static class DropFeedback
+{
+    /// <summary>Explains why an item changed places with a similar item instead of merging with it.</summary>
+    public static void ShowSwap(Entity item, Entity other)
+    {
+        if (item.hasView && FindReasonNotMerged(item, other) is { } reason)
+        {
+            ShowMessage(item, reason);
+        }
+    }
+
+    /// <summary>Explains why an item returned to its old position.</summary>
+    public static void ShowReturn(Entity item, Entity? occupant)
+    {
+        if (item.hasView)
+        {
+            ShowMessage(item, GetReasonNotPlaced(item, occupant));
+        }
+    }
+
+    /// <summary>Explains why animals that had been fed are hungry again after a merge.</summary>
+    public static void ShowHungryAnimals(Entity item)
+    {
+        if (item.hasView)
+        {
+            ShowMessage(item, "Moving made them hungry!");
+        }
+    }
+
+    private static void ShowMessage(Entity item, string text) => FloatingTextManager.ShowAbove(item.view.controller.position, text);
+
+    /// <summary>Returns the reason why two similar items do not merge, or null if there is nothing to explain.</summary>
+    private static string? FindReasonNotMerged(Entity item, Entity other)
+    {
+        var areSameCrops = item.hasCrop && other.hasCrop && item.crop.data.id == other.crop.data.id;
+        if (areSameCrops && item.crop.data.level == 1)
+        {
+            return "Seeds grow up first!";
+        }
+
+        var rank = FindRank(item);
+        var isHighestLevel = rank != null && rank == FindRank(other) && rank.Value.Level == rank.Value.HighestLevel;
+        return isHighestLevel ? "That's as large as it gets!" : null;
+    }
+
+    /// <summary>
+    /// Returns the reason why an item cannot be placed here. A large item covers several tiles, so a similar item on any of them counts.
+    /// Players who drop crops on animals or buildings learn how to use these.
+    /// </summary>
+    private static string GetReasonNotPlaced(Entity item, Entity? occupant)
+    {
+        if (FindReasonNotMergedWithItemsBelow(item) is { } reason)
+        {
+            return reason;
+        }
+
+        if (item.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen }
+            && AnimalUtils.GetAnimalConfig(pen.id).animalFeed == item.crop.data.id)
+        {
+            return pen.isActive ? "They have eaten!" : "Tap them to feed them!";
+        }
+
+        if (item.hasCrop && occupant is { hasBuilding: true, building.data.isUnderConstruction: false })
+        {
+            return "Tap it for the recipes!";
+        }
+
+        return item.gridElement.size == IntVector2.one ? "No room there!" : "Needs four free fields!";
+    }
+
+    private static string? FindReasonNotMergedWithItemsBelow(Entity item)
+    {
+        var board = item.placement.gridEntity;
+        foreach (var cell in GridUtils.GetGridPositions(item.placement.position, item.gridElement.size))
+        {
+            if (!GridUtils.IsInBounds(board.gridConfig.gridSize, cell))
+            {
+                continue;
+            }
+
+            var itemBelow = board.grid.items[cell.x, cell.y];
+            if (itemBelow != null && FindReasonNotMerged(item, itemBelow) is { } reason)
+            {
+                return reason;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>Returns what determines whether two items can merge, or null if the item never merges.</summary>
+    private static (string Id, int Level, int HighestLevel)? FindRank(Entity item)
+    {
+        if (item.hasCrop)
+        {
+            return (item.crop.data.id, item.crop.data.level, CropUtils.GetCropConfig(item.crop.data).maxLevel);
+        }
+
+        if (item.hasBuilding)
+        {
+            return (item.building.data.id, item.building.data.level, BuildingUtils.GetBuildingConfig(item.building.data.id).maxLevel);
+        }
+
+        if (item.hasAnimal)
+        {
+            return (item.animal.data.id, item.animal.data.level, AnimalUtils.GetAnimalConfig(item.animal.data.id).maxLevel);
+        }
+
+        return null;
+    }
+}

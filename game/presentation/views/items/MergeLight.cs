@@ -1,0 +1,31 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>A light on the tiles below an item with which the item in the player's hand can merge.</summary>
+public sealed class MergeLight : Component
+{
+    /// <summary>The sorting order, above the tiles but below all items.</summary>
+    private const int SortingOrder = 8;
+
+    /// <summary>The size of the light relative to the tiles, so that it also shows beside large items.</summary>
+    private const float RelativeSize = 1.16f;
+
+    private SpriteRenderer _light = null!;
+
+    public static MergeLight CreateBelow(SceneObject item)
+    {
+        var light = new MergeLight();
+        WorldObject.Empty("match").With(light).With<Animator>(AddAnimation).Children(
+            WorldObject.Sprite("world/match").Named("light").Order(SortingOrder).StoreIn(out light._light)).Object.SetParent(item);
+        return light;
+    }
+
+    /// <param name="size">The size of the tiles in world units.</param>
+    public void SetTileSize(Vector2 size) => _light.Size = size * RelativeSize;
+
+    private static void AddAnimation(Animator animator) => animator.Add("shining", new Animation(seconds: 0.9f)
+        .Scale("light", (0, 0.97f, 0.97f), (0.45f, 1.02f, 1.02f), (0.9f, 0.97f, 0.97f))
+        .Fade("light", (0, 0.75f), (0.45f, 1), (0.9f, 0.75f)));
+}

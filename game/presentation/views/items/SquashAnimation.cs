@@ -1,0 +1,66 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Animates an item that is pressed, lifted or dropped. The item stretches around the point where it touches the ground.</summary>
+public sealed class SquashAnimation : Component
+{
+    private const float LiftHeight = 0.2f;
+    private const float FallDuration = 0.1f;
+    private const float SwingDuration = 0.45f;
+    private Vector3 _normalPosition;
+    private Vector3 _basePosition;
+
+    /// <summary>Squeezes the item, which then swings back to its normal shape.</summary>
+    /// <param name="strength">The part of its height by which the item is squeezed, from 0 to 1.</param>
+    public void Squash(float strength)
+    {
+        Tweens.Cancel(Object);
+        Object.LocalPosition = _basePosition;
+        Tweens.Start(Object, SwingDuration, null, (progress, _) =>
+        {
+            // The item swings one and a half times, less and less.
+            var remaining = 1 - progress;
+            var stretch = strength * remaining * remaining * MathF.Sin(progress * MathF.PI * 3);
+            Object.LocalScale = new Vector3(1 + stretch, 1 - stretch, 1);
+        });
+    }
+
+    /// <summary>Lets the item fall to its normal position.</summary>
+    /// <param name="offset">The start of the fall, relative to the normal position.</param>
+    public void DropFrom(Vector3 offset)
+    {
+        Tweens.Cancel(Object);
+        _basePosition = _normalPosition;
+        Object.LocalScale = Vector3.One;
+        Object.LocalPosition = _normalPosition + offset;
+        Tweens.Start(Object, FallDuration, null, (progress, _) => Object.LocalPosition = _normalPosition + (offset * (1 - progress)))
+            .WithEase(Ease.InQuad)
+            .OnComplete(() => Squash(0.25f));
+    }
+
+    /// <summary>Raises the item above the ground.</summary>
+    public void Lift()
+    {
+        Tweens.Cancel(Object);
+        _basePosition = _normalPosition + new Vector3(0, LiftHeight, 0);
+        Object.LocalPosition = _basePosition;
+        Object.LocalScale = Vector3.One;
+    }
+
+    /// <summary>Stops all animations and restores the normal position and size.</summary>
+    public void StopAndReset()
+    {
+        Tweens.Cancel(Object);
+        _basePosition = _normalPosition;
+        Object.LocalPosition = _normalPosition;
+        Object.LocalScale = Vector3.One;
+    }
+
+    protected override void OnCreated()
+    {
+        _normalPosition = Object.LocalPosition;
+        _basePosition = _normalPosition;
+    }
+}
