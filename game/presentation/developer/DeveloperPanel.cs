@@ -10,7 +10,7 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public sealed class DeveloperPanel : Component
 {
-    private const string ObjectName = "developer panel";
+    private const string ObjectName = "developer console";
 
     /// <summary>Above all other canvases, so that developers can use the console while a dialog or overlay is open.</summary>
     private const int CanvasOrder = 50_000;
