@@ -10,10 +10,10 @@ namespace Game;
 public static class FirstScene
 {
     /// <summary>Warms up code on other threads that the game needs after its first frame.</summary>
-    public static Task Prepare() => Task.WhenAll(Task.Run(ReadAndWrite), Task.Run(QdkWarmUp.Run));
+    public static Task Prepare() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
 
     /// <summary>Reads and writes data of every kind once and discards the results, because the first use of each type is slow.</summary>
-    private static void ReadAndWrite()
+    private static void WarmUpSerialization()
     {
         _ = ConfigFactory.Create(null);
         _ = RecordJson.Write(ConfigFactory.Read<PlayerData>("Data/player"));
