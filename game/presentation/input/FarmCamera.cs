@@ -132,7 +132,10 @@ public static class FarmCamera
         return FitLand(land, InGameLayout.CoveredInsets, boardSize / MaxZoom, boardSize);
     }
 
-    /// <summary>Returns half the height and the vertical position of a view in which the land fills the area that is not covered.</summary>
+    /// <summary>
+    /// Returns a view in which the land fills the space that nothing covers: half the height of the view and the vertical position of its
+    /// centre.
+    /// </summary>
     private static (float Size, float Height) FitLand(Rect land, Insets covered, float smallestSize, float largestSize)
     {
         var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom) / 2;

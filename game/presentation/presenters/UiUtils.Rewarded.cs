@@ -138,7 +138,7 @@ public static partial class UiUtils
         public static void OnPermanentHarvestBoostButtonClicked() =>
             Buy(HarvestOffer, OnPermanentHarvestBoostPurchaseSuccess, OnPermanentHarvestBoostPurchaseFailure);
 
-        /// <summary>Grants the boost. Returns true, because the purchase is complete then.</summary>
+        /// <summary>Grants the boost, and returns true to confirm that the purchase is complete.</summary>
         public static bool OnPermanentSeedBoostPurchaseSuccess(Product product) => CreatePurchase(BoostOffer.Seed).Complete(product);
 
         /// <inheritdoc cref="OnPermanentSeedBoostPurchaseSuccess"/>

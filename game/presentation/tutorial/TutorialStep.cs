@@ -16,7 +16,7 @@ internal sealed class TutorialStep
     /// <summary>The time in seconds until the layout is stable after the window or the scroll position has changed.</summary>
     private const float LayoutDelay = 0.5f;
 
-    /// <summary>The corner radius of holes for which the lesson gives none, in canvas units.</summary>
+    /// <summary>The corner radius of holes for which the lesson does not specify a radius, in canvas units.</summary>
     private const float DefaultCornerRadius = 12;
 
     private readonly TutorialData _tutorial;

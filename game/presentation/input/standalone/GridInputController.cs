@@ -120,7 +120,7 @@ public sealed class GridInputController : Component
         item.isSelected = true;
     }
 
-    /// <summary>Drops the dragged item. Without an item, selects land.</summary>
+    /// <summary>Drops the dragged item. If no item is dragged, selects the touched land.</summary>
     public void OnTapUp(Vector3 point)
     {
         if (didActionOnTapDown)

@@ -62,7 +62,7 @@ public sealed class HiddenOrderArrows : Component
     }
 
     /// <summary>
-    /// Returns the closest deliverable order on each side of the visible part of the row, or nothing if such an order is visible.
+    /// Returns the closest deliverable order on each side of the visible part of the row. Both are null if a deliverable order is visible.
     /// </summary>
     private (Rectangle? Left, Rectangle? Right) FindHiddenOrders()
     {

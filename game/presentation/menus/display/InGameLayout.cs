@@ -39,7 +39,7 @@ public sealed class InGameLayout(
     private const float CardGap = 12;
 
     /// <summary>
-    /// The maximum distance that gold counter, tools and orders move outwards in a wide window, so that they still look related.
+    /// The maximum distance that gold counter, tools and orders move outwards in a wide window. Further apart, they would not look related.
     /// </summary>
     private const float MaxOverhang = 740;
 

@@ -18,7 +18,9 @@ public static class AnimationUtils
     /// <summary>The distance from the left edge of the gold display to its coin icon.</summary>
     private const float CoinIconOffset = 50;
 
-    /// <summary>The position of a multiplier relative to the harvested item. The customers would hide a lower one.</summary>
+    /// <summary>
+    /// The position of a multiplier relative to the harvested item. Customers would hide a multiplier at a lower position.
+    /// </summary>
     private static readonly Vector3 MultiplierOffset = new(0, 0.3f, 0);
 
     /// <summary>The start of the confetti relative to the centre of the view.</summary>
