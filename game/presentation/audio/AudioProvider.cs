@@ -41,11 +41,11 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         _isMusicOn = settings.GetBool(MUSIC_ENABLED, true);
         settings.AddListener(SFX_ENABLED, OnSfxSettingsChanged);
         settings.AddListener(MUSIC_ENABLED, OnMusicSettingsChanged);
-        _audioPlayer = CreatePlayer("AudioPlayer");
+        _audioPlayer = CreatePersistentObject("AudioPlayer");
         CreateNewSource();
         CreateNewSource();
 
-        _musicSource = CreatePlayer("MusicPlayer").Add<AudioSource>();
+        _musicSource = CreatePersistentObject("MusicPlayer").Add<AudioSource>();
         _musicSource.Object.Add(new MusicSequencer { Source = _musicSource, PlayNext = PlayNextMusic });
 
         _audioData = new AudioData();
@@ -159,7 +159,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public void ToggleMusic() => GameServices.GetDB().SetBool(MUSIC_ENABLED, !_isMusicOn, flush: true);
 
-    private static SceneObject CreatePlayer(string name)
+    private static SceneObject CreatePersistentObject(string name)
     {
         var player = SceneObject.Create(name);
         player.KeepAcrossScenes();
