@@ -19,7 +19,8 @@ internal static class ConflictWindow
         void Switch() => dialog.Complete(onSwitch);
     }
 
-    private static UiBuilder BuildAccountCard(string name, string sprite, string playerId, string buttonText, BoxStyle buttonStyle, Action onClick) =>
+    private static UiBuilder BuildAccountCard(
+        string name, string sprite, string playerId, string buttonText, BoxStyle buttonStyle, Action onClick) =>
         Ui.Box(name, Styles.Card).Column(gap: 18).Children(
             Ui.Text(name, Styles.Headline),
             Ui.Image(sprite).Size(190, 190),
