@@ -42,7 +42,7 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public List<string> ShownFiles { get; } = [];
 
-    /// <summary>The desktop notifications that were shown. <c>Answer</c> simulates a click on the notification.</summary>
+    /// <summary>The desktop notifications that were shown. Call <c>OnClicked</c> to simulate a click on a notification.</summary>
     public List<(string Title, string Text, Action OnClicked)> Notifications { get; } = [];
 
     /// <summary>The simulated time. Frames and <see cref="PauseFor"/> advance the clock.</summary>

@@ -208,7 +208,8 @@ public static class HostInput
         var isClick = input.Kind == InputKind.PointerUp || IsConfirmation(input);
         var mustWait = isClick && (Drawing.FrameNumber < _clicksDelayedUntil || Events.Exists(IsConfirmation));
 
-        // Keys that are not meant for a newly opened element are not delayed, because they would count again after that element has closed.
+        // An accidental key is ignored now, while the newly opened element has the focus. After a delay, that element could be closed,
+        // and the key would click another one.
         if (mustWait && !Focus.IsAccidental(input.Key))
         {
             return false;

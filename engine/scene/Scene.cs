@@ -81,7 +81,7 @@ public static class Scene
     internal static void DestroyAtEndOfFrame(Component removed) => CurrentState.DestroyedComponents.Add(removed);
 
     /// <summary>
-    /// Calls the start callbacks of new components. Components that are created by these callbacks start in the next frame.
+    /// Calls the start callbacks of new components. Components that are created by these callbacks start with the next call.
     /// </summary>
     internal static void StartNewComponents()
     {

@@ -44,7 +44,7 @@ internal sealed class SecretBox(string keyPath)
     }
 
     /// <summary>
-    /// Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="InaccessibleSecret"/> if the
+    /// Decrypts a text. Returns null if the text was changed or encrypted with another key, and an <see cref="InaccessibleSecret"/> if the
     /// key cannot be read.
     /// </summary>
     public object? Decrypt(string name, ReadOnlySpan<byte> encryptedText)

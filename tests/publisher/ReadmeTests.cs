@@ -10,24 +10,24 @@ namespace Publisher.Tests;
 public sealed class ReadmeTests : ServiceClientTestBase
 {
     [Fact]
-    public void TheReadmeClientSendsItsRequest()
+    public void TheGuestBookClientSendsAnEntry()
     {
         var builder = new Qdk.Builder(new QdkSettings("77", "1"));
         builder.Set<ServiceClientBase>(Services);
         builder.SetFactory(static container => new GuestBookClient(container.Get<ServiceClientBase>()));
         Services.SetSession(CreateSession());
 
-        var response = builder.Build(true).Get<GuestBookClient>().AddEntry("summer", "What a harvest!");
-        Assert.Equal(
-            ("POST", $"{BaseUrl}guestbook/v1/summer/entries", """{"text":"What a harvest!"}"""),
-            (LastAttempt.Method, LastAttempt.Url, LastRequestBody));
+        var request = builder.Build(validateDependencyUnions: true).Get<GuestBookClient>().AddEntry("summer", "What a harvest!");
+        Assert.Equal("POST", LastAttempt.Method);
+        Assert.Equal($"{BaseUrl}guestbook/v1/summer/entries", LastAttempt.Url);
+        Assert.Equal("""{"text":"What a harvest!"}""", LastRequestBody);
 
         Respond(200, """{"status_code":0}""");
-        Assert.True(response.Result.IsSuccessful);
+        Assert.True(request.Result.IsSuccessful);
     }
 
     [Fact]
-    public void TheReadmeContainsThisClient() => Assert.Empty(ReadmeExamples.Missing("../../publisher/README.md"));
+    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.FindMissing("../../publisher/README.md"));
 
     /// <summary>Reads and writes the guest book on behalf of the signed-in player.</summary>
     public sealed class GuestBookClient(ServiceClientBase serviceClient)

@@ -20,7 +20,7 @@ public abstract class AdTestBase : IDisposable
         Backend = new BackendState(new BackendSettings { Clock = Clock.Source });
         _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
         WebGateway.Handler = _requestTracker;
-        ChangeAdSettings(static manners => manners with { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd });
+        ChangeAdSettings(static settings => settings with { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd });
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
             if (kind == MessageKind.Exception)
@@ -47,7 +47,7 @@ public abstract class AdTestBase : IDisposable
     protected static SimulatedAds SimulatedAds => PlatformServices.Ads;
 
     /// <summary>The paths of all requests in order.</summary>
-    protected IEnumerable<string> RequestPaths => _requestTracker.Asked;
+    protected IEnumerable<string> RequestPaths => _requestTracker.RequestedPaths;
 
     private static bool HasPendingRequests => WebJournal.Read().Any(static record => record is { StatusCode: 0, Error: null });
 

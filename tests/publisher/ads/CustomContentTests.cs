@@ -20,7 +20,8 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
         AdManager.OnCustomContentLoaded.AddListener((_, args) =>
         {
             _contents = args.customContents ?? [];
-            _events.Add($"loaded {args.adSlotName} {string.Join(' ', _contents.Select(static content => $"{content.lineItemId}/{content.slotName}/{content.JSONPayloadString}"))}");
+            var offers = _contents.Select(static content => $"{content.lineItemId}/{content.slotName}/{content.JSONPayloadString}");
+            _events.Add($"loaded {args.adSlotName} {string.Join(' ', offers)}");
         });
         AdManager.OnCustomContentFailedToLoad.AddListener((_, args) => _events.Add($"not loaded {args.adSlotName} {args.errorMessage}"));
         AdManager.OnCustomContentHandledClick.AddListener(

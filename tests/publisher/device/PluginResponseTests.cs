@@ -53,7 +53,8 @@ public class PluginResponseTests : PublisherTestBase
     [InlineData("{", "")]
     public void StorageVolumesAreParsedFromJson(string json, string expected) => Assert.Equal(
         expected,
-        string.Join(';', CreateDeviceInfo(json).DeviceStorageInfos.Select(static disk => $"{disk.RemainingSizeInBytes} of {disk.TotalSizeInBytes}, {disk.IsExternalStorage}")));
+        string.Join(';', CreateDeviceInfo(json).DeviceStorageInfos.Select(
+            static disk => $"{disk.RemainingSizeInBytes} of {disk.TotalSizeInBytes}, {disk.IsExternalStorage}")));
 
     [Fact]
     public void AReportedExceptionIsLoggedAndTheValueIsUsed()

@@ -1,7 +1,5 @@
 using Nexo;
-using Quenza.Core.JsonUtil;
 using Quenza.Core.NexoUtil;
-using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Dodarido.Dedididaza;
 using Quenza.Qdk.Dodarido.Dedididaza.Impl;
@@ -47,53 +45,4 @@ public class PinTests : BackendTestBase
         Assert.Equal(
             $"{ComplianceUtils.PortalUrl}/#/app/5/player/77{expectedEnd}",
             ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
-}
-
-/// <summary>Tests responses that the backend sends only in case of an error.</summary>
-public class PinResponseTests : ServiceClientTestBase
-{
-    [Theory]
-    [InlineData(0, null, "Cannot resolve destination host", 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(200, "null", null, 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(200, """{"status_code":0,"data":{"player_id":5}}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(200, """{"status_code":0}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(200, """{"error_data":{"code":7,"category":"Compliance.Player.Deleted"},"status_code":1}""", null, 7, ComplianceServiceErrorCategory.PlayerDeleted)]
-    public void AnInvalidResponseBecomesAnError(
-        int status, string? text, string? failure, int code, ComplianceServiceErrorCategory category)
-    {
-        Services.SetSession(CreateSession());
-        var task = new ComplianceService(Services).PlayerGeneratePin();
-        Respond(status, text, failure);
-        Host.Run(5);
-        Assert.Equal(code, task.Result.ErrorValue.Code);
-        Assert.Equal(category, task.Result.ErrorValue.Category);
-    }
-
-    [Theory]
-    [InlineData(200, "<html>")]
-    [InlineData(200, "[]")]
-    [InlineData(200, """{"status_code":0,"data":{"pin":7""")]
-    [InlineData(200, """{"status_code":0,"data":{"player_id":"5","pin":"7"}}""")]
-    [InlineData(503, """{"status_code":"?","data":[]}""")]
-    public void AMalformedResponseFaultsTheTask(int status, string text)
-    {
-        Services.SetSession(CreateSession());
-        var task = new ComplianceService(Services).PlayerGeneratePin();
-        Respond(status, text);
-        Assert.IsType<ParseException>(task.Exception!.InnerException);
-    }
-
-    [Fact]
-    public void APinInAnUnexpectedFieldIsNotLogged()
-    {
-        MinimumLogLevel = LogLevel.Trace;
-        Services.SetSession(CreateSession());
-        var task = new ComplianceService(Services).PlayerGeneratePin();
-        Respond(
-            200,
-            """{"status_code":0,"pin":"s3cret","more":{"pins":[{"token":"s3cret","id":5}]},"text":"{\"pin\":\"s3cret\"}","data":{"pin":"s3cret","token":"s3cret"}}""");
-        Assert.Equal("s3cret", task.Result.SuccessValue.Pin);
-        Assert.Contains("Unknown key 'pin' in parsing ParseComplianceResponse with value '[Redacted]'", LoggedMessages);
-        Assert.DoesNotContain(LoggedMessages, static line => line.Contains("s3cret", StringComparison.Ordinal));
-    }
 }

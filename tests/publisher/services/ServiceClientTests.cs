@@ -197,7 +197,10 @@ public class ServiceClientTests : ServiceClientTestBase
 
         ServiceUtils.ExtractResponse(task.Result, null, 0, 0, static _ => 1, static _ => 0);
 
-        string[] loggedTexts = [.. LoggedMessages, task.Result.ToString(), new ServiceClient.CurlCall(task.Result.Request!, Body).ToString()];
+        string[] loggedTexts =
+        [
+            .. LoggedMessages, task.Result.ToString(), new ServiceClient.CurlCall(task.Result.Request!, Body).ToString(),
+        ];
         Assert.Contains(
             loggedTexts,
             static line => line.StartsWith("Request #0 - Service Call to a?session_id=[Redacted]: {", StringComparison.Ordinal));

@@ -134,7 +134,8 @@ public sealed class FailedRequestTests : SignInTestBase
 
     private async Task<Result<IdentityErrorInfo>> RunOperation(string operation) => operation switch
     {
-        "first start" or "first start with network login" or "first start with captcha" or "start again" or "start again with security challenge" => await StartGame().Login(true),
+        "first start" or "first start with network login" or "first start with captcha" => await StartGame().Login(true),
+        "start again" or "start again with security challenge" => await StartGame().Login(true),
         "recover with install credentials" => await Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials),
         "log in with network" => await Flow.LoginWith(Facebook, true),
         "log in with e-mail" => await Flow.LoginWith(Email, false),

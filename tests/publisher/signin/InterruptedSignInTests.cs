@@ -7,7 +7,8 @@ using Xunit;
 namespace Publisher.Tests.SignIn;
 
 /// <summary>
-/// Tests sign-in operations that are interrupted at each of their requests in turn, before the server receives the request or before it has responded.
+/// Tests sign-in operations that are interrupted at each of their requests in turn,
+/// before the server receives the request or before it has responded.
 /// </summary>
 public sealed class InterruptedSignInTests : SignInTestBase
 {
@@ -21,7 +22,10 @@ public sealed class InterruptedSignInTests : SignInTestBase
     }
 
     public static TheoryData<string, bool> Operations { get; } = new MatrixTheoryData<string, bool>(
-        ["start again", "attach network login", "attach e-mail", "switch to network account", "switch to e-mail account", "sign out other devices", "change e-mail"],
+        [
+            "start again", "attach network login", "attach e-mail", "switch to network account", "switch to e-mail account",
+            "sign out other devices", "change e-mail",
+        ],
         [false, true]);
 
     [Theory]

@@ -135,10 +135,16 @@ public class SignInPromptTests : PublisherTestBase
         Assert.All(prompts, static prompt => Assert.Equal("The host is out.", prompt.Exception!.InnerException!.Message));
     }
 
-    private static Task<Result<LoginCredentials, IdentityErrorInfo>> CheckCode(LoginCredentials credentials) => Task.FromResult(credentials.Secret == "corn"
-        ? Result<LoginCredentials, IdentityErrorInfo>.Success(credentials)
-        : Result<LoginCredentials,
-        IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.RequestDenied, IdentityErrorCategory.AuthenticationSecret)));
+    private static Task<Result<LoginCredentials, IdentityErrorInfo>> CheckCode(LoginCredentials credentials)
+    {
+        if (credentials.Secret == "corn")
+        {
+            return Task.FromResult(Result<LoginCredentials, IdentityErrorInfo>.Success(credentials));
+        }
+
+        var error = new IdentityErrorInfo(IdentityError.RequestDenied, IdentityErrorCategory.AuthenticationSecret);
+        return Task.FromResult(Result<LoginCredentials, IdentityErrorInfo>.Error(error));
+    }
 
     private sealed class ControlledCallbacks : ScriptedPlayer
     {

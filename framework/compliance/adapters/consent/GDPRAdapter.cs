@@ -310,6 +310,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         var services = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
         if (services.Length == 0)
         {
+            // An empty list would otherwise count as consent to all services.
             return;
         }
 

@@ -47,6 +47,7 @@ internal sealed class HardAgeGateDialogView : ViewAbstract, IHardAgeGateDialogVi
             SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_PrivacyPolicy)),
             SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_TermOfService))).WithLogo(Root.LogoAgeGate, distanceAbove: 240);
     }
+
     /// <summary>Shows the button for correcting the age when the cooldown has ended.</summary>
     protected override void OnUpdate()
     {

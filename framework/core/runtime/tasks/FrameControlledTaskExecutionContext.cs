@@ -59,7 +59,8 @@ public sealed class FrameControlledTaskExecutionContext(
         return result;
     }
 
-    /// <summary>Restarts the delay. After the first run, <paramref name="nextIteration"/> has no effect.</summary>
+    /// <summary>Restarts the delay after a run.</summary>
+    /// <param name="nextIteration">Whether to use the next delay of the list. Ignored after a first run that had no delay.</param>
     public void Reschedule(bool nextIteration)
     {
         _frameCount = 0;

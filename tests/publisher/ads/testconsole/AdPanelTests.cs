@@ -138,7 +138,9 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Backend.Faults.Add(new Fault(kind) { Address = "offer.png" });
         OpenConsole("Interstitial");
         PressButton("Precache");
-        RunUntil(() => _log.Exists(static line => line.StartsWith("Retrieve Image URL https://api.quenza.example/adEngine/offer.png. Error: ", StringComparison.Ordinal)));
+
+        const string ErrorStart = "Retrieve Image URL https://api.quenza.example/adEngine/offer.png. Error: ";
+        RunUntil(() => _log.Exists(static line => line.StartsWith(ErrorStart, StringComparison.Ordinal)));
         Assert.False(Console.interstitialAdPanel.GetInChildren<QADEUIInterstitialManager>()!.brandedHud.Object.ActiveInHierarchy);
     }
 

@@ -83,9 +83,9 @@ public abstract class IdentityTestBase : BackendTestBase
         return new LoginCredentials(IdentityServiceUtils.LoginTypes[network], null, token);
     }
 
-    protected JsonNode GetLastEmail(string address) => RequestPage($"https://letters.example/?to={address}")[0]!;
+    protected JsonNode GetLastEmail(string emailAddress) => RequestPage($"https://letters.example/?to={emailAddress}")[0]!;
 
-    protected string GetLastCode(string address) => (string)GetLastEmail(address)["authCode"]!;
+    protected string GetLastCode(string emailAddress) => (string)GetLastEmail(emailAddress)["authCode"]!;
 
     /// <summary>Requests a web page, or posts a form to the page. Returns the JSON or the text of the response.</summary>
     protected JsonNode RequestPage(string url, object? form = null)

@@ -31,7 +31,9 @@ public class IdentityVerificationTests : IdentityTestBase
         Assert.Equal(
             account.UserAccount.Id,
             ExpectSuccess(Identity.Info(new LoginCredentials(Method.QuenzaEmailAuthCode, PlayerEmail, code), null)).UserAccount!.Id);
-        Assert.True(ExpectSuccess(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, code))).UserAccount!.Email!.Verified);
+
+        var solvedChallenge = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, code);
+        Assert.True(ExpectSuccess(RefreshToken(account, solvedChallenge)).UserAccount!.Email!.Verified);
 
         Assert.True(ExpectSuccess(StartEmailAuth("ADA@farm.example")).RequireVerification);
 
@@ -61,7 +63,10 @@ public class IdentityVerificationTests : IdentityTestBase
         var log = string.Join('\n', LoggedMessages);
         Assert.Contains("email_auth/verify", log, StringComparison.Ordinal);
         Assert.All(
-            [account.InstallCredentials!.Secret, account.QisToken!.Token, updated.QisToken!.Token, account.SsoToken!.Token, code, newerCode, emailToken, linkingCode.Code],
+            [
+                account.InstallCredentials!.Secret, account.QisToken!.Token, updated.QisToken!.Token, account.SsoToken!.Token, code, newerCode,
+                emailToken, linkingCode.Code,
+            ],
             secret => Assert.DoesNotContain(secret!, log, StringComparison.Ordinal));
     }
 
@@ -141,7 +146,9 @@ public class IdentityVerificationTests : IdentityTestBase
         ExpectError(
             Category.AccessDenied, RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Facebook, null, otherPlayerToken)));
 
-        ExpectSuccess(AttachLogin(account, CreateNetworkLogin("LINE"), new SecurityLoginCredentials(SecurityLoginType.Facebook, null, CreateNetworkLogin().Secret)));
+
+        var ownPlayerLogin = new SecurityLoginCredentials(SecurityLoginType.Facebook, null, CreateNetworkLogin().Secret);
+        ExpectSuccess(AttachLogin(account, CreateNetworkLogin("LINE"), ownPlayerLogin));
     }
 
     [Fact]

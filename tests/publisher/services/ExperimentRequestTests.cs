@@ -1,0 +1,124 @@
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Pallix;
+using Xunit;
+
+namespace Publisher.Tests.Services;
+
+/// <summary>Tests the requests for experiments, and responses that the backend never sends.</summary>
+public class ExperimentRequestTests : ServiceClientTestBase
+{
+    private readonly PallixService _pallix;
+
+    public ExperimentRequestTests()
+    {
+        _pallix = new PallixService(Services, Settings, new DeviceInfoDefault());
+        Services.SetSession(CreateSession());
+    }
+
+    [Fact]
+    public void ARequestContainsOnlyKnownValues()
+    {
+        _pallix.Assignments(["a"], null);
+        Assert.Equal($"{BaseUrl}optimize/v3/assignments", LastAttempt.Url);
+        Assert.Equal(
+            """{"appId":"77","clientId":3,"debug":false,"qid":"5","assignments":[{"experiment":"a"}],"environment":"production","includeGamewideExperiments":false,"attributes":null}""",
+            LastRequestBody);
+
+        _pallix.Assignments(
+            ["a"], new Dictionary<string, string> { ["level"] = "3" }, null, PallixEnvironment.Staging, true, "9", Snid.Facebook, "f",
+            "1.2.3.4", false);
+        Assert.EndsWith(
+            "\"attributes\":{\"level\":\"3\"},\"includeEventPayload\":false,\"snId\":1,\"userId\":\"f\",\"client-ip\":\"1.2.3.4\"}",
+            LastRequestBody, StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData("""{"error":{"code":"QID_NOT_FOUND","message":"m"}}""", PallixServiceError.QidNotFound)]
+    [InlineData("""{"error":{"code":"NO_SUCH_CODE","message":"m"}}""", PallixServiceError.Unknown)]
+    [InlineData("""{"error":{"code":"1","message":"m"}}""", PallixServiceError.Unknown)]
+    [InlineData("""{"data":[{"variant":"v"}]}""", PallixServiceError.Unknown)]
+    public void AnErrorCodeInTheResponseIsConverted(string response, PallixServiceError error)
+    {
+        var task = _pallix.Assignments(["a"], null);
+        Respond(200, response);
+        Assert.Equal(error, task.Result.ErrorValue);
+    }
+
+    [Theory]
+    [InlineData("INVALID_PAYLOAD", PallixServiceError.InvalidPayload)]
+    [InlineData("INVALID_PAYLOAD_ASSIGN", PallixServiceError.InvalidPayloadAssign)]
+    [InlineData("INVALID_PAYLOAD_ASSIGN_MULTI", PallixServiceError.InvalidPayloadAssignMulti)]
+    public void AnErrorCodeInAHeaderIsConverted(string category, PallixServiceError error)
+    {
+        var task = _pallix.Assignments(["a"], null);
+        LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = category;
+        Respond(400, "", "HTTP/1.1 400");
+        Assert.Equal(error, task.Result.ErrorValue);
+    }
+
+    [Fact]
+    public void EveryRequestEndsAfterAMalformedResponse()
+    {
+        Func<Task>[] requests =
+        [
+            () => _pallix.Assignments(["a"], null),
+            () => _pallix.LogEvents([new PallixEvent("a", PallixEventType.View, "", null)]),
+            () => Services.SetSessionFromJwt("JWT.x"),
+        ];
+        foreach (var (status, text) in MalformedResponses.All)
+        {
+            foreach (var sendRequest in requests)
+            {
+                var task = sendRequest();
+                Respond(status, text);
+                Assert.True(task.IsCompletedSuccessfully, $"{status} {text}: {task.Exception?.InnerException}");
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(3, new[] { 0, 12, 26, 44 })]
+    [InlineData(0, new[] { 0 })]
+    public void ATimedOutRequestIsRetriedWithIncreasingDelays(int retries, int[] expectedTimes)
+    {
+        var task = _pallix.Assignments(["a"], null, maxRetries: retries);
+        var requestTimes = new List<int>();
+        for (var second = 0; second < 70; second++)
+        {
+            Host.Run(0.5);
+            requestTimes.AddRange(Enumerable.Repeat(second, Attempts.Count - requestTimes.Count));
+            Host.Run(0.5);
+        }
+
+        Assert.Equal(expectedTimes, requestTimes);
+        Assert.False(task.Result.IsSuccessful);
+    }
+
+    [Fact]
+    public void ARequestIsNotRetriedForAnotherPlayer()
+    {
+        var task = _pallix.Assignments(["a"], null, maxRetries: 1);
+        WaitForTimeout();
+        Services.SetSession(CreateSession(player: 6));
+        Host.Run(3);
+        Assert.Single(Attempts);
+        Assert.Equal(PallixServiceError.InternalError, task.Result.ErrorValue);
+    }
+
+    [Fact]
+    public void DisposingTheClientEndsRequestsThatWaitForAPlayer()
+    {
+        using var clientWithoutSession = new ServiceClient(Client, Settings, new DeviceInfoDefault());
+        var task = new PallixService(clientWithoutSession, Settings, new DeviceInfoDefault()).Assignments(["a"], null);
+        Assert.False(task.IsCompleted);
+
+        clientWithoutSession.Dispose();
+        Host.RunFrames();
+        Assert.Equal(PallixServiceError.InternalError, task.Result.ErrorValue);
+        Assert.Empty(Attempts);
+    }
+
+    private void WaitForTimeout() => Host.Run(10.1);
+}
