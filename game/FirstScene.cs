@@ -6,7 +6,9 @@ using Vrelworks.Orchado;
 
 namespace Game;
 
-/// <summary>Builds the only scene of the game. The start screen appears in the first frame, the menus and the farm follow.</summary>
+/// <summary>
+/// Builds the only scene of the game. The start screen appears in the first frame. The menus and the farm are created after it.
+/// </summary>
 public static class FirstScene
 {
     /// <summary>Warms up code on other threads that the game needs after its first frame.</summary>
