@@ -34,7 +34,10 @@ public static class FarmCamera
     /// </summary>
     public static (float Size, float Height) CurrentView => (Camera.Main.Size, Camera.Main.Object.Position.Y);
 
-    /// <summary>The factor by which distances in the world must be multiplied to look as large as in a view of the whole board.</summary>
+    /// <summary>
+    /// The height of the current view relative to a view of the whole board. Distances in the world that are multiplied by this factor look
+    /// equally large in every view.
+    /// </summary>
     public static float Scale
     {
         get

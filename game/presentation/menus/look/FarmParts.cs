@@ -9,7 +9,7 @@ internal static class FarmParts
     /// <summary>The text format of an amount of gold.</summary>
     public const string GoldFormat = "<sprite name=\"coin\"> {0}";
 
-    /// <summary>The space on each side of a long list. The scroll indicator is in the right one.</summary>
+    /// <summary>The space to the left and to the right of a long list. The scroll indicator is in the space on the right.</summary>
     private const float ListMargin = 28;
 
     extension(Ui)

@@ -25,8 +25,8 @@ public sealed class PurchaseInformationController : Component
     public void ShowWithPurchaseCompleted(Action? onHide) => Show(_completedMessage, onHide);
 
     /// <summary>
-    /// Informs the player if a purchase was approved in the meantime. Calls the action after the dialog closes, or immediately without a
-    /// dialog.
+    /// Informs the player if a purchase was approved in the meantime. Calls the action after the dialog is closed, or immediately if there
+    /// is no dialog.
     /// </summary>
     public void CheckAndHandleDeferredPurchase(Action? postAction)
     {

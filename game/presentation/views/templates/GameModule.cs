@@ -7,7 +7,7 @@ internal static class GameModule
 {
     private const int AboveTiles = 6;
 
-    /// <summary>Above everything, including the item in the player's hand.</summary>
+    /// <summary>The sorting order of the marker for large items, above everything else, including the item in the player's hand.</summary>
     private const int AboveAll = 10000;
 
     public static SceneObject Build()
