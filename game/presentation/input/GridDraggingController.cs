@@ -83,7 +83,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
             if (dragging)
             {
-                Drop(item, FindDropTile(item, InputUtils.GetWorldPosition(finger) + LiftOffset));
+                DropItem(item, FindDropTile(item, InputUtils.GetWorldPosition(finger) + LiftOffset));
             }
             else if (Lessons.IsDone(Lessons.Delivery))
             {
@@ -99,7 +99,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     {
         if (dragging && selectedEntity is { IsEnabled: true } item)
         {
-            Drop(item, null);
+            DropItem(item, null);
         }
 
         ClearSelection();
@@ -284,7 +284,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
-    private void Drop(Entity item, Entity? tile)
+    private void DropItem(Entity item, Entity? tile)
     {
         item.isSelected = false;
         var board = item.gridElement.gridEntity!;

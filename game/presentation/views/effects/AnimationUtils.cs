@@ -107,7 +107,7 @@ public static class AnimationUtils
     public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition)
     {
         var coinCount = amount < 1 ? 0 : Math.Min((amount / GoldPerCoin) + 1, MaxCoins);
-        Launch("Coin", coinCount, (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, GetCoinScale(amount)));
+        LaunchObjects("Coin", coinCount, (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, GetCoinScale(amount)));
     }
 
     public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection) =>
@@ -142,7 +142,7 @@ public static class AnimationUtils
     private static void LaunchProducts(string id, int count, Action<SceneObject, int> startFlight)
     {
         var sprite = ProductVisualFactory.Instance.GetProductImage(id);
-        Launch("Fruit", count, (product, direction) =>
+        LaunchObjects("Fruit", count, (product, direction) =>
         {
             product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = sprite;
             startFlight(product, direction);
@@ -150,7 +150,7 @@ public static class AnimationUtils
     }
 
     /// <summary>Takes objects from a pool one after the other and starts their flight. All of them curve to the same side.</summary>
-    private static void Launch(string pool, int count, Action<SceneObject, int> startFlight)
+    private static void LaunchObjects(string pool, int count, Action<SceneObject, int> startFlight)
     {
         var direction = GameRandom.Range(0, 2);
         for (var i = 0; i < count; i++)
