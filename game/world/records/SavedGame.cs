@@ -56,7 +56,7 @@ public static partial class SavedGame
 
             var player = RecordJson.Write(game.player);
             var world = hasFarm ? RecordJson.Write(game.world) : null;
-            Write(player, world);
+            WriteRecords(player, world);
         }
         catch (Exception e)
         {
@@ -85,7 +85,7 @@ public static partial class SavedGame
     }
 
     // The last write flushes all earlier writes to disk.
-    private static void Write(string player, string? world)
+    private static void WriteRecords(string player, string? world)
     {
         var storage = GameServices.GetDB();
         if (world == null)
