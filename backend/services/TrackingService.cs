@@ -106,7 +106,7 @@ internal sealed class TrackingService : OpenGatewayService
         return index;
     }
 
-    /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognized, so they are stored again.</summary>
+    /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognised, so they are stored again.</summary>
     private Response SaveEvents(ServiceRequest call, List<JsonElement> records)
     {
         var player = GetSession(call.Request).Owner;
