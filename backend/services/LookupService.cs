@@ -8,6 +8,7 @@ namespace Backend;
 internal sealed class LookupService : StudioService
 {
     private const string DefaultValueId = "farm/default/welcome";
+    private const int ValueNotFoundCode = 10000001;
 
     private readonly Records<JsonObject> _values;
 
@@ -42,7 +43,7 @@ internal sealed class LookupService : StudioService
 
         if (value == null)
         {
-            throw new ServiceException(404, "", 10000001, $"There is no value '{id}'.");
+            throw new ServiceException(404, "", ValueNotFoundCode, $"There is no value '{id}'.");
         }
 
         var time = Timestamp;

@@ -58,8 +58,8 @@ internal sealed partial class PolicyService : StudioService
         AddOperation("POST", "legal/amended", _ => Response.Json(
             new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
         OnDecision("accept", static (person, _, now) => person with { PolicyAcceptedTime = now });
-        OnDecision("consent/accept", (person, _, _) => ApplyConsent(person, true));
-        OnDecision("consent/deny", (person, _, _) => ApplyConsent(person, false));
+        OnDecision("consent/accept", (person, _, _) => ApplyConsent(person, hasConsented: true));
+        OnDecision("consent/deny", (person, _, _) => ApplyConsent(person, hasConsented: false));
         OnDecision("ccpa/accept", static (person, _, _) => person with { MayBeSold = true });
         OnDecision("ccpa/deny", static (person, _, _) => person with { MayBeSold = false });
         OnDecision("age-gate-data", static (person, request, _) => person with { Age = request.AgeInput, AgeTime = request.AgeCollectedTime });

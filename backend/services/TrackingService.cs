@@ -67,7 +67,8 @@ internal sealed class TrackingService : OpenGatewayService
                 rejected.Add(new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { record } });
             }
 
-            foreach (var (position, record) in batch.Records.Index().Skip(isFirstRejected ? 1 : 0))
+            var rejectedCount = isFirstRejected ? 1 : 0;
+            foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
             {
                 var index = GetIndex(record) ?? position;
                 SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);

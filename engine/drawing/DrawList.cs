@@ -35,6 +35,7 @@ public struct Quad
 /// <remarks>The engine fills the list. The window and the headless host draw it in the same way.</remarks>
 public sealed class DrawList
 {
+    /// <summary>The scale from which a texture counts as a stretched colour or gradient instead of an image.</summary>
     private const float MaxStretch = 4;
     private readonly Stack<int> _outerClips = new();
     private Quad[] _quads = new Quad[1024];

@@ -86,6 +86,7 @@ public static class SkiaPainter
 
     private sealed class Batch : IDisposable
     {
+        private const int VerticesPerQuad = 6;
         private readonly SKRect _clip;
         private readonly SKVertices _vertices;
         private readonly SKPaint _paint;
@@ -141,13 +142,14 @@ public static class SkiaPainter
 
         private static SKVertices CreateVertices(ReadOnlySpan<Quad> quads, Texture texture)
         {
-            var positions = new SKPoint[quads.Length * 6];
-            var textureCoordinates = new SKPoint[quads.Length * 6];
+            var positions = new SKPoint[quads.Length * VerticesPerQuad];
+            var textureCoordinates = new SKPoint[quads.Length * VerticesPerQuad];
             for (var i = 0; i < quads.Length; i++)
             {
                 ref readonly var quad = ref quads[i];
+                var firstVertex = i * VerticesPerQuad;
                 SetTriangles(
-                    positions.AsSpan(i * 6),
+                    positions.AsSpan(firstVertex),
                     ToSkia(quad.LowerLeft),
                     ToSkia(quad.UpperLeft),
                     ToSkia(quad.UpperRight),
@@ -158,7 +160,7 @@ public static class SkiaPainter
                 var right = quad.Source.Right * texture.Width;
                 var top = quad.Source.Y * texture.Height;
                 var bottom = quad.Source.Top * texture.Height;
-                SetTriangles(textureCoordinates.AsSpan(i * 6), new(left, bottom), new(left, top), new(right, top), new(right, bottom));
+                SetTriangles(textureCoordinates.AsSpan(firstVertex), new(left, bottom), new(left, top), new(right, top), new(right, bottom));
             }
 
             return SKVertices.CreateCopy(SKVertexMode.Triangles, positions, textureCoordinates, null);

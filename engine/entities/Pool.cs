@@ -201,6 +201,7 @@ public sealed class Pool
         }
     }
 
+    /// <summary>Adds the entity to groups or removes it from them. Returns a bit mask of the positions of the changed groups.</summary>
     private static ulong UpdateGroups(List<Group> groups, Entity entity)
     {
         ulong changed = 0;

@@ -94,10 +94,12 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
         int encoding = reader.ReadUInt16();
         int channels = reader.ReadUInt16();
         var sampleRate = reader.ReadInt32();
+        // Skips the byte rate and the frame size.
         reader.BaseStream.Position += 6;
         var bits = reader.ReadUInt16();
         if (encoding == Extensible)
         {
+            // The actual encoding follows after the size of the extension, the valid bits and the channel mask.
             reader.BaseStream.Position += 8;
             encoding = reader.ReadUInt16();
         }

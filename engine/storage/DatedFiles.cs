@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>Manages files that are named by their creation time and of which only the latest are kept.</summary>
 public static class DatedFiles
 {
-    /// <summary>Returns the files to delete.</summary>
+    /// <summary>Returns the files to delete, which are all except the latest ones.</summary>
     /// <remarks>Files with a later time than now were created while the clock was wrong. They are deleted first.</remarks>
     /// <param name="currentName">The name that a file created now would have.</param>
     /// <param name="maxCount">The number of files to keep.</param>

@@ -107,9 +107,8 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>
-    /// Returns whether the exception was caused by the disk or by missing permissions. The last type is thrown if a file cannot grow.
-    /// </summary>
+    /// <summary>Returns whether an exception was caused by the disk or by missing permissions.</summary>
+    /// <remarks>An <see cref="ArgumentOutOfRangeException"/> is included, because it is thrown if a file cannot grow.</remarks>
     public static bool IsDiskError(Exception exception) =>
         exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
@@ -200,7 +199,7 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Closes the file. If it is longer than necessary, it is written again first, so that it and the previous file have the same content.
+    /// Closes the file. A file that is longer than necessary is rewritten first, so that the previous file has the same content.
     /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
@@ -251,9 +250,11 @@ internal sealed class PreferencesFile : IDisposable
         }
 
         var previous = path + ".previous";
-        var stored = ReadOrRenameDamaged(path, path);
-        var canReplay = stored.Length > 0 || !File.Exists(previous);
-        if (canReplay && PreferencesBatch.ApplyAll(stored, entries, secrets))
+        var storedBytes = ReadOrRenameDamaged(path, path);
+
+        // An empty file is only valid if there is no previous file.
+        var isValidSoFar = storedBytes.Length > 0 || !File.Exists(previous);
+        if (isValidSoFar && PreferencesBatch.ApplyAll(storedBytes, entries, secrets))
         {
             return true;
         }
@@ -261,11 +262,11 @@ internal sealed class PreferencesFile : IDisposable
         // Restores the previous file first and then applies the valid batches of the damaged file.
         entries.Clear();
         PreferencesBatch.ApplyAll(ReadOrRenameDamaged(previous, path), entries, secrets);
-        PreferencesBatch.ApplyAll(stored, entries, secrets);
+        PreferencesBatch.ApplyAll(storedBytes, entries, secrets);
         return false;
     }
 
-    /// <summary>Reads a file. If this is not possible, renames the file as damaged and returns an empty array.</summary>
+    /// <summary>Reads a file. If that fails, renames the file to mark it as damaged, and returns an empty array.</summary>
     private static byte[] ReadOrRenameDamaged(string path, string preferences)
     {
         if (!File.Exists(path))

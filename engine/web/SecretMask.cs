@@ -50,7 +50,6 @@ public static class SecretMask
     {
         var text = new StringBuilder(json.Length);
         var reader = new Utf8JsonReader(json);
-        // The number of bytes that have been copied to the result, and that have been parsed.
         var written = 0;
         var read = 0;
         try

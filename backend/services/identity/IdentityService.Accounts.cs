@@ -10,7 +10,7 @@ internal sealed partial class IdentityService
         {
             CheckChallenge(call, body, null);
             _accounts.Save(gameAccount);
-            return CreateInstallationResponse(gameAccount, true);
+            return CreateInstallationResponse(gameAccount, isNew: true);
         }
 
         var proof = _credentials.Check(GetLogin(body));
@@ -22,7 +22,7 @@ internal sealed partial class IdentityService
         }
 
         Attach(call, gameAccount, proof, body.MarketingOptIn);
-        return CreateInstallationResponse(gameAccount, true, SendVerification(call, gameAccount, proof));
+        return CreateInstallationResponse(gameAccount, isNew: true, SendVerification(call, gameAccount, proof));
     }
 
     private object RecoverAccount(ServiceRequest call, IdentityBody body)

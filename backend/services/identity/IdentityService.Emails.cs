@@ -49,7 +49,7 @@ internal sealed partial class IdentityService
     private object VerifyEmailCode(ServiceRequest call, IdentityBody body)
     {
         var address = EmailCodes.ValidateAddress(body.Email, "emailAuth");
-        _codes.CheckCode(address, body.AuthCode, true);
+        _codes.CheckCode(address, body.AuthCode, isEmailAuth: true);
         var owner = _accounts.FindByProof(call["app"], new Proof(Proof.Email, address)).User?.Owner;
         return new { email_token = _codes.CreateToken(address, owner ?? address) };
     }

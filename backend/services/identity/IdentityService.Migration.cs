@@ -39,7 +39,7 @@ internal sealed partial class IdentityService
             AddLogin(gameAccount, _accounts.FindUserAccount(gameAccount), login);
         }
 
-        return CreateInstallationResponse(gameAccount, true);
+        return CreateInstallationResponse(gameAccount, isNew: true);
     }
 
     /// <summary>Checks the additional logins in the request. Throws an error if one of them already belongs to an account.</summary>

@@ -31,7 +31,7 @@ internal sealed partial class IdentityService
 
         gameAccount = _accounts.CreateGameAccount(call["app"]);
         Attach(call, gameAccount, proof);
-        return CreateInstallationResponse(gameAccount, true);
+        return CreateInstallationResponse(gameAccount, isNew: true);
     }
 
     private object StartLinking(ServiceRequest call, IdentityBody body)

@@ -74,6 +74,7 @@ public sealed partial class Texture
 
     private static byte Round(float value) => (byte)(value + 0.5f);
 
+    /// <summary>Returns the index of the first byte of a pixel in <see cref="Pixels"/>.</summary>
     private int Offset(int x, int y)
     {
         if ((uint)x >= (uint)Width || (uint)y >= (uint)Height)

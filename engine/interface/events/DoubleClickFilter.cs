@@ -9,6 +9,7 @@ namespace Nexo;
 /// </remarks>
 internal struct DoubleClickFilter
 {
+    /// <summary>The maximum distance between the two presses, in screen units.</summary>
     private const float MaxDistance = 40;
     private static readonly TimeSpan MaxInterval = TimeSpan.FromSeconds(0.5);
 

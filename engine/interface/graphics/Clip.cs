@@ -37,8 +37,8 @@ public sealed class Clip : Component
         var outer = new Rect(
             inner.X - VisibleMargins.Left,
             inner.Y - VisibleMargins.Bottom,
-            inner.Width + VisibleMargins.GetSum(0),
-            inner.Height + VisibleMargins.GetSum(1));
+            inner.Width + VisibleMargins.Left + VisibleMargins.Right,
+            inner.Height + VisibleMargins.Bottom + VisibleMargins.Top);
         var area = GetBoundingBox(outer, GraphicGroup.ApplyVisualScale(Object.WorldMatrix, Group) * toScreen);
         return Outer == null ? area : area.Intersect(Outer.GetVisibleArea(toScreen));
     }

@@ -147,7 +147,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     {
         // The height of a text that wraps depends on its width.
         var isWrappedHeight = axis == 1 && Wraps;
-        return isWrappedHeight ? _block.Measure(Rectangle.GetLength(0)).Y : _block.Measure()[axis];
+        return isWrappedHeight ? _block.Measure(Rectangle.GetLength(axis: 0)).Y : _block.Measure()[axis];
     }
 
     internal override void Draw(DrawList list, in Matrix3x2 world, Color tint) =>

@@ -88,12 +88,12 @@ internal sealed class TextContent
     {
         if (char.IsAsciiDigit(text[index]) && IsInClock(text, index))
         {
-            Add(font.FindClockDigit(text[index] - '0'), text[index]);
+            AddItem(font.FindClockDigit(text[index] - '0'), text[index]);
             return 1;
         }
 
         Rune.DecodeFromUtf16(text.AsSpan(index), out var character, out var length);
-        Add(character, font);
+        AddRune(character, font);
         return length;
     }
 
@@ -143,10 +143,10 @@ internal sealed class TextContent
                 StartLink(tag.IsEnd ? [] : value);
                 break;
             case TagKind.Sprite:
-                Add(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
+                AddItem(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
                 break;
             case TagKind.LineBreak:
-                Add(null, '\n');
+                AddItem(null, '\n');
                 break;
         }
     }
@@ -203,15 +203,16 @@ internal sealed class TextContent
         }
     }
 
-    private void Add(Rune character, Font font)
+    /// <summary>Adds the glyph of a character, if the character is visible.</summary>
+    private void AddRune(Rune character, Font font)
     {
         if (character.Value == '\n')
         {
-            Add(null, '\n');
+            AddItem(null, '\n');
         }
         else if (character.Value is '\t' or '\u3000')
         {
-            Add(font.Find(' '), ' ');
+            AddItem(font.Find(' '), ' ');
         }
         else if (IsInvisible(character))
         {
@@ -219,7 +220,7 @@ internal sealed class TextContent
         }
         else
         {
-            Add(font.Find(character.Value), character.Value);
+            AddItem(font.Find(character.Value), character.Value);
         }
     }
 
@@ -237,7 +238,8 @@ internal sealed class TextContent
         return isVariationSelector || (character.Value > 0x7f && Rune.GetUnicodeCategory(character) == UnicodeCategory.Format);
     }
 
-    private void Add(Glyph? glyph, int character)
+    /// <summary>Adds a glyph in the current style, or a line break if the glyph is null.</summary>
+    private void AddItem(Glyph? glyph, int character)
     {
         if (Count == _items.Length)
         {
