@@ -49,8 +49,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
     {
         if (call["app"] != call.Request.GetHeader("app-id"))
         {
-            throw new ServiceException(
-                403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The request was not sent by the app '{call["app"]}'.");
+            throw ServiceException.AccessDenied("zav.auth.appnotfound", $"The request was not sent by the app '{call["app"]}'.");
         }
 
         return operation(call);
@@ -65,8 +64,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
         var player = $"{call.GetNumber("id")}";
         if (!IsFromApp(call.Request) && player != GetSession(call.Request).Owner)
         {
-            throw new ServiceException(
-                403, "zav.auth.userunknown", ServiceException.InvalidRequestCode, $"The session does not belong to the player '{player}'.");
+            throw ServiceException.AccessDenied("zav.auth.userunknown", $"The session does not belong to the player '{player}'.");
         }
 
         return player;
@@ -82,8 +80,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
     {
         if (!State.IsKnownApp(request.GetHeader("app-id")))
         {
-            throw new ServiceException(
-                403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The app '{request.GetHeader("app-id")}' is unknown.");
+            throw ServiceException.AccessDenied("zav.auth.appnotfound", $"The app '{request.GetHeader("app-id")}' is unknown.");
         }
     }
 

@@ -74,8 +74,7 @@ internal sealed class AdService : OpenGatewayService
     {
         if (_sessions.ReadToken<AdSession>(token) is not { } session)
         {
-            throw new ServiceException(
-                403, "zav.auth.exception", ServiceException.InvalidRequestCode, "The token of the ad session is invalid.");
+            throw ServiceException.AccessDenied("zav.auth.exception", "The token of the ad session is invalid.");
         }
 
         if (session.exp <= State.Now.ToUnixTimeSeconds())

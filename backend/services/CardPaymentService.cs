@@ -74,8 +74,7 @@ internal sealed class CardPaymentService : GatewayService
         var isAppKnown = int.TryParse(request.GetHeader("Network-Id"), out _) && State.IsKnownApp(request.GetHeader("App-Id"));
         if (!isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
         {
-            throw new ServiceException(
-                403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request does not identify the player who pays.");
+            throw ServiceException.AccessDenied("zav.auth.malformedauth", "The request does not identify the player who pays.");
         }
 
         return $"{membership.Network}/{membership.Person}";
@@ -146,8 +145,7 @@ internal sealed class CardPaymentService : GatewayService
         {
             if (earlier.Payer != payer)
             {
-                throw new ServiceException(
-                    403, "payment.foreign", ServiceException.InvalidRequestCode, "The payment belongs to another player.");
+                throw ServiceException.AccessDenied("payment.foreign", "The payment belongs to another player.");
             }
 
             return CreateConfirmation(earlier);

@@ -236,7 +236,7 @@ internal sealed class ExperimentService : GatewayService
             || app != request.GetHeader("app-id")
             || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
         {
-            throw new ServiceException(403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The signature is wrong.");
+            throw ServiceException.AccessDenied("zav.auth.signatureinvalid", "The signature is wrong.");
         }
 
         if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= State.Now.ToUnixTimeSeconds())

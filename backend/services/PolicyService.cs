@@ -186,14 +186,14 @@ internal sealed partial class PolicyService : StudioService
         var code = _codes.Find(request.UserId);
         if (code == null || !IsUsable(code, request.Email))
         {
-            return CreateErrorResponse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "No valid code was sent to this address."));
+            return CreateErrorResponse(ServiceException.AccessDenied("No valid code was sent to this address."));
         }
 
         if (code.Text != request.EmailVerificationCode)
         {
             // The exception is returned because throwing it would roll back the number of errors.
             _codes.Set(request.UserId, code with { Errors = code.Errors + 1 }, request.UserId);
-            return CreateErrorResponse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "The code is wrong."));
+            return CreateErrorResponse(ServiceException.AccessDenied("The code is wrong."));
         }
 
         _codes.Remove(request.UserId);

@@ -75,7 +75,7 @@ internal sealed class ProxyService : StudioService
         var player = call.ReadBody<VisitorRequest>().user_data;
         if (ReadClaims(call).sub != player.kuid)
         {
-            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token belongs to another player.");
+            throw ServiceException.AccessDenied("The token belongs to another player.");
         }
 
         _visitors.Announce(_players.GetOrCreate(player.kuid), player);
@@ -105,7 +105,7 @@ internal sealed class ProxyService : StudioService
         var claims = ReadClaims(call);
         if (claims.iss != request.AppId || claims.sub != request.UserId)
         {
-            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token belongs to another player.");
+            throw ServiceException.AccessDenied("The token belongs to another player.");
         }
     }
 
@@ -113,7 +113,7 @@ internal sealed class ProxyService : StudioService
     {
         if (_claims.ReadToken<Claims>(call.Request.GetBearerToken()) is not { } claims)
         {
-            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token is missing or invalid.");
+            throw ServiceException.AccessDenied("The token is missing or invalid.");
         }
 
         if (claims.exp <= State.Now.ToUnixTimeSeconds())

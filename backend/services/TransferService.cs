@@ -56,7 +56,7 @@ internal sealed class TransferService : StudioService
         var claims = _claims.ReadToken<Claims>(call.Request.GetBearerToken());
         if (claims == null || claims.sub != request.UserId)
         {
-            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token is missing or belongs to another player.");
+            throw ServiceException.AccessDenied("The token is missing or belongs to another player.");
         }
 
         if (claims.exp <= State.Now.ToUnixTimeSeconds())

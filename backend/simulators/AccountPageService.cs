@@ -50,7 +50,7 @@ internal sealed class AccountPageService : SimulatorService
         var address = _codes.FindVerifiedAddress(call["link"]);
         if (address == null || _accounts.FindByProof("", new Proof(Proof.Email, address)).User is not { } user)
         {
-            throw new ServiceException(404, "", 0, "The link has expired.");
+            throw ServiceException.WithoutCode(404, "The link has expired.");
         }
 
         user.Logins[Proof.Email] = user.Logins[Proof.Email] with { IsVerified = true };

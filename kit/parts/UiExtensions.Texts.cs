@@ -32,13 +32,13 @@ public static partial class UiExtensions
         public static UiBuilder LinkedText(string text, TextStyle style, Action<string>? onLinkClicked)
         {
             var highlightedText = LinkTag().Replace(text, "$1<color=#c4500c><b>$2</b></color></link>");
-            var part = Ui.Text(highlightedText, style).StoreIn(out Label label);
+            var element = Ui.Text(highlightedText, style).StoreIn(out Label label);
             if (onLinkClicked != null)
             {
                 label.LinkClicked += onLinkClicked;
             }
 
-            return part;
+            return element;
         }
 
         /// <summary>Creates a badge that clearly marks something, such as a simulated shop.</summary>

@@ -146,7 +146,7 @@ internal sealed partial class IdentityService : GatewayService
         var gameAccount = _accounts.FindGameAccount(GetSession(call.Request).Player);
         if (gameAccount == null || HasFault(FaultKind.Gone, call, gameAccount))
         {
-            throw new ServiceException(403, "zav.auth.exception", ServiceException.InvalidRequestCode, "qis.account.accountNotFound");
+            throw ServiceException.AccessDenied("zav.auth.exception", "qis.account.accountNotFound");
         }
 
         return gameAccount;

@@ -9,8 +9,6 @@ namespace Nexo;
 /// </remarks>
 public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
 {
-    private const int XAxis = 0;
-    private const int YAxis = 1;
     private UiBuilder? _content;
     private Insets _padding;
 
@@ -56,11 +54,11 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     }
 
     /// <summary>Makes the element as wide as its parent, minus a margin on both sides.</summary>
-    public UiBuilder FillWidth(float margin = 0) => SetAnchors(XAxis, from: 0, to: 1, distance: 0).Width(-2 * margin);
+    public UiBuilder FillWidth(float margin = 0) => SetAnchors(Axis.X, from: 0, to: 1, distance: 0).Width(-2 * margin);
 
     /// <summary>Makes the element as high as its parent, minus the margins.</summary>
     public UiBuilder FillHeight(float top = 0, float bottom = 0) =>
-        SetAnchors(YAxis, from: 0, to: 1, distance: (bottom - top) / 2).Height(-top - bottom);
+        SetAnchors(Axis.Y, from: 0, to: 1, distance: (bottom - top) / 2).Height(-top - bottom);
 
     /// <summary>Makes the element as large as its parent, minus the margins.</summary>
     public UiBuilder Fill(float sides = 0, float top = 0, float bottom = 0) => FillWidth(sides).FillHeight(top, bottom);
@@ -75,13 +73,13 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
         element.Fill(sides - widthOutsideScreen, top, bottom);
     });
 
-    public UiBuilder Left(float distance = 0) => SetAnchors(XAxis, from: 0, to: 0, distance);
+    public UiBuilder Left(float distance = 0) => SetAnchors(Axis.X, from: 0, to: 0, distance);
 
-    public UiBuilder Right(float distance = 0) => SetAnchors(XAxis, from: 1, to: 1, -distance);
+    public UiBuilder Right(float distance = 0) => SetAnchors(Axis.X, from: 1, to: 1, -distance);
 
-    public UiBuilder Top(float distance = 0) => SetAnchors(YAxis, from: 1, to: 1, -distance);
+    public UiBuilder Top(float distance = 0) => SetAnchors(Axis.Y, from: 1, to: 1, -distance);
 
-    public UiBuilder Bottom(float distance = 0) => SetAnchors(YAxis, from: 0, to: 0, distance);
+    public UiBuilder Bottom(float distance = 0) => SetAnchors(Axis.Y, from: 0, to: 0, distance);
 
     public UiBuilder TopLeft(float fromLeft = 0, float fromTop = 0) => Left(fromLeft).Top(fromTop);
 
@@ -212,7 +210,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     }
 
     /// <summary>Sets anchors, pivot and position on one axis.</summary>
-    /// <param name="axis"><see cref="XAxis"/> or <see cref="YAxis"/>.</param>
+    /// <param name="axis"><see cref="Axis.X"/> or <see cref="Axis.Y"/>.</param>
     /// <param name="from">The start in the parent, from 0 to 1.</param>
     /// <param name="to">The end in the parent, from 0 to 1.</param>
     /// <param name="distance">The offset of the element from its anchors.</param>

@@ -30,7 +30,7 @@ public abstract class Graphic : Component
         target.Rectangle!.Graphic!.IsTouchable = true;
     }
 
-    /// <summary>Returns the preferred width (axis 0) or height (axis 1).</summary>
+    /// <summary>Returns the preferred width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>).</summary>
     internal abstract float Measure(int axis);
 
     /// <summary>Adds the graphic to a draw list.</summary>

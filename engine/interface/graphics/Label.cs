@@ -146,8 +146,8 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     internal override float Measure(int axis)
     {
         // The height of a text that wraps depends on its width.
-        var isWrappedHeight = axis == 1 && Wraps;
-        return isWrappedHeight ? _block.Measure(Rectangle.GetLength(axis: 0)).Y : _block.Measure()[axis];
+        var isWrappedHeight = axis == Axis.Y && Wraps;
+        return isWrappedHeight ? _block.Measure(Rectangle.GetLength(Axis.X)).Y : _block.Measure()[axis];
     }
 
     internal override void Draw(DrawList list, in Matrix3x2 world, Color tint) =>

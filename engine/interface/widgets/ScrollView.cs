@@ -127,7 +127,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     public bool OnKey(KeyPress press)
     {
-        var axis = IsVertical ? 1 : 0;
+        var axis = IsVertical ? Axis.Y : Axis.X;
         var pageLength = View.Size[axis] - Margin;
         return press.Key switch
         {

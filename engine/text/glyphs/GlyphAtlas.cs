@@ -10,6 +10,9 @@ internal static class GlyphAtlas
     /// <summary>The number of frames after which an image that was not drawn is considered unused.</summary>
     private const int MaxUnusedFrames = 600;
 
+    /// <summary>The share of a page that must still be in use. Other pages are removed when space is needed.</summary>
+    private const float MinUsedShare = 0.25f;
+
     private static readonly List<GlyphPage> Pages = [];
 
     static GlyphAtlas() => ProcessState.OnReset(static () => RemovePages(static _ => true));
@@ -49,7 +52,7 @@ internal static class GlyphAtlas
         }
 
         var oldestUse = Time.Frame - MaxUnusedFrames;
-        RemovePages(page => page.GetShareUsedSince(oldestUse) < 0.25f);
+        RemovePages(page => page.GetShareUsedSince(oldestUse) < MinUsedShare);
 
         var newPage = new GlyphPage();
         Pages.Add(newPage);

@@ -5,6 +5,9 @@ internal sealed class GlyphPage
 {
     private const int Size = 1024;
 
+    /// <summary>The minimum height of an image relative to the height of its row, so that little space is wasted.</summary>
+    private const float MinRelativeHeight = 0.7f;
+
     private readonly Texture _texture = new(Size, Size) { Name = "glyphs" };
     private readonly List<GlyphImage> _images = [];
     private readonly List<Row> _rows = [];
@@ -60,7 +63,7 @@ internal sealed class GlyphPage
     {
         foreach (var row in _rows)
         {
-            if (height <= row.Height && height > row.Height * 0.7f && row.End + width <= Size)
+            if (height <= row.Height && height > row.Height * MinRelativeHeight && row.End + width <= Size)
             {
                 return row;
             }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An oven throws fresh bread and cakes to the neighbours who are waiting at sunrise.</summary>
+/// <summary>An ad in which an oven throws fresh bread and cakes to the neighbours who are waiting at sunrise.</summary>
 internal sealed class BakeryAd : HouseAd
 {
     public const string Name = "Bruno's bakery";
@@ -62,8 +62,11 @@ internal sealed class BakeryAd : HouseAd
 
     protected override void Animate(float time)
     {
+        // The sun rises slowly, and the fire flickers.
         _sun.SetPosition(300, 1180 + (12 * time)).SetRotation(time * 6);
         _fire.SetScale(Scale, Scale * (1 + (0.1f * GetWave(time, 0.23f)) + (0.06f * GetWave(time, 0.13f))));
+
+        // The lid of the oven hops each time a product flies out.
         var hop = MathF.Max(0, GetWave(time, FlightSeconds / ProductNames.Length));
         _ovenLid.SetPosition(0, FloorHeight + ((196 + (22 * hop)) * Scale)).SetRotation(4 * hop);
         _ovenRim.SetScale(Scale, Scale * (1 - (0.05f * hop)));
@@ -72,6 +75,7 @@ internal sealed class BakeryAd : HouseAd
             ThrowProduct(i, time - (i * FlightSeconds / ProductNames.Length));
         }
 
+        // Puffs of smoke rise, grow and fade.
         for (var i = 0; i < _smoke.Length; i++)
         {
             var age = GetProgress(time + (i * 0.5f), 2.5f);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A hot-air balloon carries its pilot and a cow past clouds, high above the farm.</summary>
+/// <summary>An ad in which a hot-air balloon carries its pilot and a cow past clouds, high above the farm.</summary>
 internal sealed class BalloonAd : HouseAd
 {
     public const string Name = "Kofi's balloon rides";
@@ -55,6 +55,7 @@ internal sealed class BalloonAd : HouseAd
 
     protected override void Animate(float time)
     {
+        // The balloon sways, while the island below becomes smaller.
         var x = 70 * GetWave(time, 6.5f);
         var y = 1230 + (26 * GetWave(time, 3.1f));
         var angle = 4 * GetWave(time, 4.3f);
@@ -62,6 +63,7 @@ internal sealed class BalloonAd : HouseAd
         MoveClouds(time);
         MoveDistantBalloons(time);
         _island.SetPosition(0, 600 - (12 * time)).SetScale(MathF.Max(0.2f, 0.5f - (0.02f * time)));
+        // Notes rise from the basket and fade.
         for (var i = 0; i < _notes.Length; i++)
         {
             var age = GetProgress(time + (i * 0.5f), 3);

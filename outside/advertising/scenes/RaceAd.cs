@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>Cows and chickens race across the hills and keep overtaking each other.</summary>
+/// <summary>An ad in which cows and chickens race across the hills and keep overtaking each other.</summary>
 internal sealed class RaceAd : HouseAd
 {
     public const string Name = "Hugo's farm race";
@@ -55,6 +55,7 @@ internal sealed class RaceAd : HouseAd
 
     protected override void Animate(float time)
     {
+        // Distant objects move more slowly, which creates an impression of depth.
         MoveRow(_hills, 560, 1030, time * Speed * 0.15f);
         MoveRow(_trees, 420, 1090, time * Speed * 0.5f);
         MoveRow(_shrubs, 200, 1050, time * Speed);
