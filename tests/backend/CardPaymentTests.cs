@@ -8,34 +8,36 @@ public sealed class CardPaymentTests
     private const string Payments = "https://api.quenza.example/iap/v3/";
     private const string Corn = """{"product_id":"corn","request_id":"1","vendors":["STRIPE","FREE"]}""";
     private const string Free = """{"product_id":"corn","request_id":"1","vendor":"FREE"}""";
-    private const string Card = """{"product_id":"corn","request_id":"1","vendor":"STRIPE","payment_source_id":"source_Meadow Bank_4242_x"}""";
+    private const string Card =
+        """{"product_id":"corn","request_id":"1","vendor":"STRIPE","payment_source_id":"source_Meadow Bank_4242_x"}""";
 
-    /// <summary>Who asks again what became of his payment needs no card for that, and nobody else gets the answer.</summary>
+    /// <summary>Repeating a request returns the result of the payment. This needs no card, but works only for the same player.</summary>
     [Theory]
-    [InlineData(Door.Embedded)]
-    [InlineData(Door.Connection)]
-    public async Task ARequestIsChargedOnceToWhoBeganIt(Door door)
+    [InlineData(Transport.Embedded)]
+    [InlineData(Transport.Http1)]
+    public async Task APaymentIsChargedOnceToThePlayerWhoStartedIt(Transport transport)
     {
-        await using var place = await Place.Open(door);
-        place.World.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
-            """{"productCode":"corn","price":2,"stores":["DIRECT_PAY_ANDROID"],"storeProductIds":{"DIRECT_PAY_ANDROID":"corn"}}""")!);
-        var (ada, bea) = (Token(7), Token(8));
+        await using var backend = await TestBackend.Start(transport);
+        AddCorn(backend);
+        var ada = backend.SignIn(7);
+        var bea = backend.SignIn(8);
 
-        Assert.Equal(400, (await place.Ask("POST", $"{Payments}purchases", Card, ada)).Status);
-        var begun = JsonNode.Parse((await place.Ask("POST", $"{Payments}transactions/initialize", Corn, ada)).Body)!;
-        Assert.Equal("$2.00", (string)Assert.Single(begun["vendors"]!.AsArray())!["product_pricing"]!["total"]!);
-        Assert.Equal(403, (await place.Ask("POST", $"{Payments}purchases", Card)).Status);
-        Assert.Equal(400, (await place.Ask("POST", $"{Payments}purchases", Card, bea)).Status);
-        Assert.Equal(402, (await place.Ask("POST", $"{Payments}purchases", Corn, ada)).Status);
-        Assert.Equal(402, (await place.Ask("POST", $"{Payments}purchases", Free, ada)).Status);
+        Assert.Equal(400, (await Purchase(Card, ada)).Status);
+        var payment = JsonNode.Parse((await backend.Send("POST", $"{Payments}transactions/initialize", Corn, ada)).Body)!;
+        var vendor = Assert.Single(payment["vendors"]!.AsArray())!;
+        Assert.Equal("$2.00", (string)vendor["product_pricing"]!["total"]!);
+        Assert.Equal(403, (await Purchase(Card, token: null)).Status);
+        Assert.Equal(400, (await Purchase(Card, bea)).Status);
+        Assert.Equal(402, (await Purchase(Corn, ada)).Status);
+        Assert.Equal(402, (await Purchase(Free, ada)).Status);
 
-        var paid = await place.Ask("POST", $"{Payments}purchases", Card, ada);
+        var paid = await Purchase(Card, ada);
         Assert.Equal(200, paid.Status);
-        Assert.Equal(paid.Body, (await place.Ask("POST", $"{Payments}purchases", Corn, ada)).Body);
-        Assert.Equal(403, (await place.Ask("POST", $"{Payments}purchases", Card, bea)).Status);
-        Assert.Single(place.World.Records<JsonNode>("card payments").All());
+        Assert.Equal(paid.Body, (await Purchase(Corn, ada)).Body);
+        Assert.Equal(403, (await Purchase(Card, bea)).Status);
+        Assert.Single(backend.State.Records<JsonNode>("card payments").All());
 
-        string Token(long player) => place.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
+        Task<TestResponse> Purchase(string body, string? token) => backend.Send("POST", $"{Payments}purchases", body, token);
     }
 
     [Theory]
@@ -45,16 +47,20 @@ public sealed class CardPaymentTests
     [InlineData("de_AT", "EUR", "€ 2,00")]
     public async Task PricesAreFormattedForLocalesWithAndWithoutARegion(string locale, string currency, string expected)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        place.World.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
-            """{"productCode":"corn","price":2,"stores":["DIRECT_PAY_ANDROID"],"storeProductIds":{"DIRECT_PAY_ANDROID":"corn"}}""")!);
-        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        AddCorn(backend);
+        var token = backend.SignIn(7);
         var body = $$"""{"product_ids":["corn"],"currency":"{{currency}}","locale":"{{locale}}"}""";
 
-        var response = JsonNode.Parse((await place.Ask("POST", $"{Payments}products", body, token)).Body)!;
+        var response = JsonNode.Parse((await backend.Send("POST", $"{Payments}products", body, token)).Body)!;
 
-        // Systems differ in the kind of space that they put between price and currency.
-        var price = (string)Assert.Single(response["products"]!.AsArray())!["display_price"]!;
-        Assert.Equal(expected, string.Concat(price.Select(static letter => char.IsWhiteSpace(letter) ? ' ' : letter)));
+        // Systems use different kinds of spaces between price and currency.
+        var product = Assert.Single(response["products"]!.AsArray())!;
+        var price = (string)product["display_price"]!;
+        Assert.Equal(expected, string.Concat(price.Select(static character => char.IsWhiteSpace(character) ? ' ' : character)));
     }
+
+    /// <summary>Adds a product that costs 2 dollars.</summary>
+    private static void AddCorn(TestBackend backend) => backend.State.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
+        """{"productCode":"corn","price":2,"stores":["DIRECT_PAY_ANDROID"],"storeProductIds":{"DIRECT_PAY_ANDROID":"corn"}}""")!);
 }

@@ -6,37 +6,40 @@ public sealed class FaultTests
 {
     private const string Session = "https://api.quenza.example/session";
     private const string Faults = "https://world.example/faults";
-    private const string Whole = """{"playerId":7,"networkId":47,"expiration":1772445600}""";
+    private const string SessionBody = """{"playerId":7,"networkId":47,"expiration":1772445600}""";
 
-    public static TheoryData<Door> Doors => DoorTests.Doors;
+    public static TheoryData<Transport> Transports => TransportTests.Transports;
 
     [Theory]
-    [MemberData(nameof(Doors))]
-    public async Task MisbehavesAsItIsTold(Door door)
+    [MemberData(nameof(Transports))]
+    public async Task EachFaultIsSimulated(Transport transport)
     {
-        await using var place = await Place.Open(door);
-        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-        async Task<(int Status, string Body, HttpResponseMessage Response)> Meet(string fault)
+        await using var backend = await TestBackend.Start(transport);
+        var token = backend.SignIn(7);
+        async Task<TestResponse> SendWithFault(string fault)
         {
-            await place.Ask("DELETE", Faults);
-            Assert.Equal(200, (await place.Ask("POST", Faults, fault)).Status);
-            return await place.Ask("GET", Session, authorization: token);
+            await backend.Send("DELETE", Faults);
+            Assert.Equal(200, (await backend.Send("POST", Faults, fault)).Status);
+            return await backend.Send("GET", Session, authorization: token);
         }
 
-        var refused = await Meet("""{"kind":"Refusing","status":418,"headers":{"ERROR-CATEGORY":"zav.timeout"},"body":"no"}""");
-        Assert.Equal((418, "no", "zav.timeout"), (refused.Status, refused.Body, refused.Response.Headers.GetValues("ERROR-CATEGORY").Single()));
-        Assert.Equal(503, (await Meet("""{"kind":"Refusing"}""")).Status);
+        var refused = await SendWithFault("""{"kind":"Refusing","status":418,"headers":{"ERROR-CATEGORY":"zav.timeout"},"body":"no"}""");
+        Assert.Equal(418, refused.Status);
+        Assert.Equal("no", refused.Body);
+        Assert.Equal("zav.timeout", refused.Response.Headers.GetValues("ERROR-CATEGORY").Single());
+        Assert.Equal(503, (await SendWithFault("""{"kind":"Refusing"}""")).Status);
 
-        var expired = await Meet("""{"kind":"Expired"}""");
-        Assert.Equal((403, "zav.auth.expired"), (expired.Status, expired.Response.Headers.GetValues("ERROR-CATEGORY").Single()));
-        Assert.Equal(Whole[..(Whole.Length / 2)], (await Meet("""{"kind":"Broken"}""")).Body);
+        var expired = await SendWithFault("""{"kind":"Expired"}""");
+        Assert.Equal(403, expired.Status);
+        Assert.Equal("zav.auth.expired", expired.Response.Headers.GetValues("ERROR-CATEGORY").Single());
+        Assert.Equal(SessionBody[..(SessionBody.Length / 2)], (await SendWithFault("""{"kind":"Broken"}""")).Body);
 
-        var before = place.Clock.Now;
-        Assert.Equal(Whole, (await Meet("""{"kind":"Slow","seconds":600}""")).Body);
-        Assert.Equal(TimeSpan.FromMinutes(10), place.Clock.Now - before);
+        var start = backend.Clock.Now;
+        Assert.Equal(SessionBody, (await SendWithFault("""{"kind":"Slow","seconds":600}""")).Body);
+        Assert.Equal(TimeSpan.FromMinutes(10), backend.Clock.Now - start);
 
-        await Assert.ThrowsAsync<HttpRequestException>(() => Meet("""{"kind":"Lost"}"""));
-        await Assert.ThrowsAsync<TimeoutException>(() => Meet("""{"kind":"Silent"}""").WaitAsync(TimeSpan.FromMilliseconds(300)));
+        await Assert.ThrowsAsync<HttpRequestException>(() => SendWithFault("""{"kind":"Lost"}"""));
+        await Assert.ThrowsAsync<TimeoutException>(() => SendWithFault("""{"kind":"Silent"}""").WaitAsync(TimeSpan.FromMilliseconds(300)));
     }
 
     [Theory]
@@ -44,16 +47,17 @@ public sealed class FaultTests
     [InlineData("""{"kind":"Refusing","address":"lookup"}""", "200 200 200 200")]
     [InlineData("""{"kind":"Refusing","times":2}""", "503 503 200 200")]
     [InlineData("""{"kind":"Refusing","owner":"2"}""", "200 503 200 503")]
-    public async Task MeetsOnlyTheRequestsThatAreMeant(string fault, string statuses)
+    public async Task AFaultAffectsOnlyTheSpecifiedRequests(string fault, string statuses)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        await place.Ask("POST", Faults, fault);
-        var found = new List<int>();
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        await backend.Send("POST", Faults, fault);
+        var received = new List<int>();
         foreach (var player in new[] { 1, 2, 1, 2 })
         {
-            found.Add((await place.Ask("GET", Session, authorization: place.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1)))).Status);
+            var token = backend.SignIn(player);
+            received.Add((await backend.Send("GET", Session, authorization: token)).Status);
         }
 
-        Assert.Equal(statuses, string.Join(' ', found));
+        Assert.Equal(statuses, string.Join(' ', received));
     }
 }

@@ -5,104 +5,125 @@ namespace Backend.Tests;
 
 public sealed class IdentityTests : IDisposable
 {
-    private const string Service = "https://api.quenza.example/qis/v2/app/" + Place.App;
+    private const string ServiceUrl = "https://api.quenza.example/qis/v2/app/" + TestBackend.AppId;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("world-").FullName;
 
-    public static TheoryData<Door> Doors => DoorTests.Doors;
+    public static TheoryData<Transport> Transports => TransportTests.Transports;
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Theory]
-    [MemberData(nameof(Doors))]
-    public async Task TellsAccountsAndErrorsInAnEnvelope(Door door)
+    [MemberData(nameof(Transports))]
+    public async Task AccountsAndErrorsAreReturnedInAnEnvelope(Transport transport)
     {
-        await using var place = await Place.Open(door);
-        var (status, body, _) = await place.Ask("POST", $"{Service}/account/create", "{}");
+        await using var backend = await TestBackend.Start(transport);
+        var (status, body, _) = await backend.Send("POST", $"{ServiceUrl}/account/create", "{}");
         var data = JsonNode.Parse(body)!["data"]!;
-        Assert.Equal((200, 5120347, true), (status, (int)data["game_account"]!["app_id"]!, (bool)data["game_account"]!["created"]!));
+        Assert.Equal(200, status);
+        Assert.Equal(5120347, (int)data["game_account"]!["app_id"]!);
+        Assert.True((bool)data["game_account"]!["created"]!);
         Assert.Equal("1772442000", (string?)data["qis_token"]!["issued_at"]);
-        Assert.Equal((string?)data["game_account"]!["player_id"], $"{place.World.Sessions.GetValid((string?)data["qis_token"]!["token"]).Player}");
+        var player = backend.State.Sessions.GetValid((string?)data["qis_token"]!["token"]).Player;
+        Assert.Equal($"{player}", (string?)data["game_account"]!["player_id"]);
 
-        foreach (var (path, text, category) in new[]
+        foreach (var (path, requestBody, category) in new[]
         {
-            ($"{Service}/account/recover", "{}", "qis.request.malformed"),
-            ($"{Service}/account/recover", "{", "zav.request.malformed"),
-            ($"{Service}/account/invalidate", "{}", "zav.auth.malformedauth"),
+            ($"{ServiceUrl}/account/recover", "{}", "qis.request.malformed"),
+            ($"{ServiceUrl}/account/recover", "{", "zav.request.malformed"),
+            ($"{ServiceUrl}/account/invalidate", "{}", "zav.auth.malformedauth"),
             ("https://api.quenza.example/qis/v2/app/1/account/create", "{}", "qis.request.invalidAppId"),
         })
         {
-            var refused = await place.Ask("POST", path, text);
+            var refused = await backend.Send("POST", path, requestBody);
             var envelope = JsonNode.Parse(refused.Body)!;
-            Assert.Equal((refused.Status, category), ((int)envelope["http_code"]!, (string?)envelope["error_data"]!["category"]));
-            Assert.Equal(category[0] == 'z', refused.Response.Headers.Contains("ERROR-CATEGORY"));
+            Assert.Equal(refused.Status, (int)envelope["http_code"]!);
+            Assert.Equal(category, (string?)envelope["error_data"]!["category"]);
+
+            // Only errors of the gateway are also sent in a header.
+            var isGatewayError = category.StartsWith("zav.", StringComparison.Ordinal);
+            Assert.Equal(isGatewayError, refused.Response.Headers.Contains("ERROR-CATEGORY"));
         }
     }
 
     [Fact]
-    public async Task KeepsAnAccountOverARestartAndForgetsItWithItsPlayer()
+    public async Task AnAccountSurvivesARestartAndIsDeletedWithItsPlayer()
     {
         var file = Path.Combine(_folder, "world.db");
         JsonNode account;
-        await using (var place = await Place.Open(Door.Embedded, file))
+        await using (var backend = await TestBackend.Start(Transport.Embedded, file))
         {
             var login = """{"login":{"type":"EMAIL_UNVERIFIED","id":"ada@farm.example"}}""";
-            account = JsonNode.Parse((await place.Ask("POST", $"{Service}/account/create", login)).Body)!["data"]!;
+            account = JsonNode.Parse((await backend.Send("POST", $"{ServiceUrl}/account/create", login)).Body)!["data"]!;
         }
 
-        await using var later = await Place.Open(Door.Embedded, file);
-        var body = new JsonObject { ["install_credentials"] = account["install_credentials"]!.DeepClone(), ["token"] = (string?)account["qis_token"]!["token"] };
-        Assert.Equal(200, (await later.Ask("POST", $"{Service}/token/refresh/v2", $"{body}")).Status);
+        await using var restarted = await TestBackend.Start(Transport.Embedded, file);
+        Assert.Equal(200, (await RefreshToken(restarted, account)).Status);
 
-        await later.Ask("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
-        Assert.Equal("""{"keys":1}""", (await later.Ask("GET", "https://world.example/records")).Body);
+        await restarted.Send("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
+        Assert.Equal("""{"keys":1}""", (await restarted.Send("GET", "https://world.example/records")).Body);
     }
 
-    /// <summary>The code goes out before anybody plays with the address, so the service learns only later whose it was.</summary>
+    /// <summary>The code is sent before an account uses the address, so its owner is known only later.</summary>
     [Theory]
     [InlineData("EMAIL_TOKEN", """{"keys":1}""")]
     [InlineData("EMAIL_UNVERIFIED", """{"email tokens":1,"keys":1,"letters":2}""")]
-    public async Task OnlyItsOwnerTakesAlongWhatWasSentToANewAddress(string login, string left)
+    public async Task DeletingAPlayerDeletesEmailsToVerifiedAddressesOnly(string login, string remainingRecords)
     {
-        const string Ada = "ada@farm.example";
-        await using var place = await Place.Open(Door.Embedded);
-        await place.Ask("POST", $"{Service.Replace("v2", "v3", StringComparison.Ordinal)}/auth_code/request", $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{Ada}}"} }""");
-        await Ask("email_auth/initialize", $$"""{"email":"{{Ada}}","require_email_verification":true}""");
-        var code = place.World.Records<Email>("letters").All()[^1].Code;
-        var token = (await Ask("email_auth/verify", $$"""{"email":"{{Ada}}","auth_code":"{{code}}"}"""))["email_token"];
-        var account = await Ask("account/create", $$"""{"login":{"type":"{{login}}","id":"{{Ada}}","secret":"{{token}}"} }""");
+        const string email = "ada@farm.example";
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var codeRequest = $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{email}}"} }""";
+        await backend.Send("POST", $"{ServiceUrl.Replace("v2", "v3", StringComparison.Ordinal)}/auth_code/request", codeRequest);
+        await SendRequest("email_auth/initialize", $$"""{"email":"{{email}}","require_email_verification":true}""");
+        var code = backend.State.Records<Email>("letters").All()[^1].Code;
+        var token = (await SendRequest("email_auth/verify", $$"""{"email":"{{email}}","auth_code":"{{code}}"}"""))["email_token"];
+        var account = await SendRequest("account/create", $$"""{"login":{"type":"{{login}}","id":"{{email}}","secret":"{{token}}"} }""");
 
-        await place.Ask("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
-        Assert.Equal(left, (await place.Ask("GET", "https://world.example/records")).Body);
+        await backend.Send("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
+        Assert.Equal(remainingRecords, (await backend.Send("GET", "https://world.example/records")).Body);
 
-        async Task<JsonNode> Ask(string path, string body) => JsonNode.Parse((await place.Ask("POST", $"{Service}/{path}", body)).Body)!["data"]!;
+        async Task<JsonNode> SendRequest(string path, string body)
+        {
+            var response = await backend.Send("POST", $"{ServiceUrl}/{path}", body);
+            return JsonNode.Parse(response.Body)!["data"]!;
+        }
     }
 
     [Fact]
-    public async Task MisbehavesForOneAccountAndHelpsDevelopersIntoAnother()
+    public async Task FaultsAffectOneAccountAndDevelopersCanSignInAsAnother()
     {
-        await using var place = await Place.Open(Door.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var accounts = new List<JsonNode>();
         for (var i = 0; i < 2; i++)
         {
-            accounts.Add(JsonNode.Parse((await place.Ask("POST", $"{Service}/account/create", "{}")).Body)!["data"]!);
+            accounts.Add(JsonNode.Parse((await backend.Send("POST", $"{ServiceUrl}/account/create", "{}")).Body)!["data"]!);
         }
 
         var players = accounts.ConvertAll(static account => (string)account["game_account"]!["player_id"]!);
-        await place.Ask("POST", "https://world.example/faults", $$"""{"kind":"Challenge","owner":"{{players[0]}}","times":1}""");
-        await place.Ask("POST", "https://world.example/faults", $$"""{"kind":"Refusing","owner":"{{players[1]}}","times":1}""");
+        await backend.Send("POST", "https://world.example/faults", $$"""{"kind":"Challenge","owner":"{{players[0]}}","times":1}""");
+        await backend.Send("POST", "https://world.example/faults", $$"""{"kind":"Refusing","owner":"{{players[1]}}","times":1}""");
         var statuses = new List<int>();
         foreach (var account in accounts.Concat(accounts))
         {
-            var body = new JsonObject { ["install_credentials"] = account["install_credentials"]!.DeepClone(), ["token"] = (string?)account["qis_token"]!["token"] };
-            statuses.Add((await place.Ask("POST", $"{Service}/token/refresh/v2", $"{body}")).Status);
+            statuses.Add((await RefreshToken(backend, account)).Status);
         }
 
         Assert.Equal([400, 503, 200, 200], statuses);
 
-        var wish = $$"""{"app_id":"{{Place.App}}","qid":"{{players[1]}}"}""";
-        var other = await place.Ask("POST", "https://api.quenza.example/qis/v1/token/impersonate", wish, $"token {accounts[0]["qis_token"]!["token"]}");
-        var token = (string?)JsonNode.Parse(other.Body)!["data"]!["token"]!["token"];
-        Assert.Equal(players[1], $"{place.World.Sessions.GetValid(token).Player}");
+        var impersonation = $$"""{"app_id":"{{TestBackend.AppId}}","qid":"{{players[1]}}"}""";
+        var authorization = $"token {accounts[0]["qis_token"]!["token"]}";
+        var response = await backend.Send("POST", "https://api.quenza.example/qis/v1/token/impersonate", impersonation, authorization);
+        var token = (string?)JsonNode.Parse(response.Body)!["data"]!["token"]!["token"];
+        Assert.Equal(players[1], $"{backend.State.Sessions.GetValid(token).Player}");
+    }
+
+    private static Task<TestResponse> RefreshToken(TestBackend place, JsonNode account)
+    {
+        var body = new JsonObject
+        {
+            ["install_credentials"] = account["install_credentials"]!.DeepClone(),
+            ["token"] = (string?)account["qis_token"]!["token"],
+        };
+        return place.Send("POST", $"{ServiceUrl}/token/refresh/v2", $"{body}");
     }
 }

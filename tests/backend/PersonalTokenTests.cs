@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>What opens with a token of one player or person, and to nobody else.</summary>
+/// <summary>Tests tokens that give access to the data of one player or person.</summary>
 public sealed class PersonalTokenTests
 {
     [Theory]
@@ -13,46 +13,48 @@ public sealed class PersonalTokenTests
     [InlineData("", 0, """{"id":"1001"}""", 0)]
     [InlineData("permissions=email&nonce=7", 0, null, 0)]
     [InlineData("permissions=email", 61, null, 0)]
-    public async Task ANetworkTellsWhatThePersonHasAllowed(string wish, int days, string? told, int friends)
+    public async Task ANetworkTokenGivesAccessOnlyToPermittedData(string query, int days, string? expected, int friends)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var issued = JsonNode.Parse((await place.Ask("POST", $"https://people.example/FB/1001/tokens?{wish}")).Body)!;
-        Assert.Equal(wish.EndsWith("nonce=7", StringComparison.Ordinal) ? "7" : null, (string?)issued["nonce"]);
-        place.World.Now += TimeSpan.FromDays(days);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var issued = JsonNode.Parse((await backend.Send("POST", $"https://people.example/FB/1001/tokens?{query}")).Body)!;
+        Assert.Equal(query.EndsWith("nonce=7", StringComparison.Ordinal) ? "7" : null, (string?)issued["nonce"]);
+        backend.State.Now += TimeSpan.FromDays(days);
 
-        var me = await Ask("me?fields=id,email,shoe_size");
-        Assert.Equal(told == null ? 400 : 200, me.Status);
-        if (told == null)
+        var profile = await SendRequest("me?fields=id,email,shoe_size");
+        if (expected == null)
         {
-            Assert.Equal(190, (int)JsonNode.Parse(me.Body)!["error"]!["code"]!);
+            Assert.Equal(400, profile.Status);
+            Assert.Equal(190, (int)JsonNode.Parse(profile.Body)!["error"]!["code"]!);
             return;
         }
 
-        Assert.Equal(told, me.Body);
-        Assert.Equal(friends, JsonNode.Parse((await Ask("me/friends")).Body)!["data"]!.AsArray().Count);
+        Assert.Equal(200, profile.Status);
+        Assert.Equal(expected, profile.Body);
+        var friendList = JsonNode.Parse((await SendRequest("me/friends")).Body)!["data"]!.AsArray();
+        Assert.Equal(friends, friendList.Count);
 
-        async Task<(int Status, string Body)> Ask(string path)
-        {
-            var (status, body, _) = await place.Ask("GET", $"https://graph.people.example/{path}", null, $"Bearer {issued["token"]}");
-            return (status, body);
-        }
+        Task<TestResponse> SendRequest(string path) =>
+            backend.Send("GET", $"https://graph.people.example/{path}", authorization: $"Bearer {issued["token"]}");
     }
 
     [Theory]
-    [InlineData("the experiments-secret", Place.App, 1, null)]
-    [InlineData("a guess", Place.App, 1, "zav.auth.signatureinvalid")]
+    [InlineData("the experiments-secret", TestBackend.AppId, 1, null)]
+    [InlineData("a guess", TestBackend.AppId, 1, "zav.auth.signatureinvalid")]
     [InlineData("the experiments-secret", "1", 1, "zav.auth.signatureinvalid")]
-    [InlineData("the experiments-secret", Place.App, -1, "zav.auth.expired")]
-    public async Task WhoSignsForAPlayerKnowsTheSecretOfHisApp(string secret, string app, int hours, string? category)
+    [InlineData("the experiments-secret", TestBackend.AppId, -1, "zav.auth.expired")]
+    public async Task AnExperimentTokenMustBeSignedWithTheSecretOfItsApp(string secret, string app, int hours, string? category)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var claim = $"vrel|7|{app}|{(place.Clock.Now + TimeSpan.FromHours(hours)).ToUnixTimeSeconds()}";
-        var signature = Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes($"{secret}|the experiments-seed"), Encoding.UTF8.GetBytes(claim)));
-        var (status, _, response) = await place.Ask(
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var expires = (backend.Clock.Now + TimeSpan.FromHours(hours)).ToUnixTimeSeconds();
+        var claim = $"vrel|7|{app}|{expires}";
+        var key = Encoding.UTF8.GetBytes($"{secret}|the experiments-seed");
+        var signature = Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(claim)));
+        var token = Convert.ToBase64String(Encoding.UTF8.GetBytes($"{signature}|{claim}"));
+        var (status, _, response) = await backend.Send(
             "POST",
             "https://api.quenza.example/optimize/v3/assignments",
             """{"qid":"7","assignments":[]}""",
-            $"token {Convert.ToBase64String(Encoding.UTF8.GetBytes($"{signature}|{claim}"))}");
+            $"token {token}");
 
         Assert.Equal(category == null ? 200 : 403, status);
         Assert.Equal(category, response.Headers.TryGetValues("ERROR-CATEGORY", out var values) ? values.Single() : null);
@@ -62,18 +64,15 @@ public sealed class PersonalTokenTests
     [InlineData("ada", 0, 200)]
     [InlineData("bea", 0, 403)]
     [InlineData("ada", 2, 403)]
-    public async Task APlayerSeesHisOwnTransfers(string player, int hours, int status)
+    public async Task APlayerCanReadOnlyTheirOwnTransfers(string player, int hours, int status)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var token = JsonNode.Parse((await Ask("authenticate", "ada", null)).Body)!["token"];
-        place.World.Now += TimeSpan.FromHours(hours);
-        Assert.Equal(status, (await Ask("get-transfers-for-user", player, $"Bearer {token}")).Status);
-        Assert.Equal(403, (await Ask("complete-for-user", player, null)).Status);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var token = JsonNode.Parse((await SendRequest("authenticate", "ada", null)).Body)!["token"];
+        backend.State.Now += TimeSpan.FromHours(hours);
+        Assert.Equal(status, (await SendRequest("get-transfers-for-user", player, $"Bearer {token}")).Status);
+        Assert.Equal(403, (await SendRequest("complete-for-user", player, null)).Status);
 
-        async Task<(int Status, string Body)> Ask(string path, string user, string? authorization)
-        {
-            var (status, body, _) = await place.Ask("POST", $"https://transfers.vrelworks.example/{path}", $$"""{"userId":"{{user}}"}""", authorization);
-            return (status, body);
-        }
+        Task<TestResponse> SendRequest(string path, string user, string? authorization) =>
+            backend.Send("POST", $"https://transfers.vrelworks.example/{path}", $$"""{"userId":"{{user}}"}""", authorization);
     }
 }

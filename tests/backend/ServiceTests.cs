@@ -3,53 +3,60 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>What every service gets from the world, shown by the one of the readme.</summary>
+/// <summary>Tests what the backend provides for every service, with the example service of the README.</summary>
 public sealed class ServiceTests
 {
-    private const string Book = "https://api.quenza.example/guestbook/v1/summer/entries";
+    private const string GuestBookUrl = "https://api.quenza.example/guestbook/v1/summer/entries";
 
     [Fact]
-    public async Task KeepsWhatWasDoneAndTakesBackWhatWasRefused()
+    public async Task CompletedOperationsAreStoredAndRejectedOnesRolledBack()
     {
-        await using var place = await Place.Open(Door.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
-        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-        async Task<int> Write(string text) => (await place.Ask("POST", Book, $$"""{"text":"{{text}}"}""", token)).Status;
+        await using var backend = await StartGuestBook();
+        var token = backend.SignIn(7);
+        async Task<int> AddEntry(string text) => (await backend.Send("POST", GuestBookUrl, $$"""{"text":"{{text}}"}""", token)).Status;
 
-        Assert.Equal(200, await Write("one"));
-        place.World.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
-        await Assert.ThrowsAsync<HttpRequestException>(() => Write("two"));
-        Assert.Equal(403, await Write("three"));
+        Assert.Equal(200, await AddEntry("one"));
+        backend.State.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
+        await Assert.ThrowsAsync<HttpRequestException>(() => AddEntry("two"));
+        Assert.Equal(403, await AddEntry("three"));
 
-        Assert.Equal(["one", "two"], await Read());
-        place.World.DeletePlayerData("7");
-        Assert.Empty(await Read());
+        Assert.Equal(["one", "two"], await ReadEntries());
+        backend.State.DeletePlayerData("7");
+        Assert.Empty(await ReadEntries());
 
-        async Task<IEnumerable<string>> Read() => JsonNode.Parse((await place.Ask("GET", Book)).Body)!.AsArray().Select(static entry => (string)entry!["Text"]!);
+        async Task<IEnumerable<string>> ReadEntries()
+        {
+            var entries = JsonNode.Parse((await backend.Send("GET", GuestBookUrl)).Body)!.AsArray();
+            return entries.Select(static entry => (string)entry!["Text"]!);
+        }
     }
 
     [Theory]
     [InlineData("GET", "https://api.quenza.example/guestbook/v1/summer", "zav.malformedpath")]
-    [InlineData("PUT", Book, "zav.malformedpath")]
+    [InlineData("PUT", GuestBookUrl, "zav.malformedpath")]
     [InlineData("GET", "https://api.quenza.example/nothing", null)]
-    public async Task SaysWhereNobodyAnswers(string method, string address, string? category)
+    public async Task UnknownUrlsAreNotFound(string method, string url, string? category)
     {
-        await using var place = await Place.Open(Door.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
-        var (status, _, response) = await place.Ask(method, address);
+        await using var backend = await StartGuestBook();
+        var (status, _, response) = await backend.Send(method, url);
 
         Assert.Equal(404, status);
         Assert.Equal(category, response.Headers.TryGetValues("ERROR-CATEGORY", out var values) ? values.Single() : null);
     }
 
     [Fact]
-    public async Task ItsLeversAreOpenOnlyWhereTheyShallBe()
+    public async Task TheControlsAreDisabledByDefault()
     {
-        using var world = new BackendState(new BackendSettings());
-        using var client = new HttpClient(world.CreateHandler());
-        using var answer = await client.DeleteAsync(new Uri("https://world.example/players"), TestContext.Current.CancellationToken);
+        using var state = new BackendState(new BackendSettings());
+        using var client = new HttpClient(state.CreateHandler());
+        using var response = await client.DeleteAsync(new Uri("https://world.example/players"), TestContext.Current.CancellationToken);
 
-        Assert.Equal(404, (int)answer.StatusCode);
+        Assert.Equal(404, (int)response.StatusCode);
     }
 
     [Fact]
-    public async Task ARehearsalIsAnsweredLikeARealVisit() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
+    public async Task WarmingUpSucceeds() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
+    /// <summary>Starts a backend whose only service is the guest book.</summary>
+    private static Task<TestBackend> StartGuestBook() =>
+        TestBackend.Start(Transport.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
 }

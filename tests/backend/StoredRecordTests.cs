@@ -139,8 +139,8 @@ public sealed class StoredRecordTests
     [MemberData(nameof(StoredRecords))]
     public async Task AStoredRecordKeepsAllItsValues(string kind, string stored)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var type = FindRecordTypes(place.World)[kind];
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var type = FindRecordTypes(backend.State)[kind];
 
         var record = JsonSerializer.Deserialize(stored, type, JsonNaming.Unchanged);
 
@@ -150,8 +150,8 @@ public sealed class StoredRecordTests
     [Fact]
     public async Task EveryStoredRecordTypeIsTested()
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var kinds = FindRecordTypes(place.World).Where(static pair => IsBackendType(pair.Value)).Select(static pair => pair.Key);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var kinds = FindRecordTypes(backend.State).Where(static pair => IsBackendType(pair.Value)).Select(static pair => pair.Key);
         Assert.Equal(kinds.Order(), StoredRecords.Select(static row => row.Data.Item1).Order());
     }
 
@@ -177,15 +177,15 @@ public sealed class StoredRecordTests
         "POST",
         "https://transfers.vrelworks.example/get-transfers-for-user",
         """{"userId":"ada"}""")]
-    public async Task ATokenIssuedEarlierIsAccepted(string use, string claims, string method, string address, string? body)
+    public async Task ATokenIssuedEarlierIsAccepted(string use, string claims, string method, string url, string? body)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        place.World.Records<JsonNode>("sessions").Set(
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        backend.State.Records<JsonNode>("sessions").Set(
             "34723a82", JsonNode.Parse("""{"Id":"34723a82","Player":1000000007,"Network":47,"Expires":"2026-03-02T10:00:00+00:00"}""")!);
         var scheme = use == "sessions" ? "JWT." : "Bearer ";
-        var token = new SignedClaims(place.World, use).CreateToken(JsonNode.Parse(claims));
+        var token = new SignedClaims(backend.State, use).CreateToken(JsonNode.Parse(claims));
 
-        Assert.Equal(200, (await place.Ask(method, address, body, scheme + token)).Status);
+        Assert.Equal(200, (await backend.Send(method, url, body, scheme + token)).Status);
     }
 
     /// <summary>Stored faults contain the kind as text, and the developer console sends it.</summary>
@@ -203,11 +203,11 @@ public sealed class StoredRecordTests
     /// Returns the stored types by record kind. Many of them are private, so this method follows the fields of all services to their
     /// <see cref="Records{T}"/>.
     /// </summary>
-    private static Dictionary<string, Type> FindRecordTypes(BackendState world)
+    private static Dictionary<string, Type> FindRecordTypes(BackendState state)
     {
         var types = new Dictionary<string, Type>();
         var visited = new HashSet<object>(ReferenceEqualityComparer.Instance);
-        var pending = new Stack<object?>([world, .. Routes.Create(world)]);
+        var pending = new Stack<object?>([state, .. Routes.Create(state)]);
         while (pending.TryPop(out var current))
         {
             if (current is null or string or MemberInfo || current.GetType().IsPrimitive || !visited.Add(current))

@@ -8,7 +8,7 @@ using static SDL.SDL3;
 
 namespace Orchado.Tests;
 
-/// <summary>Plays a scene in a window that nobody sees, with events as a window system sends them.</summary>
+/// <summary>Runs scenes in an invisible window and sends events like a window system.</summary>
 public sealed unsafe class DesktopHostTests : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-");
@@ -20,8 +20,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public DesktopHostTests()
     {
         ProcessState.Reset();
-        Set(SDL_HINT_VIDEO_DRIVER, "dummy");
-        Set(SDL_HINT_AUDIO_DRIVER, "dummy");
+        SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
+        SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
         _video = new VideoSystem();
         _window = new GameWindow(new WindowShape(540, 960));
         _host = new DesktopHost(_folder.FullName, _window, _sound);
@@ -33,30 +33,30 @@ public sealed unsafe class DesktopHostTests : IDisposable
         _window.Dispose();
         _video.Dispose();
         ProcessState.Reset();
-        _folder.Delete(true);
+        _folder.Delete(recursive: true);
     }
 
     [Fact]
-    public void NumbersFingersAndPlacesThemInTheView()
+    public void FingersAreNumberedAndConvertedToScreenPositions()
     {
-        var seen = new List<string>();
-        Touch.FingerDown += finger => seen.Add($"{finger.Id} down {finger.Position}");
-        Touch.FingerUp += finger => seen.Add($"{finger.Id} up {finger.Position}");
+        var events = new List<string>();
+        Touch.FingerDown += finger => events.Add($"{finger.Id} down {finger.Position}");
+        Touch.FingerUp += finger => events.Add($"{finger.Id} up {finger.Position}");
 
-        Play(
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 900, 0, 1),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_MOTION, 700, 1, 0),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 1, 0),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 800, 0.5f, 0.5f),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_CANCELED, 900, 0, 1));
+        RunSteps(
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 900, 0, 1),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_MOTION, 700, 1, 0),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 1, 0),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 800, 0.5f, 0.5f),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_CANCELED, 900, 0, 1));
 
         Assert.Equal(
             [
                 $"1 down {new Vector2(540, 960)}", $"2 down {Vector2.Zero}", $"1 up {new Vector2(1080, 1920)}",
                 $"1 down {new Vector2(540, 960)}", $"2 up {Vector2.Zero}", $"1 up {new Vector2(540, 960)}",
             ],
-            seen);
+            events);
     }
 
     [Fact]
@@ -65,15 +65,15 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var keys = new List<Key>();
         HostInput.KeyPressed += keys.Add;
 
-        Play(() => Press(SDL_Keycode.SDLK_ESCAPE));
+        RunSteps(() => PushPress(SDL_Keycode.SDLK_ESCAPE));
 
         Assert.Equal([Key.Back], keys);
     }
 
     [Fact]
-    public void TellsWhatTheMachineIsMadeOf()
+    public void TheDeviceReportsItsHardware()
     {
-        Play(() => Assert.True(Device.Displays.Count > 0));
+        RunSteps(() => Assert.True(Device.Displays.Count > 0));
 
         Assert.Equal(Environment.ProcessorCount, Device.Processor.Count);
         Assert.True(Device.MemoryMegabytes > 100);
@@ -83,63 +83,64 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void AMouseActsWithItsLeftButtonAndItsWheelAndLetsGoWithTheFocus()
+    public void TheMouseUsesItsLeftButtonAndWheelAndIsReleasedWithTheFocus()
     {
-        var seen = new List<string>();
-        Touch.FingerDown += _ => seen.Add("down");
-        Touch.FingerUp += finger => seen.Add(finger.IsCanceled ? "lost" : "up");
-        Touch.WheelTurned += turn => seen.Add($"wheel {turn}");
+        var events = new List<string>();
+        Touch.FingerDown += _ => events.Add("down");
+        Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "lost" : "up");
+        Touch.WheelTurned += turn => events.Add($"wheel {turn}");
 
-        Play(
-            () => Press(SDLButton.SDL_BUTTON_RIGHT),
-            () => Push(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 } }),
-            () => Press(SDLButton.SDL_BUTTON_LEFT),
+        RunSteps(
+            () => PushPress(SDLButton.SDL_BUTTON_RIGHT),
+            () => PushEvent(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 } }),
+            () => PushPress(SDLButton.SDL_BUTTON_LEFT),
 
-            // Who drags something may get beyond the edge, and come back.
-            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
-            () => seen.Add("outside"),
-            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }),
-            () => seen.Add("next"));
+            // The pointer may leave the window during a drag and come back.
+            () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
+            () => events.Add("outside"),
+            () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }),
+            () => events.Add("next"));
 
-        Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], seen);
+        Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], events);
     }
 
-    /// <summary>On a slow machine all of it happens between two frames.</summary>
+    /// <summary>On a slow machine, all these events arrive between two frames.</summary>
     [Fact]
-    public void AFingerThatComesAsTheFocusGoesIsLetGo()
+    public void AFingerThatArrivesWithTheLossOfFocusIsIgnored()
     {
-        var seen = new List<string>();
-        Touch.FingerDown += _ => seen.Add("down");
-        Touch.FingerUp += finger => seen.Add(finger.IsCanceled ? "lost" : "up");
-        SDL_Window* other = null;
+        var events = new List<string>();
+        Touch.FingerDown += _ => events.Add("down");
+        Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "lost" : "up");
+        SDL_Window* otherWindow = null;
 
-        Play(
+        RunSteps(
             () => { },
             () =>
             {
-                Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER });
-                Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f);
-                other = SDL_CreateWindow("another program", 100, 100, 0);
+                PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER });
+                PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f);
+                otherWindow = SDL_CreateWindow("another program", 100, 100, 0);
             },
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 0.5f, 0.5f),
-            () => seen.Add("next"),
-            () => SDL_DestroyWindow(other));
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 0.5f, 0.5f),
+            () => events.Add("next"),
+            () => SDL_DestroyWindow(otherWindow));
 
-        Assert.Equal(["next"], seen);
+        Assert.Equal(["next"], events);
     }
 
     [Fact]
-    public void AButtonIsLargerOnlyUntilTheMouseHasLeftTheWindow()
+    public void AButtonIsEnlargedOnlyUntilTheMouseLeavesTheWindow()
     {
         var heights = new List<float>();
         Button button = null!;
         var wait = Enumerable.Repeat<Action>(static () => { }, 30);
-        Play([
+        var mouseOverButton = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 };
+        RunSteps([
             () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxStyle("")).Size(200, 200).StoreIn(out button)).AddToScene(),
-            () => Push(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 } }),
+            () => PushEvent(new SDL_Event { motion = mouseOverButton }),
             .. wait,
             () => heights.Add(button.Object.Get<GraphicGroup>()!.VisualScale.Y),
-            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
+            () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
             .. wait,
             () => heights.Add(button.Object.Get<GraphicGroup>()!.VisualScale.Y),
         ]);
@@ -147,83 +148,85 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void AMouseActsWhereItPointsOnADenseDisplayToo() =>
+    public void MousePositionsAreCorrectOnAHighDensityDisplay() =>
         Assert.Equal(new Vector2(270, 1440), new ViewFit(1080, 1920, Density: 2).MouseToScreen(135, 240));
 
     [Fact]
-    public void TheLinkThatStartsTheGameIsThereFromTheBeginning()
+    public void TheLaunchLinkIsAvailableInTheFirstFrame()
     {
         var link = new Uri("orchado:shop");
         DeepLinks.HandleLink(link);
-        Uri? seen = null;
-        Play(() => seen = DeepLinks.LaunchLink);
-        Assert.Equal(link, seen);
+        Uri? launchLink = null;
+        RunSteps(() => launchLink = DeepLinks.LaunchLink);
+        Assert.Equal(link, launchLink);
     }
 
     [Fact]
-    public void AfterAResetOfTheGraphicsCardThePictureIsThereAgain()
+    public void TheFrameIsDrawnAgainAfterAGraphicsDeviceReset()
     {
         using var windows = SDL_GetWindows()!;
         var window = windows[0];
         var before = "";
         var after = "";
-        Play(
+        RunSteps(
             () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxStyle("") { Color = Color.Parse("#ff8000") }).Fill()).AddToScene(),
             () => { },
-            () => before = MiddleOf(window),
-            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
+            () => before = ReadMiddleColor(window),
+            () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
             () => { },
-            () => after = MiddleOf(window));
+            () => after = ReadMiddleColor(window));
 
-        Assert.Equal(("#ff8000", "#ff8000"), (before, after));
+        Assert.Equal("#ff8000", before);
+        Assert.Equal("#ff8000", after);
     }
 
     [Fact]
-    public void AMinimisedGameCountsTheTimeAwayOnceAndSoundsAgain()
+    public void AMinimisedGamePausesOnceAndPlaysSoundsAfterwards()
     {
-        var record = Path.Combine(_folder.FullName, "record.raw");
-        Set(SDL_HINT_AUDIO_DRIVER, "disk");
-        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(_folder.FullName, "before.raw"));
+        var recording = Path.Combine(_folder.FullName, "record.raw");
+        var bell = AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)]);
+        SetHint(SDL_HINT_AUDIO_DRIVER, "disk");
+        SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(_folder.FullName, "before.raw"));
 
-        var witness = Play(
+        var runner = RunSteps(
             () => { },
             () =>
             {
-                // Only loudspeakers that were let go are opened again, and then write here.
-                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, record);
-                PutAwayForAMoment();
+                // The sound is written to this file only if the sound output was closed and is opened again.
+                SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, recording);
+                HideWindowBriefly();
             },
-            () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)])),
+            () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(bell),
             () => Thread.Sleep(300));
 
-        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
+        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
         _sound.Dispose();
-        Assert.Contains(File.ReadAllBytes(record), sample => sample != 0);
+        Assert.Contains(File.ReadAllBytes(recording), sample => sample != 0);
     }
 
     [Fact]
-    public void LoudspeakersThatFetchNothingAnyMoreAreOpenedAnew()
+    public void AStalledSoundOutputIsOpenedAgain()
     {
-        var silent = Path.Combine(_folder.FullName, "silent.raw");
-        var record = Path.Combine(_folder.FullName, "record.raw");
-        Set(SDL_HINT_AUDIO_DRIVER, "disk");
-        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, silent);
-        Set(SDL_HINT_AUDIO_DISK_TIMESCALE, "100");
+        var stalledOutput = Path.Combine(_folder.FullName, "silent.raw");
+        var reopenedOutput = Path.Combine(_folder.FullName, "record.raw");
+        SetHint(SDL_HINT_AUDIO_DRIVER, "disk");
+        SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, stalledOutput);
+        SetHint(SDL_HINT_AUDIO_DISK_TIMESCALE, "100");
 
-        Play([.. Enumerable.Repeat(Listen, 400)]);
+        RunSteps([.. Enumerable.Repeat(SwitchOutputFile, 400)]);
 
-        Assert.True(File.Exists(record));
+        Assert.True(File.Exists(reopenedOutput));
 
-        void Listen()
+        void SwitchOutputFile()
         {
-            if (File.Exists(record))
+            if (File.Exists(reopenedOutput))
             {
                 _host.RequestQuit();
             }
-            else if (File.Exists(silent))
+            else if (File.Exists(stalledOutput))
             {
-                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, record);
-                Set(SDL_HINT_AUDIO_DISK_TIMESCALE, "1");
+                SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, reopenedOutput);
+                SetHint(SDL_HINT_AUDIO_DISK_TIMESCALE, "1");
             }
 
             Thread.Sleep(50);
@@ -231,61 +234,68 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void ASoundSystemThatHangsHoldsUpNeitherTheGameNorItsEnd()
+    public void AHangingSoundSystemDelaysNeitherStartNorExit()
     {
         var address = Path.Combine(_folder.FullName, "server");
         using var silentServer = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
         silentServer.Bind(new UnixDomainSocketEndPoint(address));
         silentServer.Listen();
-        Set(SDL_HINT_AUDIO_DRIVER, "pulseaudio");
+        SetHint(SDL_HINT_AUDIO_DRIVER, "pulseaudio");
         SDL_setenv_unsafe("PULSE_SERVER", $"unix:{address}", 1);
         SDL_setenv_unsafe("PULSE_COOKIE", Path.Combine(_folder.FullName, "cookie"), 1);
-        var start = Stopwatch.StartNew();
+        var watch = Stopwatch.StartNew();
 
-        Play();
+        RunSteps();
         _sound.Dispose();
 
-        Assert.InRange(start.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(15));
+        Assert.InRange(watch.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(15));
     }
 
     [Fact]
-    public void AFieldIsWrittenWithKeysTextAndInputMethods()
+    public void ATextFieldReceivesKeysTextAndCompositions()
     {
         var field = new TextRecorder();
-        Play(
-            () => Type("a"),
-            () => Focus.MoveTo(Ui.Canvas("page").Children(Ui.Box("field", new BoxStyle("")).Size(100, 100).With(field)).AddToScene().GetInChildren<TextRecorder>()!),
+        RunSteps(
+            () => PushText("a"),
+            () =>
+            {
+                var box = Ui.Box("field", new BoxStyle("")).Size(100, 100).With(field);
+                Ui.Canvas("page").Children(box).AddToScene();
+                Focus.MoveTo(field);
+            },
             () => { },
-            () => Compose("のう", 1),
-            () => Type("農"),
-            () => Press(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL),
-            () => Press(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT),
-            () => Press(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT),
+            () => PushComposition("のう", 1),
+            () => PushText("農"),
+            () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL),
+            () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT),
+            () => PushPress(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT),
             () => field.Object.Destroy(),
             () => { },
-            () => Type("z"));
+            () => PushText("z"));
 
-        Assert.Equal(["composed のう 1", "typed 農", $"{new KeyPress(Key.Paste, ByWord: true)}", $"{new KeyPress(Key.Left, WithShift: true)}"], field.Seen);
+        Assert.Equal(
+            ["composed のう 1", "typed 農", $"{new KeyPress(Key.Paste, ByWord: true)}", $"{new KeyPress(Key.Left, WithShift: true)}"],
+            field.Events);
     }
 
     [Fact]
-    public void WhatIsCopiedCanBePasted()
+    public void TheClipboardReturnsCopiedText()
     {
         var pasted = "";
-        Play(() => Clipboard.Text = "äpfel\n農", () => pasted = Clipboard.Text);
+        RunSteps(() => Clipboard.Text = "äpfel\n農", () => pasted = Clipboard.Text);
         Assert.Equal("äpfel\n農", pasted);
     }
 
     [Fact]
-    public void TheGameGoesOnWhileTheWindowIsResized()
+    public void TheGameRunsWhileTheWindowIsResized()
     {
         var frames = 0;
-        Play(
+        RunSteps(
             () => _host.RunOnMainThread(() =>
             {
-                var before = Time.Frame;
-                Push(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
-                frames = Time.Frame - before;
+                var firstFrame = Time.Frame;
+                PushEvent(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
+                frames = Time.Frame - firstFrame;
             }),
             () => { },
             () => { });
@@ -294,53 +304,53 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void AMachineThatSleptPausedTheGameWhenItFellAsleep()
+    public void SleepingPausesTheGameFromTheMomentTheMachineFellAsleep()
     {
-        var before = DateTime.MinValue;
-        var witness = Play(
+        var sleepTime = DateTime.MinValue;
+        var runner = RunSteps(
             () => { },
             () =>
             {
-                before = Clock.UtcNow;
-                Clock.Source = new LaterClock(TimeSpan.FromHours(8));
+                sleepTime = Clock.UtcNow;
+                Clock.Source = new ShiftedClock(TimeSpan.FromHours(8));
             },
             () => { });
 
-        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
-        Assert.Equal(before, witness.FirstPause, TimeSpan.FromSeconds(5));
+        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
+        Assert.Equal(sleepTime, runner.FirstPause, TimeSpan.FromSeconds(5));
     }
 
     [Fact]
-    public void AWindowThatIsAwayStopsWhatCoversTheGameToo()
+    public void HidingTheWindowPausesAnOverlayToo()
     {
-        var advertisement = new List<string>();
-        var witness = Play(
+        var overlayEvents = new List<string>();
+        var runner = RunSteps(
             () => Overlay.Show(overlay =>
             {
-                var steps = new Witness([PutAwayForAMoment, () => { }, () => overlay.Close()]);
-                advertisement = steps.Seen;
-                return Ui.Box("advertisement").With(steps);
+                var overlayRunner = new StepRunner([HideWindowBriefly, () => { }, () => overlay.Close()]);
+                overlayEvents = overlayRunner.Events;
+                return Ui.Box("advertisement").With(overlayRunner);
             }),
             () => { },
             () => { });
 
-        Assert.Equal(["pause", "resume", "destroyed"], advertisement);
-        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
+        Assert.Equal(["pause", "resume", "destroyed"], overlayEvents);
+        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
     }
 
     [Fact]
-    public void ClosingPausesQuitsAndDestroysOnce()
+    public void ClosingTheWindowPausesQuitsAndDestroysOnce()
     {
-        var witness = Play(() => { });
+        var runner = RunSteps(() => { });
 
-        Assert.Equal(["pause", "quit", "destroyed"], witness.Seen);
+        Assert.Equal(["pause", "quit", "destroyed"], runner.Events);
     }
 
     [Fact]
-    public void WhenTheSessionEndsAllIsSavedBeforeTheSystemHearsOfIt()
+    public void EverythingIsSavedBeforeTheSystemEndsTheSession()
     {
         var saved = false;
-        var witness = Play(() => _host.RunOnMainThread(() =>
+        var runner = RunSteps(() => _host.RunOnMainThread(() =>
         {
             Preferences.SetText("farm", "thirty tomatoes");
             _host.EndGame();
@@ -348,50 +358,62 @@ public sealed unsafe class DesktopHostTests : IDisposable
         }));
 
         Assert.True(saved);
-        Assert.Equal(["pause", "quit", "destroyed"], witness.Seen);
+        Assert.Equal(["pause", "quit", "destroyed"], runner.Events);
     }
 
     [Fact]
-    public void AnErrorOfAnotherThreadEndsTheRunAfterTheGameCouldSave()
+    public void AnErrorOnAnotherThreadEndsTheGameAfterSaving()
     {
         var other = new Thread(() => _host.ThrowOnMainThread(new TimeoutException("lost")));
-        var error = Assert.Throws<TimeoutException>(() => Play(other.Start, other.Join));
+        var error = Assert.Throws<TimeoutException>(() => RunSteps(other.Start, other.Join));
 
         Assert.Equal("lost", error.Message);
-        Assert.Equal(["pause", "quit", "destroyed"], Witness.Last!.Seen);
+        Assert.Equal(["pause", "quit", "destroyed"], StepRunner.LastCreated!.Events);
     }
 
-    /// <summary>Chooses a device, whatever the environment of the tests says.</summary>
-    private static void Set(ReadOnlySpan<byte> hint, string value) => SDL_SetHintWithPriority(hint, value, SDL_HintPriority.SDL_HINT_OVERRIDE);
+    /// <summary>Sets an SDL hint, even if the environment of the tests sets another value.</summary>
+    private static void SetHint(ReadOnlySpan<byte> hint, string value) =>
+        SDL_SetHintWithPriority(hint, value, SDL_HintPriority.SDL_HINT_OVERRIDE);
 
-    private static void Finger(SDL_EventType type, ulong finger, float x, float y) =>
-        Push(new SDL_Event { tfinger = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y } });
-
-    private static void Press(SDLButton button) =>
-        Push(new SDL_Event { button = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = (byte)button } });
-
-    private static string MiddleOf(SDL_Window* window)
+    private static void PushFinger(SDL_EventType type, ulong finger, float x, float y)
     {
-        var picture = SDL_RenderReadPixels(SDL_GetRenderer(window), null);
+        var touch = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y };
+        PushEvent(new SDL_Event { tfinger = touch });
+    }
+
+    private static void PushPress(SDLButton button)
+    {
+        var press = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = (byte)button };
+        PushEvent(new SDL_Event { button = press });
+    }
+
+    /// <summary>Returns the colour in the middle of the window as hexadecimal RGB.</summary>
+    private static string ReadMiddleColor(SDL_Window* window)
+    {
+        var surface = SDL_RenderReadPixels(SDL_GetRenderer(window), null);
         byte red, green, blue, alpha;
-        SDL_ReadSurfacePixel(picture, picture->w / 2, picture->h / 2, &red, &green, &blue, &alpha);
-        SDL_DestroySurface(picture);
+        SDL_ReadSurfacePixel(surface, surface->w / 2, surface->h / 2, &red, &green, &blue, &alpha);
+        SDL_DestroySurface(surface);
         return $"#{red:x2}{green:x2}{blue:x2}";
     }
 
-    private static void Type(string text) =>
-        Push(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = Utf8(text) } });
+    private static void PushText(string text) =>
+        PushEvent(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = Utf8(text) } });
 
-    private static void Compose(string text, int caret) =>
-        Push(new SDL_Event { edit = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = Utf8(text), start = caret } });
+    private static void PushComposition(string text, int caret)
+    {
+        var composition = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = Utf8(text), start = caret };
+        PushEvent(new SDL_Event { edit = composition });
+    }
 
-    private static void Press(SDL_Keycode key, SDL_Keymod held = default) =>
-        Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = held } });
+    private static void PushPress(SDL_Keycode key, SDL_Keymod modifiers = default) =>
+        PushEvent(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = modifiers } });
 
+    /// <summary>Returns the text as an unmanaged string. Tests never free it, because SDL reads it later.</summary>
     private static byte* Utf8(string text) => (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
 
-    /// <summary>A moment for the test, and eight hours by the clock.</summary>
-    private void PutAwayForAMoment()
+    /// <summary>Hides the window for 0.1 seconds, during which the clock advances by eight hours.</summary>
+    private void HideWindowBriefly()
     {
         using var windows = SDL_GetWindows()!;
         var window = windows[0];
@@ -399,32 +421,33 @@ public sealed unsafe class DesktopHostTests : IDisposable
         new Thread(() =>
         {
             Thread.Sleep(100);
-            Clock.Source = new LaterClock(TimeSpan.FromHours(8));
+            Clock.Source = new ShiftedClock(TimeSpan.FromHours(8));
             _host.RunOnMainThread(() => SDL_ShowWindow(window));
         }).Start();
     }
 
-    private static void Push(SDL_Event happened) => SDL_PushEvent(&happened);
+    private static void PushEvent(SDL_Event sdlEvent) => SDL_PushEvent(&sdlEvent);
 
-    /// <summary>Runs one step a frame, and then closes the window.</summary>
-    private Witness Play(params Action[] steps)
+    /// <summary>Runs the game with one step in each frame, and then closes the window.</summary>
+    private StepRunner RunSteps(params Action[] steps)
     {
-        var witness = new Witness([.. steps, () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT })]);
-        _host.Run(() => SceneObject.Create("witness").Add(witness), () => { });
-        return witness;
+        var runner = new StepRunner([.. steps, () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT })]);
+        _host.Run(() => SceneObject.Create("witness").Add(runner), () => { });
+        return runner;
     }
 
-    private sealed class Witness(Queue<Action> steps) : Component
+    /// <summary>Runs one step in each frame and records lifecycle events.</summary>
+    private sealed class StepRunner(Queue<Action> steps) : Component
     {
-        public Witness(Action[] steps)
+        public StepRunner(Action[] steps)
             : this(new Queue<Action>(steps))
         {
-            Last = this;
+            LastCreated = this;
         }
 
-        public static Witness? Last { get; private set; }
+        public static StepRunner? LastCreated { get; private set; }
 
-        public List<string> Seen { get; } = [];
+        public List<string> Events { get; } = [];
 
         protected override void OnUpdate()
         {
@@ -434,23 +457,28 @@ public sealed unsafe class DesktopHostTests : IDisposable
             }
         }
 
+        /// <summary>The time of the first pause or resume.</summary>
         public DateTime FirstPause { get; private set; }
 
         protected override void OnPause(bool paused)
         {
-            FirstPause = Seen.Count == 0 ? Clock.UtcNow : FirstPause;
-            Seen.Add(paused ? "pause" : "resume");
+            if (Events.Count == 0)
+            {
+                FirstPause = Clock.UtcNow;
+            }
+
+            Events.Add(paused ? "pause" : "resume");
         }
 
-        protected override void OnQuit() => Seen.Add("quit");
+        protected override void OnQuit() => Events.Add("quit");
 
-        protected override void OnDestroyed() => Seen.Add("destroyed");
+        protected override void OnDestroyed() => Events.Add("destroyed");
     }
 
-    /// <summary>Takes text and tells what has come.</summary>
+    /// <summary>Receives text input and records it.</summary>
     private sealed class TextRecorder : Component, ITextReceiver
     {
-        public List<string> Seen { get; } = [];
+        public List<string> Events { get; } = [];
 
         public Rect CaretArea => default;
 
@@ -460,17 +488,18 @@ public sealed unsafe class DesktopHostTests : IDisposable
 
         public bool OnKey(KeyPress press, int stop)
         {
-            Seen.Add($"{press}");
+            Events.Add($"{press}");
             return true;
         }
 
-        public void OnText(string text) => Seen.Add($"typed {text}");
+        public void OnText(string text) => Events.Add($"typed {text}");
 
-        public void OnComposition(string text, int caret) => Seen.Add($"composed {text} {caret}");
+        public void OnComposition(string text, int caret) => Events.Add($"composed {text} {caret}");
     }
 
-    private sealed class LaterClock(TimeSpan by) : TimeProvider
+    /// <summary>A clock that is ahead of the system clock.</summary>
+    private sealed class ShiftedClock(TimeSpan offset) : TimeProvider
     {
-        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + by;
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + offset;
     }
 }

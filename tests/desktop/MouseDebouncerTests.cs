@@ -4,11 +4,15 @@ using Xunit;
 
 namespace Orchado.Tests;
 
-/// <summary>The contact of a worn mouse flutters. A quick hand, a touchpad that lets go at once, and a slow machine are something else.</summary>
+/// <summary>
+/// The contact of a worn mouse bounces. Fast clicks, touchpads that release the button at once, and slow machines must not be mistaken for
+/// this.
+/// </summary>
 public sealed class MouseDebouncerTests
 {
-    /// <param name="frame">Milliseconds from one frame to the next.</param>
-    /// <param name="turns">Milliseconds at which the button is pressed and let go in turns.</param>
+    /// <param name="clicks">The number of clicks that the game must receive.</param>
+    /// <param name="frame">The time between two frames in milliseconds.</param>
+    /// <param name="times">The times in milliseconds at which the button is alternately pressed and released.</param>
     [Theory]
     [InlineData(1, 16, 0, 5, 15, 300)]
     [InlineData(1, 16, 0, 90, 130, 140)]
@@ -18,29 +22,36 @@ public sealed class MouseDebouncerTests
     [InlineData(2, 33, 0, 50, 100, 150)]
     [InlineData(2, 60, 0, 50, 100, 150)]
     [InlineData(4, 400, 0, 50, 100, 150, 200, 250, 300, 350)]
-    public void OneClickIsOne(int clicks, int frame, params int[] turns)
+    public void EachClickIsReportedOnce(int clicks, int frame, params int[] times)
     {
         using var host = new HeadlessHost();
-        var mouse = new MouseDebouncer();
-        var seen = new List<string>();
-        Touch.FingerDown += _ => seen.Add("down");
-        Touch.FingerUp += finger => seen.Add($"up after {Vector2.Distance(finger.StartPosition, finger.Position)}");
-        for (int now = 0, turn = 0; now < turns[^1] + (10 * frame); now += frame)
-        {
-            for (; turn < turns.Length && turns[turn] <= now; turn++)
-            {
-                mouse.Handle(new InputEvent(turn % 2 == 0 ? InputKind.PointerDown : InputKind.PointerUp), Nanoseconds(now));
+        var debouncer = new MouseDebouncer();
+        var events = new List<string>();
+        Touch.FingerDown += _ => events.Add("down");
+        Touch.FingerUp += finger => events.Add($"up after {Vector2.Distance(finger.StartPosition, finger.Position)}");
 
-                // Who has let go may be elsewhere at once.
-                mouse.Handle(new InputEvent(InputKind.PointerMoved, Point: new Vector2(turn % 2 * 500, 0)), Nanoseconds(now));
+        var next = 0;
+        var end = times[^1] + (10 * frame);
+        for (var now = 0; now < end; now += frame)
+        {
+            while (next < times.Length && times[next] <= now)
+            {
+                var isPress = next % 2 == 0;
+                debouncer.Handle(new InputEvent(isPress ? InputKind.PointerDown : InputKind.PointerUp), ToNanoseconds(now));
+
+                // The mouse may be somewhere else immediately after the button was released.
+                var position = isPress ? Vector2.Zero : new Vector2(500, 0);
+                debouncer.Handle(new InputEvent(InputKind.PointerMoved, Point: position), ToNanoseconds(now));
+                next++;
             }
 
-            mouse.Update(Nanoseconds(now));
+            debouncer.Update(ToNanoseconds(now));
             host.RunFrames();
         }
 
-        Assert.Equal(Enumerable.Repeat<string[]>(["down", "up after 0"], clicks).SelectMany(static click => click), seen);
+        string[] clickEvents = ["down", "up after 0"];
+        Assert.Equal(Enumerable.Repeat(clickEvents, clicks).SelectMany(static click => click), events);
     }
 
-    private static ulong Nanoseconds(int milliseconds) => (ulong)milliseconds * 1_000_000;
+    private static ulong ToNanoseconds(int milliseconds) => (ulong)milliseconds * 1_000_000;
 }

@@ -6,7 +6,7 @@ using static SDL.SDL3;
 
 namespace Orchado.Tests;
 
-/// <summary>The window must show what the headless host shows.</summary>
+/// <summary>Compares the painter of the window with the painter of the headless host.</summary>
 public sealed unsafe class PainterTests : IDisposable
 {
     private const int Width = 216;
@@ -34,117 +34,125 @@ public sealed unsafe class PainterTests : IDisposable
 
     [Theory]
     [InlineData("plain")]
-    [InlineData("turned")]
+    [InlineData("rotated")]
     [InlineData("mirrored")]
-    [InlineData("tinted and half seen through")]
+    [InlineData("tinted and translucent")]
     [InlineData("greyscale")]
     [InlineData("clipped")]
     [InlineData("clipped to nothing")]
-    [InlineData("shown small")]
-    public void PaintsWhatTheHeadlessHostPaints(string how)
+    [InlineData("scaled down")]
+    public void TheWindowShowsTheSameImageAsTheHeadlessHost(string variant)
     {
-        var picture = Chequered();
-        picture.Half = new Texture(32, 32);
-        picture.Half.Fill(Color.Parse("#4080c0"));
+        var texture = CreateCheckerboard();
+        texture.Half = new Texture(32, 32);
+        texture.Half.Fill(Color.Parse("#4080c0"));
         var middle = Matrix3x2.CreateTranslation(540, 960);
         var whole = new Rect(0, 0, 1, 1);
         var area = new Rect(-160, -160, 320, 320);
-        switch (how)
+        switch (variant)
         {
-            case "turned":
-                _list.Add(picture, whole, area, Matrix3x2.CreateRotation(0.5f) * middle, Color.White);
+            case "rotated":
+                _list.Add(texture, whole, area, Matrix3x2.CreateRotation(0.5f) * middle, Color.White);
                 break;
             case "mirrored":
-                _list.Add(picture, new Rect(0, 0, 0.5f, 1), new Rect(-40, -160, 160, 320), Matrix3x2.CreateScale(-1, 1) * middle, Color.White);
+                var leftHalf = new Rect(0, 0, 0.5f, 1);
+                _list.Add(texture, leftHalf, new Rect(-40, -160, 160, 320), Matrix3x2.CreateScale(-1, 1) * middle, Color.White);
                 break;
-            case "tinted and half seen through":
-                _list.Add(picture, whole, area, middle, new Color(1, 0.5f, 0.2f, 0.5f));
-                _list.Add(picture, whole, new Rect(0, 0, 320, 320), middle, new Color(0.2f, 1, 1, 0.7f));
+            case "tinted and translucent":
+                _list.Add(texture, whole, area, middle, new Color(1, 0.5f, 0.2f, 0.5f));
+                _list.Add(texture, whole, new Rect(0, 0, 320, 320), middle, new Color(0.2f, 1, 1, 0.7f));
                 break;
             case "greyscale":
-                _list.Add(picture, whole, area, middle, Color.White, Material.Greyscale);
+                _list.Add(texture, whole, area, middle, Color.White, Material.Greyscale);
                 break;
             case "clipped":
                 _list.PushClip(new Rect(400, 900, 200, 100));
-                _list.Add(picture, whole, area, middle, Color.White);
+                _list.Add(texture, whole, area, middle, Color.White);
                 _list.PopClip();
-                _list.Add(picture, whole, new Rect(0, 0, 320, 320), Matrix3x2.Identity, Color.White);
+                _list.Add(texture, whole, new Rect(0, 0, 320, 320), Matrix3x2.Identity, Color.White);
                 break;
             case "clipped to nothing":
                 _list.PushClip(new Rect(500, 900, 0.5f, 0.5f));
-                _list.Add(picture, whole, area, middle, Color.White);
+                _list.Add(texture, whole, area, middle, Color.White);
                 _list.PopClip();
                 break;
-            case "shown small":
-                _list.Add(picture, whole, new Rect(-80, -80, 160, 160), middle, Color.White);
+            case "scaled down":
+                _list.Add(texture, whole, new Rect(-80, -80, 160, 160), middle, Color.White);
                 break;
             default:
-                _list.Add(picture, whole, area, middle, Color.White);
+                _list.Add(texture, whole, area, middle, Color.White);
                 break;
         }
 
-        AssertSamePicture();
+        AssertSameImage();
     }
 
     [Fact]
-    public void ShowsChangedRowsOfAPictureItKnows()
+    public void ChangedRowsOfATextureAreUpdated()
     {
-        var picture = Chequered();
-        _list.Add(picture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
-        AssertSamePicture();
+        var texture = CreateCheckerboard();
+        _list.Add(texture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
+        AssertSameImage();
 
-        picture.Fill(0, 16, 64, 8, Color.Black);
-        picture.Upload(40, 8);
-        AssertSamePicture();
+        texture.Fill(0, 16, 64, 8, Color.Black);
+        texture.Upload(40, 8);
+        AssertSameImage();
     }
 
     [Fact]
-    public void APictureThatWasLongUnseenIsPaintedAgain()
+    public void ATextureThatWasNotUsedForLongIsDrawnAgain()
     {
-        var picture = Chequered();
-        ShowAndCompare();
+        var texture = CreateCheckerboard();
+        DrawAndCompare();
         _list.Clear(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
-        for (var frame = 0; frame < 2 * 60 * 60; frame++)
+        const int framesInTwoMinutes = 2 * 60 * 60;
+        for (var frame = 0; frame < framesInTwoMinutes; frame++)
         {
             _painter.Paint(_list, _fit);
         }
 
-        ShowAndCompare();
+        DrawAndCompare();
 
-        void ShowAndCompare()
+        void DrawAndCompare()
         {
-            _list.Add(picture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
-            AssertSamePicture();
+            _list.Add(texture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
+            AssertSameImage();
         }
     }
 
-    /// <summary>Squares of four colours, one of them clear.</summary>
-    private static Texture Chequered()
+    /// <summary>Creates a texture with squares of four colours, one of which is transparent.</summary>
+    private static Texture CreateCheckerboard()
     {
         Color[] colours = [Color.Parse("#e0403080"), Color.Parse("#40c060"), Color.Parse("#f0e020"), Color.Clear];
         var texture = new Texture(64, 64);
-        for (var i = 0; i < 16; i++)
+        for (var row = 0; row < 4; row++)
         {
-            texture.Fill(i % 4 * 16, i / 4 * 16, 16, 16, colours[((i / 4) + i) % 4]);
+            for (var column = 0; column < 4; column++)
+            {
+                texture.Fill(column * 16, row * 16, 16, 16, colours[(column + row) % 4]);
+            }
         }
 
         return texture;
     }
 
-    private void AssertSamePicture()
+    private void AssertSameImage()
     {
         var expected = new Texture(Width, Height);
         SkiaPainter.Paint(_list, expected);
         _painter.Paint(_list, _fit);
 
-        var shown = new ReadOnlySpan<byte>((void*)_surface->pixels, Width * Height * 4);
-        var different = 0;
-        for (var i = 0; i < shown.Length; i++)
+        var pixels = new ReadOnlySpan<byte>((void*)_surface->pixels, Width * Height * 4);
+        var differences = 0;
+        for (var i = 0; i < pixels.Length; i++)
         {
-            different += Math.Abs(shown[i] - expected.Pixels[i]) > 6 ? 1 : 0;
+            if (Math.Abs(pixels[i] - expected.Pixels[i]) > 6)
+            {
+                differences++;
+            }
         }
 
-        // The edges of turned pictures may fall on the next pixel.
-        Assert.InRange(different / (float)shown.Length, 0, 0.005f);
+        // The edges of rotated textures may be drawn one pixel further.
+        Assert.InRange(differences / (float)pixels.Length, 0, 0.005f);
     }
 }

@@ -5,51 +5,56 @@ namespace Orchado.Tests;
 
 public sealed class ServerRoutingHandlerTests : IDisposable
 {
-    private const string Table = """{"*":"embedded","quenza.example/session":"unchanged","lookup.vrelworks.example":"http://127.0.0.1:4799"}""";
+    /// <summary>Sends all requests to the embedded backend, except two: one is sent unchanged, the other to another server.</summary>
+    private const string RoutingTable =
+        """{"*":"embedded","quenza.example/session":"unchanged","lookup.vrelworks.example":"http://127.0.0.1:4799"}""";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
     [Theory]
-    [InlineData("https://api.quenza.example/", null, "the world")]
+    [InlineData("https://api.quenza.example/", null, "the backend")]
     [InlineData("https://api.quenza.example/session", null, "https://api.quenza.example/session")]
-    [InlineData("https://api.quenza.example/sessions", null, "the world")]
+    [InlineData("https://api.quenza.example/sessions", null, "the backend")]
     [InlineData("https://lookup.vrelworks.example/get?a=1", null, "http://127.0.0.1:4799/get?a=1 lookup.vrelworks.example")]
     [InlineData("https://api.quenza.example/", "http://127.0.0.1:4700", "http://127.0.0.1:4700/ api.quenza.example")]
-    public async Task SendsEachAddressWhereTheTableSays(string address, string? server, string arrives)
+    public async Task RequestsAreRoutedByTheTable(string url, string? server, string expected)
     {
-        using var network = new Network();
-        using var door = new ServerRoutingHandler(Table, server, _folder, () => network);
-        using var client = new HttpClient(door);
+        using var network = new RecordingHandler();
+        using var handler = new ServerRoutingHandler(RoutingTable, server, _folder, () => network);
+        using var client = new HttpClient(handler);
 
-        using var answer = await client.GetAsync(new Uri(address), TestContext.Current.CancellationToken);
+        using var response = await client.GetAsync(new Uri(url), TestContext.Current.CancellationToken);
 
-        Assert.Equal(arrives, network.Seen ?? "the world");
-        Assert.Equal(new Uri(address), answer.RequestMessage!.RequestUri);
+        Assert.Equal(expected, network.LastRequest ?? "the backend");
+        Assert.Equal(new Uri(url), response.RequestMessage!.RequestUri);
     }
 
     [Fact]
-    public void TheProgramIsOnlineUntilItsNetworkIsTakenAway()
+    public void DisconnectingTakesTheProgramOffline()
     {
         using var host = new HeadlessHost();
-        using var door = ServerRoutingHandler.Install(_folder);
+        using var handler = ServerRoutingHandler.Install(_folder);
         Assert.True(Reachability.IsOnline);
-        Assert.Equal((200, null), Ask());
+        Assert.Equal((200, null), SendRequest());
 
         Reachability.IsDisconnected = true;
         Assert.False(Reachability.IsOnline);
-        Assert.Equal((0, "Cannot resolve destination host"), Ask());
+        Assert.Equal((0, "Cannot resolve destination host"), SendRequest());
 
         Reachability.IsDisconnected = false;
-        Assert.Equal((200, null), Ask());
+        Assert.Equal((200, null), SendRequest());
     }
 
     [Fact]
-    public void AWrongAddressIsNamed() =>
-        Assert.Contains("'localhost:80'", Assert.Throws<UserFacingException>(() => new ServerRoutingHandler("{}", "localhost:80", "", static () => null!)).Message, StringComparison.Ordinal);
+    public void AnErrorNamesTheInvalidServer()
+    {
+        var error = Assert.Throws<UserFacingException>(() => new ServerRoutingHandler("{}", "localhost:80", "", static () => null!));
+        Assert.Contains("'localhost:80'", error.Message, StringComparison.Ordinal);
+    }
 
-    private static (int Status, string? Error) Ask()
+    private static (int Status, string? Error) SendRequest()
     {
         using var request = new WebRequest("GET", "https://api.quenza.example/");
         request.Send();
@@ -57,13 +62,14 @@ public sealed class ServerRoutingHandlerTests : IDisposable
         return (request.StatusCode, request.Error);
     }
 
-    private sealed class Network : HttpMessageHandler
+    /// <summary>Records the last request that was sent to the network.</summary>
+    private sealed class RecordingHandler : HttpMessageHandler
     {
-        public string? Seen { get; private set; }
+        public string? LastRequest { get; private set; }
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            Seen = $"{request.RequestUri} {request.Headers.Host}".TrimEnd();
+            LastRequest = $"{request.RequestUri} {request.Headers.Host}".TrimEnd();
             return Task.FromResult(new HttpResponseMessage(System.Net.HttpStatusCode.OK) { RequestMessage = request });
         }
     }

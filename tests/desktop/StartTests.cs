@@ -6,15 +6,15 @@ namespace Orchado.Tests;
 
 public sealed class StartTests : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-");
-    private readonly string? _chosenFolder = Environment.GetEnvironmentVariable(StartOptions.FolderVariable);
+    private readonly string? _originalFolderVariable = Environment.GetEnvironmentVariable(StartOptions.FolderVariable);
 
     public void Dispose()
     {
         ProcessState.Reset();
-        Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _chosenFolder);
-        _folder.Delete(true);
+        Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _originalFolderVariable);
+        _folder.Delete(recursive: true);
     }
 
     [Theory]
@@ -24,69 +24,83 @@ public sealed class StartTests : IDisposable
     [InlineData(true, "--fast")]
     [InlineData(true, "farm")]
     [InlineData(false, "file:///etc/passwd")]
-    public void RefusesWhatItDoesNotUnderstandWithASentence(bool isTyped, params string[] arguments) =>
-        Assert.Equal(isTyped, Assert.Throws<UserFacingException>(() => StartOptions.Read(arguments)).IsCommandLineError);
+    public void InvalidArgumentsAreReportedToTheUser(bool isCommandLineError, params string[] arguments) =>
+        Assert.Equal(isCommandLineError, Assert.Throws<UserFacingException>(() => StartOptions.Read(arguments)).IsCommandLineError);
 
     [Theory]
     [InlineData("--help", "--data FOLDER")]
     [InlineData("--version", "1.")]
-    public void AQuestionIsAnsweredInPlaceOfPlaying(string question, string part) =>
-        Assert.Contains(part, StartOptions.Read([question]).TextToPrint, StringComparison.Ordinal);
+    public void HelpAndVersionArePrintedInsteadOfStartingTheGame(string argument, string expected) =>
+        Assert.Contains(expected, StartOptions.Read([argument]).TextToPrint, StringComparison.Ordinal);
 
     [Theory]
     [InlineData(MessageKind.Error)]
     [InlineData(MessageKind.Exception)]
-    public void ATerminalShowsWhatFails(MessageKind kind) => Assert.True(TerminalFilter.ShouldPrint("The hens are gone.", kind));
+    public void ErrorsAreShownInTheTerminal(MessageKind kind) => Assert.True(TerminalFilter.ShouldPrint("The hens are gone.", kind));
 
-    /// <summary>Their console has gold at will.</summary>
+    /// <summary>The developer console can give the player any amount of gold.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true, "--developer")]
-    public void OnlyWhoAsksForItPlaysAsADeveloper(bool isDeveloper, params string[] arguments) =>
+    public void DeveloperModeMustBeRequested(bool isDeveloper, params string[] arguments) =>
         Assert.Equal(isDeveloper, StartOptions.Read(arguments).IsDeveloper);
 
     [Fact]
-    public void TheFolderOfTheCommandLineWinsOverThatOfTheEnvironment()
+    public void TheDataFolderOfTheCommandLineOverridesTheEnvironment()
     {
         Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _folder.FullName);
-        var asked = Path.Combine(_folder.FullName, "my-farm");
-        Assert.Equal((asked, _folder.FullName), (StartOptions.Read(["--data", asked]).DataFolder, StartOptions.Read([]).DataFolder));
+        var chosenFolder = Path.Combine(_folder.FullName, "my-farm");
+        Assert.Equal(chosenFolder, StartOptions.Read(["--data", chosenFolder]).DataFolder);
+        Assert.Equal(_folder.FullName, StartOptions.Read([]).DataFolder);
     }
 
-    /// <summary>All farms of earlier versions lie there.</summary>
+    /// <summary>The farms of earlier versions are stored there.</summary>
     [Fact]
-    public void WhoChoosesNoFolderPlaysInTheUsualOneOfTheSystem()
+    public void TheDefaultDataFolderIsTheUsualFolderOfTheSystem()
     {
         Environment.SetEnvironmentVariable(StartOptions.FolderVariable, null);
-        var usual = OperatingSystem.IsWindows() ? @"AppData\Local"
-            : OperatingSystem.IsMacOS() ? "Library/Application Support"
-            : Environment.GetEnvironmentVariable("XDG_DATA_HOME") ?? ".local/share";
-        Assert.EndsWith(Path.Combine(usual, "Orchado"), StartOptions.Read([]).DataFolder, StringComparison.Ordinal);
+        Assert.EndsWith(Path.Combine(GetSystemDataFolder(), "Orchado"), StartOptions.Read([]).DataFolder, StringComparison.Ordinal);
+
+        static string GetSystemDataFolder()
+        {
+            if (OperatingSystem.IsWindows())
+            {
+                return @"AppData\Local";
+            }
+
+            if (OperatingSystem.IsMacOS())
+            {
+                return "Library/Application Support";
+            }
+
+            return Environment.GetEnvironmentVariable("XDG_DATA_HOME") ?? ".local/share";
+        }
     }
 
     [Fact]
-    public void TheWindowComesBackAsItWasLeftUnlessTheDisplayHasGrownTooSmall()
+    public void TheWindowShapeIsRestoredUnlessTheDisplayIsTooSmall()
     {
         Assert.Null(WindowShape.Read(_folder.FullName, 1920, 1080));
-        var left = new WindowShape(1400, 900, IsMaximized: true);
-        left.Write(_folder.FullName);
-        Assert.Equal(left, WindowShape.Read(_folder.FullName, 1920, 1080));
+        var stored = new WindowShape(1400, 900, IsMaximized: true);
+        stored.Write(_folder.FullName);
+        Assert.Equal(stored, WindowShape.Read(_folder.FullName, 1920, 1080));
         Assert.Null(WindowShape.Read(_folder.FullName, 1280, 1080));
         File.WriteAllText(Path.Combine(_folder.FullName, "window"), "wide 900");
         Assert.Null(WindowShape.Read(_folder.FullName, 1920, 1080));
     }
 
     [Fact]
-    public void TheWindowIsRememberedAlsoWhileAnotherProgramLooksIntoItsFile()
+    public void TheWindowShapeIsStoredAfterAnotherProgramUnlocksItsFile()
     {
-        var (before, left) = (new WindowShape(800, 600), new WindowShape(1400, 900));
-        before.Write(_folder.FullName);
-        Scan();
-        left.Write(_folder.FullName);
-        Scan();
-        Assert.Equal(left, WindowShape.Read(_folder.FullName, 1920, 1080));
+        var oldShape = new WindowShape(800, 600);
+        var newShape = new WindowShape(1400, 900);
+        oldShape.Write(_folder.FullName);
+        LockUntilFirstRetry();
+        newShape.Write(_folder.FullName);
+        LockUntilFirstRetry();
+        Assert.Equal(newShape, WindowShape.Read(_folder.FullName, 1920, 1080));
 
-        void Scan()
+        void LockUntilFirstRetry()
         {
             var scanner = File.Open(Path.Combine(_folder.FullName, "window"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
             LockedFile.Wait = _ => scanner.Dispose();
@@ -94,34 +108,37 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void AMaximisedWindowKeepsTheSizeThatItGoesBackTo()
+    public void AMaximisedWindowRemembersItsRestoredSize()
     {
-        var (small, middle, screen) = (new WindowShape(800, 600), new WindowShape(1000, 700), new WindowShape(1600, 980));
-        var (maximised, left) = (screen with { IsMaximized = true }, middle with { IsMaximized = true });
-        (WindowShape[] Seen, WindowShape Left)[] cases =
+        var small = new WindowShape(800, 600);
+        var medium = new WindowShape(1000, 700);
+        var screen = new WindowShape(1600, 980);
+        var maximizedScreen = screen with { IsMaximized = true };
+        var maximizedMedium = medium with { IsMaximized = true };
+        (WindowShape[] Changes, WindowShape Expected)[] cases =
         [
-            ([maximised], small with { IsMaximized = true }),
-            ([middle, maximised], left),
-            ([middle, maximised, middle], middle),
+            ([maximizedScreen], small with { IsMaximized = true }),
+            ([medium, maximizedScreen], maximizedMedium),
+            ([medium, maximizedScreen, medium], medium),
 
-            // Size and state do not change in one moment everywhere.
-            ([middle, left, maximised, screen, middle, left, maximised], left),
-            ([middle, screen, maximised, left, middle, screen, maximised], left),
+            // Some window systems report the size and the maximised state one after the other.
+            ([medium, maximizedMedium, maximizedScreen, screen, medium, maximizedMedium, maximizedScreen], maximizedMedium),
+            ([medium, screen, maximizedScreen, maximizedMedium, medium, screen, maximizedScreen], maximizedMedium),
         ];
         Assert.All(cases, static test =>
         {
-            var memory = new WindowShapeTracker(new WindowShape(800, 600));
-            Array.ForEach(test.Seen, memory.Update);
-            Assert.Equal(test.Left, memory.Shape);
+            var tracker = new WindowShapeTracker(new WindowShape(800, 600));
+            Array.ForEach(test.Changes, tracker.Update);
+            Assert.Equal(test.Expected, tracker.Shape);
         });
     }
 
     [Fact]
-    public void AFolderIsUsedByOneProcessAtATime()
+    public void AFolderCanBeLockedByOneProcessAtATime()
     {
-        using (var first = FolderLock.TryAcquire(_folder.FullName))
+        using (var firstLock = FolderLock.TryAcquire(_folder.FullName))
         {
-            Assert.NotNull(first);
+            Assert.NotNull(firstLock);
             Assert.Null(FolderLock.TryAcquire(_folder.FullName));
             if (!OperatingSystem.IsWindows())
             {
@@ -130,31 +147,33 @@ public sealed class StartTests : IDisposable
             }
         }
 
-        using var next = FolderLock.TryAcquire(_folder.FullName);
-        Assert.NotNull(next);
+        using var nextLock = FolderLock.TryAcquire(_folder.FullName);
+        Assert.NotNull(nextLock);
     }
 
     [Fact]
-    public void AFolderThatCannotBeUsedIsNamed()
+    public void AnErrorNamesTheFolderThatCannotBeUsed()
     {
         var file = Path.Combine(_folder.FullName, "farm");
         File.WriteAllText(file, "");
 
-        Assert.Contains(file, Assert.Throws<UserFacingException>(() => FolderLock.TryAcquire(file)).Message, StringComparison.Ordinal);
+        var fileError = Assert.Throws<UserFacingException>(() => FolderLock.TryAcquire(file));
+        Assert.Contains(file, fileError.Message, StringComparison.Ordinal);
 
-        var inTheWay = _folder.CreateSubdirectory("lock").FullName;
-        Assert.Contains(inTheWay, Assert.Throws<UserFacingException>(() => FolderLock.TryAcquire(_folder.FullName)).Message, StringComparison.Ordinal);
+        var obstacle = _folder.CreateSubdirectory("lock").FullName;
+        var lockError = Assert.Throws<UserFacingException>(() => FolderLock.TryAcquire(_folder.FullName));
+        Assert.Contains(obstacle, lockError.Message, StringComparison.Ordinal);
     }
 
     [Theory]
     [InlineData("farm", false)]
     [InlineData("a folder whose path is longer than the address of a socket may be on any system that the game runs on", false)]
     [InlineData("farm", true)]
-    public void ASecondStartBringsItsLink(string name, bool isFolder)
+    public void ASecondStartSendsItsLinkToTheRunningGame(string name, bool hasFolderInTheWay)
     {
-        // What a crashed process left behind answers nobody, and a folder never will.
+        // Neither the file of a crashed process nor a folder with this name can receive a link.
         var folder = Directory.CreateDirectory(Path.Combine(_folder.FullName, name)).FullName;
-        if (isFolder)
+        if (hasFolderInTheWay)
         {
             Directory.CreateDirectory(Path.Combine(folder, "doorbell"));
         }
@@ -163,60 +182,64 @@ public sealed class StartTests : IDisposable
             File.WriteAllText(Path.Combine(folder, "doorbell"), "");
         }
 
-        Assert.False(SingleInstancePipe.TryNotifyRunningGame(folder, null, Patience));
+        Assert.False(SingleInstancePipe.TryNotifyRunningGame(folder, null, ResponseTimeout));
 
-        var heard = new List<string>();
-        using var doorbell = new SingleInstancePipe(folder, link =>
+        var receivedLinks = new List<string>();
+        using var pipe = new SingleInstancePipe(folder, link =>
         {
-            heard.Add(link);
+            receivedLinks.Add(link);
             return Task.CompletedTask;
         });
         foreach (var link in (Uri?[])[new("orchado:shop?from=mail"), null])
         {
-            Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(folder, link, Patience), 10_000));
+            Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(folder, link, ResponseTimeout), 10_000));
         }
 
-        Assert.Equal(["orchado:shop?from=mail", ""], heard);
+        Assert.Equal(["orchado:shop?from=mail", ""], receivedLinks);
     }
 
     [Fact]
-    public void ASecondStartFindsTheFirstOneByEveryPathOfTheFolder()
+    public void ASecondStartFindsTheRunningGameThroughALinkToItsFolder()
     {
-        Wine.SkipHere("it makes no links.");
-        var folder = _folder.CreateSubdirectory("a folder whose path is longer than the address of a socket may be on any system that the game runs on").FullName;
+        Wine.SkipTest("It cannot create links.");
+        const string longName = "a folder whose path is longer than the address of a socket may be on any system that the game runs on";
+        var folder = _folder.CreateSubdirectory(longName).FullName;
         var link = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
-        using var doorbell = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
-        Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(link, null, Patience), 10_000));
+        using var pipe = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
+        Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(link, null, ResponseTimeout), 10_000));
     }
 
     [Fact]
-    public void ASecondStartGivesUpOnAGameThatHangs()
+    public void ASecondStartGivesUpIfTheRunningGameHangs()
     {
-        using var heard = new ManualResetEventSlim();
-        using var doorbell = new SingleInstancePipe(_folder.FullName, _ =>
+        using var linkReceived = new ManualResetEventSlim();
+        using var pipe = new SingleInstancePipe(_folder.FullName, _ =>
         {
-            heard.Set();
+            linkReceived.Set();
             return Task.Delay(Timeout.Infinite);
         });
-        Assert.True(SpinWait.SpinUntil(() => !SingleInstancePipe.TryNotifyRunningGame(_folder.FullName, null, TimeSpan.FromSeconds(0.2)) && heard.IsSet, 10_000));
+        var hasGivenUp = SpinWait.SpinUntil(
+            () => !SingleInstancePipe.TryNotifyRunningGame(_folder.FullName, null, TimeSpan.FromSeconds(0.2)) && linkReceived.IsSet,
+            10_000);
+        Assert.True(hasGivenUp);
     }
 
     [Fact]
-    public void TheGameIsPlayedWhereNoLogCanBeWritten()
+    public void AnUnwritableLogIsNotCreated()
     {
         File.WriteAllText(Path.Combine(_folder.FullName, "logs"), "");
         Assert.Null(RunLog.TryCreate(_folder.FullName));
     }
 
     [Fact]
-    public void TheLogGoesOnWhenTheDiskHasRoomAgain()
+    public void TheLogContinuesWhenTheDiskHasSpaceAgain()
     {
         using var disk = new SmallDisk();
         using var log = RunLog.TryCreate(disk.Folder)!;
         Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
         log.Write(new string('x', 9000), "", MessageKind.Log);
         log.Write(new string('y', 9000), "", MessageKind.Log);
-        disk.Clear();
+        disk.FreeSpace();
         log.Write("the sun shines", "", MessageKind.Log);
 
         var text = File.ReadAllText(log.File);
@@ -225,7 +248,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheLogKeepsTheLastFewRunsAndEndsWhenItIsTooLong()
+    public void TheLastFiveLogsAreKeptAndTheirSizeIsLimited()
     {
         for (var run = 0; run < 8; run++)
         {
@@ -244,15 +267,15 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void LogsFromAClockThatWasAheadGoBeforeThoseOfTheLastRuns()
+    public void LogsWithAFutureDateAreDeletedFirst()
     {
         var logs = _folder.CreateSubdirectory("logs").FullName;
-        string[] ahead = ["run-30000101.log", "run-30000102.log", "run-30000103.log", "run-30000104.log", "run-30000105.log"];
-        Array.ForEach(["run-20000101.log", .. ahead], name => File.WriteAllText(Path.Combine(logs, name), ""));
+        string[] futureLogs = ["run-30000101.log", "run-30000102.log", "run-30000103.log", "run-30000104.log", "run-30000105.log"];
+        Array.ForEach(["run-20000101.log", .. futureLogs], name => File.WriteAllText(Path.Combine(logs, name), ""));
         using var log = RunLog.TryCreate(_folder.FullName)!;
         log.DeleteOldLogs();
         Assert.Equal(
-            ["run-20000101.log", Path.GetFileName(log.File), .. ahead[2..]],
+            ["run-20000101.log", Path.GetFileName(log.File), .. futureLogs[2..]],
             Directory.GetFiles(logs).Select(Path.GetFileName).Order(StringComparer.Ordinal));
     }
 }

@@ -6,7 +6,7 @@ namespace Nexo.Tests;
 public sealed class ReadmeTests
 {
     [Fact]
-    public void ACowGivesMilkUntilThePlayerCollectsIt()
+    public void ACowProducesMilkThatThePlayerCollects()
     {
         using var host = new HeadlessHost();
         var cow = WorldObject.Sprite("animals/cow").At(0, -3).With<Cow>().AddToScene().Get<Cow>()!;
@@ -40,7 +40,7 @@ public sealed class ReadmeTests
     }
 
     [Fact]
-    public void TheReadmeContainsTheseExamples() => Assert.Empty(ReadmeExamples.Missing("../../engine/README.md"));
+    public void TheReadmeContainsTheseExamples() => Assert.Empty(ReadmeExamples.FindMissing("../../engine/README.md"));
 
     /// <summary>Produces a bottle of milk every ten seconds.</summary>
     public sealed class Cow : Component

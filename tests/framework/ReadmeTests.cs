@@ -22,7 +22,7 @@ public sealed class ReadmeTests : NetworkTest
     }
 
     [Fact]
-    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.Missing("../../framework/README.md"));
+    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.FindMissing("../../framework/README.md"));
 
     /// <summary>Provides the weather on the farms.</summary>
     public interface IWeatherService : IService

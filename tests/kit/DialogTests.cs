@@ -4,41 +4,42 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>Windows over the running game.</summary>
+/// <summary>Tests windows and dialogs over the running game.</summary>
 public sealed class DialogTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly List<string> _seen = [];
+    private readonly List<string> _events = [];
 
     public DialogTests()
     {
-        Ui.Canvas("farm").Children(Ui.Button("Farm", Styles.Green).Top(40).OnClick(() => _seen.Add("farm"))).AddToScene();
-        HostInput.KeyPressed += key => _seen.Add($"{key}");
+        Ui.Canvas("farm").Children(Ui.Button("Farm", Styles.Green).Top(40).OnClick(() => _events.Add("farm"))).AddToScene();
+        HostInput.KeyPressed += key => _events.Add($"{key}");
         _host.RunFrames(2);
     }
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void TheFarmGoesOnButIsOutOfReach()
+    public void TheFarmContinuesBelowADialogButCannotBeTapped()
     {
-        var before = Time.GameTime;
-        var dialog = Ask("Yes");
+        var startTime = Time.GameTime;
+        var dialog = ShowDialog("Yes");
         _host.Run(5);
         Tap("Farm");
-        Assert.Equal((0, 5), (_seen.Count, (int)(Time.GameTime - before)));
+        Assert.Empty(_events);
+        Assert.Equal(5, (int)(Time.GameTime - startTime));
 
         Tap("Yes");
         Assert.False(dialog.IsOpen);
         _host.Run(0.5);
         Tap("Farm");
-        Assert.Equal(["Yes", "farm"], _seen);
+        Assert.Equal(["Yes", "farm"], _events);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AWindowThatLosesAPartKeepsItsTopUnlessAVideoCameBetween(bool hasVideo)
+    public void AWindowThatShrinksKeepsItsTopUnlessTheGameWasPaused(bool wasPaused)
     {
         var window = Ui.Window("Pen", 600, out _).Children(
             Ui.Text("It is being built.", Styles.Body),
@@ -46,7 +47,7 @@ public sealed class DialogTests : IDisposable
         _host.Run(1);
         var sheet = window.GetChild(0).Get<Rectangle>()!;
         var top = sheet.ToScreen(sheet.Area).Top;
-        if (hasVideo)
+        if (wasPaused)
         {
             GameLoop.Pause();
             GameLoop.Resume();
@@ -54,141 +55,153 @@ public sealed class DialogTests : IDisposable
 
         time.SetActive(false);
         _host.Run(1);
-        Assert.Equal(hasVideo ? 200 : 0, top - sheet.ToScreen(sheet.Area).Top, 20f);
+        Assert.Equal(wasPaused ? 200 : 0, top - sheet.ToScreen(sheet.Area).Top, 20f);
     }
 
     [Theory]
     [InlineData(1280, 800, 540, 960)]
     [InlineData(540, 960, 1280, 800)]
-    public void AnOpenWindowStandsInAPulledOneWhereItWouldOpen(int width, int height, int laterWidth, int laterHeight)
+    public void AnOpenWindowMovesToItsUsualPositionWhenTheGameWindowIsResized(int width, int height, int laterWidth, int laterHeight)
     {
         Drawing.SetWindow(width, height);
-        var pulled = Open();
+        var resizedWindow = OpenWindow();
         Drawing.SetWindow(laterWidth, laterHeight);
         _host.Run(1);
-        Assert.Equal(PlaceOf(Open()), PlaceOf(pulled));
+        Assert.Equal(GetSheetArea(OpenWindow()), GetSheetArea(resizedWindow));
 
-        SceneObject Open()
+        SceneObject OpenWindow()
         {
-            var window = Ui.Window("Oven", 600, out _).PlaceSheetBelow(350).Children(Ui.Box("dishes").Size(400, 900)).AddToScene(SceneObject.Find("farm")!);
+            var dishes = Ui.Box("dishes").Size(400, 900);
+            var window = Ui.Window("Oven", 600, out _).PlaceSheetBelow(350).Children(dishes).AddToScene(SceneObject.Find("farm")!);
             _host.Run(1);
             return window;
         }
     }
 
-    /// <summary>The farm may be ready while somebody still reads.</summary>
+    /// <summary>The loading screen may end while the player is still reading the dialog.</summary>
     [Theory]
     [InlineData(false, 1280, 800, true)]
     [InlineData(true, 1280, 800, true)]
     [InlineData(true, 540, 960, false)]
-    public void ADialogStandsBesideAPictureAsLongAsThatIsThere(bool hasCross, int width, int height, bool isBeside)
+    public void ADialogIsPlacedBesideAnImageWhileTheImageExists(bool canCancel, int width, int height, bool isBeside)
     {
         Drawing.SetWindow(width, height);
-        var picture = Ui.Canvas("picture").With<LeftHalfImage>().AddToScene();
-        new Dialog("Notice") { OnCancel = hasCross ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
+        var image = Ui.Canvas("image").With<LeftHalfImage>().AddToScene();
+        new Dialog("Notice") { OnCancel = canCancel ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
         _host.Run(1);
         var window = SceneObject.Find("Notice")!.GetChild(0);
-        Assert.Equal(isBeside, PlaceOf(window).X > Screen.Width / 2);
-        picture.Destroy();
+        Assert.Equal(isBeside, GetSheetArea(window).X > Screen.Width / 2);
+        image.Destroy();
         _host.RunFrames();
-        Assert.Equal(Screen.Width / 2, PlaceOf(window).Center.X, 1f);
+        Assert.Equal(Screen.Width / 2, GetSheetArea(window).Center.X, 1f);
     }
 
     [Fact]
-    public void AWindowThatOpensBelowAPageIsSeenWhole()
+    public void AWindowBelowAnOverlayFinishesItsOpeningAnimation()
     {
-        Ask("Yes");
+        ShowDialog("Yes");
         _host.RunFrames(2);
         var sheet = SceneObject.Find("Yes")!.GetInParents<PopIn>()!.Object.Get<GraphicGroup>()!;
         Assert.NotEqual(Vector2.One, sheet.VisualScale);
         Overlay.Show(static _ => Ui.Box("page").Fill());
         _host.RunFrames(2);
-        Assert.Equal((Vector2.One, 1), (sheet.VisualScale, sheet.Alpha));
+        Assert.Equal(Vector2.One, sheet.VisualScale);
+        Assert.Equal(1, sheet.Alpha);
     }
 
     [Fact]
-    public void ALinkInATextThatCanScrollIsFollowed()
+    public void ALinkInAScrollingTextCanBeOpened()
     {
+        const string text = "Please accept our <link=\"terms\">Terms of Service</link>.";
         new Dialog("Notice").Show(
-            Ui.ScrollingText("Please accept our <link=\"terms\">Terms of Service</link>.", 600, _seen.Add).StoreIn(out SceneObject reading),
+            Ui.ScrollingText(text, 600, _events.Add).StoreIn(out SceneObject reading),
             Ui.DialogButtons(Ui.Button("Accept", Styles.Green)));
         _host.Run(1);
         var label = reading.GetInChildren<Label>()!;
         var link = ((IFocusable)label).GetFocusArea(0).Center;
         _host.Tap(Camera.Main.WorldToScreen(Vector2.Transform(link, label.Object.WorldMatrix)));
-        Assert.Equal(["terms"], _seen);
+        Assert.Equal(["terms"], _events);
     }
 
     [Fact]
-    public void EscapeRefusesWhereThatIsPossibleAndNeverAccepts()
+    public void EscapeCancelsADialogIfPossibleAndNeverAccepts()
     {
-        var terms = Ask("I agree");
+        var terms = ShowDialog("I agree");
         _host.PressKeys(Key.Back, Key.Enter, Key.Space);
         Assert.True(terms.IsOpen);
 
-        var offer = new Dialog("Offer") { OnCancel = () => _seen.Add("refused") };
-        offer.Show(Ui.DialogButtons(Ui.Button("Buy", Styles.Green).OnClick(() => offer.Close(() => _seen.Add("bought")))));
+        var offer = new Dialog("Offer") { OnCancel = () => _events.Add("cancelled") };
+        offer.Show(Ui.DialogButtons(Ui.Button("Buy", Styles.Green).OnClick(() => offer.Close(() => _events.Add("bought")))));
         _host.PressKeys(Key.Back, Key.Back);
-        Assert.Equal((true, false), (terms.IsOpen, offer.IsOpen));
-        Assert.Equal(["refused"], _seen);
+        Assert.True(terms.IsOpen);
+        Assert.False(offer.IsOpen);
+        Assert.Equal(["cancelled"], _events);
     }
 
     [Fact]
-    public void EnterGivesTheAnswerOnlyBehindWhatWasWritten()
+    public void EnterSubmitsADialogOnlyAfterTextWasEntered()
     {
         var dialog = new Dialog("Name");
         dialog.Show(
             Ui.Field("", out _).FillWidth(),
-            Ui.DialogButtons(Ui.Button("Later", Styles.Wood).OnClick(() => _seen.Add("later")), Ui.Button("Save", Styles.Green).OnClick(() => _seen.Add("saved"))));
+            Ui.DialogButtons(
+                Ui.Button("Later", Styles.Wood).OnClick(() => _events.Add("later")),
+                Ui.Button("Save", Styles.Green).OnClick(() => _events.Add("saved"))));
         _host.RunFrames(2);
         _host.PressKeys(Key.Enter);
-        Assert.Empty(_seen);
+        Assert.Empty(_events);
 
         _host.Type("Rosa");
         _host.PressKeys(Key.Enter);
-        Assert.Equal(["saved"], _seen);
+        Assert.Equal(["saved"], _events);
     }
 
     [Fact]
-    public void ADialogWorksOnACover()
+    public void ADialogWorksInAnOverlay()
     {
-        var dialog = new Dialog("Practice") { OnCancel = () => _seen.Add("refused") };
-        Overlay.Show(overlay => dialog.Build(Ui.DialogButtons(Ui.Button("Back", Styles.Green).OnClick(() => overlay.Close(() => _seen.Add("back"))))));
+        var dialog = new Dialog("Practice") { OnCancel = () => _events.Add("cancelled") };
+        Overlay.Show(overlay =>
+        {
+            var button = Ui.Button("Back", Styles.Green).OnClick(() => overlay.Close(() => _events.Add("back")));
+            return dialog.Build(Ui.DialogButtons(button));
+        });
         _host.RunFrames(5);
         Assert.True(GameLoop.IsPaused);
         _host.PressKeys(Key.Tab, Key.Enter);
         _host.RunFrames(5);
-        Assert.Equal(["back"], _seen);
+        Assert.Equal(["back"], _events);
         Assert.False(GameLoop.IsPaused);
     }
 
     [Theory]
     [InlineData(true, "Later", "Yes, please")]
     [InlineData(false, "Datenschutzeinstellungen ansehen", "Einverstanden, weiter")]
-    public void AnswersStandSideBySideWhereThereIsRoom(bool isRow, string other, string welcome)
+    public void ButtonsAreSideBySideIfThereIsSpace(bool isRow, string first, string second)
     {
-        new Dialog("?").Show(Ui.DialogButtons(Ui.Button(other, Styles.Wood), Ui.Button(welcome, Styles.Green)));
+        new Dialog("?").Show(Ui.DialogButtons(Ui.Button(first, Styles.Wood), Ui.Button(second, Styles.Green)));
         _host.Run(0.5);
-        var way = Middle(welcome) - Middle(other);
-        Assert.True(isRow ? way is { X: > 100, Y: 0 } : way is { X: 0, Y: > 100 }, $"{way}");
+        var offset = GetCenter(second) - GetCenter(first);
+        Assert.True(isRow ? offset is { X: > 100, Y: 0 } : offset is { X: 0, Y: > 100 }, $"{offset}");
     }
 
-    private static Vector2 Middle(string name)
+    private static Vector2 GetCenter(string name)
     {
-        var place = SceneObject.Find(name)!.Get<Rectangle>()!;
-        return place.ToScreen(place.Area).Center;
+        var rectangle = SceneObject.Find(name)!.Get<Rectangle>()!;
+        return rectangle.ToScreen(rectangle.Area).Center;
     }
 
-    private static Rect PlaceOf(SceneObject window)
+    private static Rect GetSheetArea(SceneObject window)
     {
         var sheet = UiExtensions.GetSheet(window);
         return sheet.ToScreen(sheet.Area);
     }
 
-    private Dialog Ask(string answer)
+    /// <summary>Shows a dialog with one button, which closes it.</summary>
+    private Dialog ShowDialog(string buttonText)
     {
         var dialog = new Dialog("Question");
-        dialog.Show(Ui.DialogButtons(Ui.Button(answer, Styles.Green).OnClick(() => dialog.Close(() => _seen.Add(answer)))));
+        var button = Ui.Button(buttonText, Styles.Green).OnClick(() => dialog.Close(() => _events.Add(buttonText)));
+        dialog.Show(Ui.DialogButtons(button));
         _host.RunFrames(2);
         return dialog;
     }

@@ -3,11 +3,11 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>The example of the README, which must be identical to this one.</summary>
+/// <summary>The example of the kit's README, which must be identical to this one.</summary>
 public sealed class ReadmeTests
 {
     [Fact]
-    public void TheFarmGetsTheNameThatThePlayerHasEntered()
+    public void TheFarmGetsTheNameThatThePlayerEnters()
     {
         using var host = new HeadlessHost();
         string? farmName = null;
@@ -20,7 +20,7 @@ public sealed class ReadmeTests
     }
 
     [Fact]
-    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.Missing("../../kit/README.md"));
+    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.FindMissing("../../kit/README.md"));
 
     /// <summary>Asks the player for the name of the farm.</summary>
     public static class FarmNameDialog

@@ -3,47 +3,67 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>Looks at every part of the house in each of its states, and leaves a picture of all for the eye.</summary>
+/// <summary>Checks all pages of the style sampler, and saves them as one image that designers can look at.</summary>
 public sealed class SamplerTests
 {
     private const int Width = 540;
     private const int Height = 960;
 
-    /// <summary>What is shown: a page, in which window, after which keys.</summary>
+    /// <summary>The views to check: the page of the sampler, the width of the window and the keys to press.</summary>
     private static readonly (int Page, int Width, KeyPress[] Keys)[] Views =
     [
-        (0, Width, []), (0, Width, [Key.Tab, Key.SelectAll]), (0, Width, [.. Enumerable.Repeat<KeyPress>(Key.Tab, 4), Key.Enter]), (1, Width, [Key.Tab, Key.Tab]),
-        (2, Width, []), (2, Width, [Key.Tab, Key.End, Key.Tab, Key.Tab]), (3, Width, []), (4, Width, []),
-        (2, Width * 2 / 3, []), (3, Width * 10 / 3, []),
+        (0, Width, []),
+        (0, Width, [Key.Tab, Key.SelectAll]),
+        (0, Width, [.. Enumerable.Repeat<KeyPress>(Key.Tab, 4), Key.Enter]),
+        (1, Width, [Key.Tab, Key.Tab]),
+        (2, Width, []),
+        (2, Width, [Key.Tab, Key.End, Key.Tab, Key.Tab]),
+        (3, Width, []),
+        (4, Width, []),
+        (2, Width * 2 / 3, []),
+        (3, Width * 10 / 3, []),
     ];
 
     [Fact]
-    public void EveryTextKeepsToItsPlace()
+    public void EveryTextFitsIntoItsBox()
     {
         var sheet = new Texture(4 * Width, 3 * Height);
-        var (left, row) = (0, 0);
+        var left = 0;
+        var row = 0;
         foreach (var (page, width, keys) in Views)
         {
             using var host = new HeadlessHost();
-            var complaints = new List<string>();
-            EngineConsole.MessageLogged += (message, _, kind) => complaints.AddRange(kind == MessageKind.Log ? [] : [message]);
+            var warnings = new List<string>();
+            EngineConsole.MessageLogged += (message, _, kind) =>
+            {
+                if (kind != MessageKind.Log)
+                {
+                    warnings.Add(message);
+                }
+            };
             Ui.Canvas("sea").Children(Ui.Box("water", Styles.WaterBackground).Fill()).AddToScene();
             Sampler.Open(page);
             host.Run(0.7);
             host.PressKeys(keys);
             host.Run(0.7);
-            Copy(host.RenderImage(width, Height), sheet, left, row * Height);
-            (left, row) = left + width < sheet.Width ? (left + width, row) : (0, row + 1);
 
-            Assert.Empty(complaints);
-            Assert.Empty(Scene.FindAll<Label>().Where(static label => !IsWithin(label)).Select(static label => label.Text));
+            CopyPixels(host.RenderImage(width, Height), sheet, left, row * Height);
+            left += width;
+            if (left >= sheet.Width)
+            {
+                left = 0;
+                row++;
+            }
+
+            Assert.Empty(warnings);
+            Assert.Empty(Scene.FindAll<Label>().Where(static label => !IsInsideBox(label)).Select(static label => label.Text));
         }
 
         File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, "sampler.png"), sheet.ToPng());
     }
 
-    /// <summary>Whether a text is seen whole on the box around it; what scrolls has room enough.</summary>
-    private static bool IsWithin(Label label)
+    /// <summary>Returns whether a text is completely inside the box around it. Texts that can scroll always fit.</summary>
+    private static bool IsInsideBox(Label label)
     {
         if (label.Object.GetInParents<ScrollView>() != null || label.Object.GetInParents<TextField>() != null)
         {
@@ -51,15 +71,18 @@ public sealed class SamplerTests
         }
 
         var box = label.Object.Parent!.GetInParents<Image>()!.Rectangle;
-        var (inner, outer) = (label.Rectangle.ToScreen(label.Rectangle.Area), box.ToScreen(box.Area));
-        return inner.X >= outer.X && inner.Right <= outer.Right && inner.Y >= outer.Y && inner.Top <= outer.Top;
+        var textArea = label.Rectangle.ToScreen(label.Rectangle.Area);
+        var boxArea = box.ToScreen(box.Area);
+        return textArea.X >= boxArea.X && textArea.Right <= boxArea.Right && textArea.Y >= boxArea.Y && textArea.Top <= boxArea.Top;
     }
 
-    private static void Copy(Texture from, Texture to, int left, int top)
+    private static void CopyPixels(Texture from, Texture to, int left, int top)
     {
         for (var row = 0; row < from.Height; row++)
         {
-            from.Pixels.AsSpan(row * from.Width * 4, from.Width * 4).CopyTo(to.Pixels.AsSpan((((top + row) * to.Width) + left) * 4));
+            var pixels = from.Pixels.AsSpan(row * from.Width * 4, from.Width * 4);
+            var target = (((top + row) * to.Width) + left) * 4;
+            pixels.CopyTo(to.Pixels.AsSpan(target));
         }
     }
 }

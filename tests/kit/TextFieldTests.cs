@@ -5,24 +5,27 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>A player writes.</summary>
+/// <summary>Tests editing, selecting and pasting text in a text field.</summary>
 public sealed class TextFieldTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly TextField _field;
-    private readonly List<string> _seen = [];
+    private readonly List<string> _events = [];
 
     public TextFieldTests()
     {
         Ui.Canvas("page").Children(Ui.Field("Your name", out _field).Width(600)).AddToScene();
-        _field.Changed += text => _seen.Add(text);
-        _field.Submitted += text => _seen.Add($"{text}!");
+        _field.Changed += text => _events.Add(text);
+        _field.Submitted += text => _events.Add($"{text}!");
         _host.RunFrames(2);
     }
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Keys as one writes them: "left" with "s" for shift or "w" for a whole word before it; everything else is typed.</summary>
+    /// <summary>
+    /// Keys are separated by spaces. The prefix "s" stands for Shift, the prefix "w" for moving by words. Everything that is not a key is
+    /// typed.
+    /// </summary>
     [Theory]
     [InlineData("ac left b", "abc")]
     [InlineData("abc home end backspace", "ab")]
@@ -39,12 +42,12 @@ public sealed class TextFieldTests : IDisposable
     [InlineData("👩‍🌾👍🏽 backspace", "👩‍🌾")]
     [InlineData("👩‍🌾a left left b", "b👩‍🌾a")]
     [InlineData("<b>a</b>", "<b>a</b>")]
-    public void KeysEditTheLine(string keys, string expected)
+    public void KeysEditTheText(string keys, string expected)
     {
         _host.Tap(_field.Object);
         foreach (var key in keys.Split(' '))
         {
-            Press(key);
+            PressOrType(key);
         }
 
         Assert.Equal(expected, _field.Text);
@@ -53,9 +56,10 @@ public sealed class TextFieldTests : IDisposable
     [Theory]
     [InlineData(false, "@home.org")]
     [InlineData(true, "alma@home.org")]
-    public void WhoeverComesBackWritesAnewOrCorrectsAMistake(bool isWrong, string expected)
+    public void FocusingAFieldSelectsItsTextUnlessItIsInvalid(bool isWrong, string expected)
     {
-        (_field.Text, _field.IsInvalid) = ("alma", isWrong);
+        _field.Text = "alma";
+        _field.IsInvalid = isWrong;
         Focus.MoveTo(_field);
         _host.RunFrames(2);
         _host.Type("@home.org");
@@ -63,19 +67,20 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void EveryChangeIsToldAndEnterConfirms()
+    public void ChangesAreReportedAndEnterSubmits()
     {
         _field.Text = "by the game";
         _host.Tap(_field.Object);
         _host.Type("a");
         _host.PressKeys(Key.Left, Key.Enter, Key.Enter);
-        Assert.Equal(["a", "a!", "a!"], _seen);
+        Assert.Equal(["a", "a!", "a!"], _events);
     }
 
     [Fact]
-    public void WhatIsPastedFitsIntoTheField()
+    public void PastedTextIsFilteredAndShortened()
     {
-        (_field.MaxLength, _field.IsAllowed) = (7, static character => !Rune.IsDigit(character));
+        _field.MaxLength = 7;
+        _field.IsAllowed = static character => !Rune.IsDigit(character);
         _host.Tap(_field.Object);
         _host.ClipboardText = "a1\r\nb\t\0👩‍🌾👩‍🌾";
         _host.PressKeys(Key.Paste);
@@ -83,12 +88,12 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void AnInputMethodComposesInPlaceOfWhatIsSelected()
+    public void ComposedTextReplacesTheSelection()
     {
         _field.Text = "old";
         _host.Tap(_field.Object);
         _host.Compose("のう", 2);
-        Assert.Equal(["のう", "Your name"], Shown());
+        Assert.Equal(["のう", "Your name"], GetVisibleTexts());
         _host.PressKeys(Key.Backspace, Key.Enter);
         _host.Type("農");
         _host.Compose("か");
@@ -98,7 +103,7 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void TheMouseSelectsWordsAndParts()
+    public void TheMouseSelectsWordsAndRanges()
     {
         _field.Text = "one two";
         _host.Tap(_field.Object);
@@ -115,48 +120,61 @@ public sealed class TextFieldTests : IDisposable
 
         _host.Drag(PointAt(1), PointAt(4));
         _host.PressKeys(Key.Cut);
-        Assert.Equal((" ", "two"), (_field.Text, _host.ClipboardText));
+        Assert.Equal(" ", _field.Text);
+        Assert.Equal("two", _host.ClipboardText);
     }
 
     [Fact]
-    public void APasswordIsNeitherShownNorCopied()
+    public void APasswordIsNeitherShownNorCopiedToTheClipboard()
     {
-        (_field.IsPassword, _host.ClipboardText) = (true, "copied before");
+        _field.IsPassword = true;
+        _host.ClipboardText = "copied before";
         _host.Tap(_field.Object);
         _host.Type("my secret");
         _host.PressKeys(Key.SelectAll, Key.Copy, Key.Cut);
-        Assert.Equal(("my secret", "copied before"), (_field.Text, _host.ClipboardText));
-        Assert.Contains("•••••••••", Shown());
-        Assert.DoesNotContain("my secret", Shown());
+        Assert.Equal("my secret", _field.Text);
+        Assert.Equal("copied before", _host.ClipboardText);
+        Assert.Contains("•••••••••", GetVisibleTexts());
+        Assert.DoesNotContain("my secret", GetVisibleTexts());
     }
 
     [Fact]
-    public void TheCaretStaysInSightOfALongLine()
+    public void TheCaretStaysVisibleInALongText()
     {
         _host.Tap(_field.Object);
         _host.Type(string.Concat(Enumerable.Repeat("windmill ", 10)));
-        var writing = (ITextReceiver)_field;
+        var receiver = (ITextReceiver)_field;
         var area = _field.Object.Get<Rectangle>()!.Area;
-        Assert.InRange(writing.CaretArea.X, area.Center.X, area.Right - 20);
+        Assert.InRange(receiver.CaretArea.X, area.Center.X, area.Right - 20);
         _host.PressKeys(Key.Home);
-        Assert.InRange(writing.CaretArea.X, area.X + 20, area.Center.X);
+        Assert.InRange(receiver.CaretArea.X, area.X + 20, area.Center.X);
     }
 
+    /// <summary>Returns the point on the screen in front of a character of the text.</summary>
     private Vector2 PointAt(int character)
     {
         var label = _field.Object.GetAllInChildren<Label>()[^1];
-        var text = label.Rectangle.ToScreen(label.Rectangle.Area);
-        return new Vector2(text.X + label.GetCaretPosition(character), text.Center.Y);
+        var area = label.Rectangle.ToScreen(label.Rectangle.Area);
+        return new Vector2(area.X + label.GetCaretPosition(character), area.Center.Y);
     }
 
-    private IEnumerable<string> Shown() => _field.Object.GetAllInChildren<Label>().Select(static label => label.Text).Reverse();
+    private IEnumerable<string> GetVisibleTexts() => _field.Object.GetAllInChildren<Label>().Select(static label => label.Text).Reverse();
 
-    private void Press(string key)
+    /// <summary>Presses a key such as "left" or "sleft", or types the text if it is not the name of a key.</summary>
+    private void PressOrType(string key)
     {
-        var name = key.TrimStart('w').TrimStart('s');
-        if (Enum.TryParse<Key>(name is "all" ? "SelectAll" : name, ignoreCase: true, out var known))
+        var isByWord = key.StartsWith('w');
+        var keyWithoutWord = key.TrimStart('w');
+        var hasShift = keyWithoutWord.StartsWith('s');
+        var name = keyWithoutWord.TrimStart('s');
+        if (name == "all")
         {
-            _host.PressKeys(new KeyPress(known, key.TrimStart('w').StartsWith('s'), key.StartsWith('w')));
+            name = "SelectAll";
+        }
+
+        if (Enum.TryParse<Key>(name, ignoreCase: true, out var parsedKey))
+        {
+            _host.PressKeys(new KeyPress(parsedKey, hasShift, isByWord));
         }
         else
         {

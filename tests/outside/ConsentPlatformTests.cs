@@ -6,11 +6,11 @@ using Xunit;
 
 namespace Outside.Tests;
 
-/// <summary>The practice platform that asks players which companies may use their data.</summary>
+/// <summary>Tests the simulated consent platform, which lets players decide which companies may use their data.</summary>
 public sealed class ConsentPlatformTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly List<ConsentResponse> _answers = [];
+    private readonly List<ConsentResponse> _responses = [];
 
     private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
 
@@ -19,77 +19,86 @@ public sealed class ConsentPlatformTests : IDisposable
     [Theory]
     [InlineData("Allow all", ConsentInteraction.AcceptAll, 24)]
     [InlineData("Refuse all", ConsentInteraction.DenyAll, 1)]
-    public void OneAnswerHoldsForAllCompaniesAndOutlivesTheRun(string answer, ConsentInteraction interaction, int allowed)
+    public void AcceptingOrDenyingAllAppliesToAllCompaniesAndIsStored(string button, ConsentInteraction interaction, int allowed)
     {
-        Assert.True(Start().ShouldCollectConsent);
-        Platform.ShowFirstLayer(_answers.Add);
+        Assert.True(InitializePlatform().ShouldCollectConsent);
+        Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         _host.PressKeys(Key.Back);
-        Assert.Empty(_answers);
+        Assert.Empty(_responses);
 
-        Tap(answer);
-        var response = Assert.Single(_answers);
-        Assert.Equal((interaction, allowed), (response.Interaction, response.Consents.Count(static consent => consent.Status)));
+        Tap(button);
+        var response = Assert.Single(_responses);
+        Assert.Equal(interaction, response.Interaction);
+        Assert.Equal(allowed, response.Consents.Count(static consent => consent.Status));
 
         PlatformServices.ConsentPlatform = new SimulatedConsentPlatform();
         Assert.Null(Platform.GetConsents());
-        var status = Start();
+        var status = InitializePlatform();
         Assert.False(status.ShouldCollectConsent);
         Assert.Equal(response.Consents, status.Consents);
     }
 
     [Fact]
-    public void EachCompanyHasItsSwitchAndAdvertisersReadTheSameDecisions()
+    public void EachCompanyHasItsOwnToggleAndTheTcfDataMatches()
     {
-        Start();
-        Platform.ShowFirstLayer(_answers.Add);
+        InitializePlatform();
+        Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Let me choose");
         Assert.DoesNotContain(Scene.FindAll<Toggle>(), static toggle => toggle.IsOn);
         Tap("Firebase");
         Tap("Save my choice");
-        var response = Assert.Single(_answers);
-        Assert.Equal(["Usercentrics", "Firebase"], response.Consents.Where(static consent => consent.Status).Select(static consent => consent.DataProcessor));
+        var response = Assert.Single(_responses);
+        var allowed = response.Consents.Where(static consent => consent.Status);
+        Assert.Equal(["Usercentrics", "Firebase"], allowed.Select(static consent => consent.DataProcessor));
 
         TCFData? data = null;
-        Platform.GetTCFData(answer => data = answer);
+        Platform.GetTCFData(received => data = received);
         _host.RunFrames();
         Assert.True(data!.Vendors[2]);
-        var bits = string.Concat(Base64Url.DecodeFromChars(data.TCString).Select(static part => part.ToString("b8", CultureInfo.InvariantCulture)));
-        Assert.Equal((2, 24), (Number(0, 6), Number(213, 16)));
+
+        // These bits hold the version, the highest vendor ID and the consent for each vendor.
+        var bytes = Base64Url.DecodeFromChars(data.TCString);
+        var bits = string.Concat(bytes.Select(static part => part.ToString("b8", CultureInfo.InvariantCulture)));
+        Assert.Equal(2, ReadNumber(0, 6));
+        Assert.Equal(24, ReadNumber(213, 16));
         Assert.Equal("010000000000000000000000", bits.Substring(230, 24));
 
-        int Number(int start, int width) => Convert.ToInt32(bits.Substring(start, width), 2);
+        int ReadNumber(int start, int length) => Convert.ToInt32(bits.Substring(start, length), 2);
     }
 
     [Fact]
-    public void LookingAtTheChoicesChangesNothing()
+    public void CancellingTheSecondLayerChangesNothing()
     {
-        Start();
-        Platform.ShowFirstLayer(_answers.Add);
+        InitializePlatform();
+        Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Allow all");
-        Platform.ShowSecondLayer(_answers.Add);
+        Platform.ShowSecondLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Vungle");
         _host.PressKeys(Key.Back);
-        Assert.Equal(_answers[0].Consents, _answers[1].Consents);
-        Assert.Equal(_answers[0].ControllerId, _answers[1].ControllerId);
+        Assert.Equal(_responses[0].Consents, _responses[1].Consents);
+        Assert.Equal(_responses[0].ControllerId, _responses[1].ControllerId);
     }
 
     [Fact]
-    public void AForgottenPlayerIsANewOneEvenIfThePlatformWasNeverStarted()
+    public void ClearingTheSessionWorksBeforeThePlatformIsInitialized()
     {
-        Start();
-        Platform.ShowFirstLayer(_answers.Add);
+        InitializePlatform();
+        Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Allow all");
 
         PlatformServices.ConsentPlatform = new SimulatedConsentPlatform();
         Platform.ClearUserSession(static _ => { }, Assert.Fail);
-        Assert.True(Start().ShouldCollectConsent);
+        Assert.True(InitializePlatform().ShouldCollectConsent);
         string? error = null;
-        Platform.RestoreUserSession(_answers[0].ControllerId, static _ => Assert.Fail("The player is still known."), text => error = text);
+        Platform.RestoreUserSession(
+            _responses[0].ControllerId,
+            static _ => Assert.Fail("The deleted session was restored."),
+            message => error = message);
         _host.RunFrames();
         Assert.NotNull(error);
     }
@@ -106,25 +115,26 @@ public sealed class ConsentPlatformTests : IDisposable
     [InlineData("zh-CN")]
     [InlineData("zh-TW")]
     [InlineData("nl-NL")]
-    public void BothScreensFitTheViewInEveryLanguage(string culture)
+    public void BothLayersFitTheScreenInEveryLanguage(string culture)
     {
         Device.Culture = CultureInfo.GetCultureInfo(culture);
         foreach (var show in new[] { Platform.ShowFirstLayer, Platform.ShowSecondLayer })
         {
-            show(_answers.Add);
+            show(_responses.Add);
             _host.Run(0.5);
             var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
             var area = sheet.ToScreen(sheet.Area);
             Assert.InRange(area.Y, 60, 1920);
             Assert.InRange(area.Y + area.Height, 0, 1900);
-            _host.SaveImage(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_answers.Count % 2}.png"));
+            _host.SaveImage(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_responses.Count % 2}.png"));
             _host.Tap(Scene.FindAll<Button>().First(static button => button.Object.GetInParents<Modal>() != null).Object);
         }
 
-        Assert.Equal(2, _answers.Count);
+        Assert.Equal(2, _responses.Count);
     }
 
-    private ConsentReadyStatus Start()
+    /// <summary>Initialises the platform and returns its status.</summary>
+    private ConsentReadyStatus InitializePlatform()
     {
         ConsentReadyStatus? status = null;
         Platform.Initialize(new ConsentPlatformSettings("farm", null, null), ready => status = ready, Assert.Fail);

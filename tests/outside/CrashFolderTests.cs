@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Outside.Tests;
 
-/// <summary>The practice company that collects crash reports.</summary>
+/// <summary>Tests the simulated crash reporting service, which stores reports in a folder.</summary>
 public sealed class CrashFolderTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -19,48 +19,57 @@ public sealed class CrashFolderTests : IDisposable
     [InlineData("Authorization: Bearer abc.def", "Authorization: [Redacted]")]
     [InlineData("It was eyJhbGciOiJIUzI1NiJ9hfw83hd and 8c1f0b5be2a94d7d9b1d", "It was [Redacted] and [Redacted]")]
     [InlineData("NexoWebRequestHttpAdapter: crop 'wheat' has 4 entries, maxLevel = 11", "NexoWebRequestHttpAdapter: crop 'wheat' has 4 entries, maxLevel = 11")]
-    public void NoReportTellsASecret(string said, string reported)
+    public void ReportsContainNoSecrets(string text, string expected)
     {
         var reporter = _folder.Start(new CrashSettings("key"));
-        reporter.AddMetadata("Global", "last answer", said);
+        reporter.AddMetadata("Global", "last answer", text);
         reporter.AddMetadata("Global", "refresh_token", "abc");
-        reporter.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = said }, BreadcrumbKind.Log);
-        reporter.Notify(new InvalidOperationException(said, new IOException(said)), CrashSeverity.Error);
-        var report = Read(1)[0];
-        var global = report.Metadata["Global"];
-        Assert.Equal((reported, reported, "[Redacted]"), (report.Message, (string)global["last answer"]!, (string)global["refresh_token"]!));
-        Assert.Equal(reported, report.Breadcrumbs[^1].Metadata!["message"]);
-        Assert.Equal(said != reported, !report.StackTrace.Contains(said, StringComparison.Ordinal));
+        reporter.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = text }, BreadcrumbKind.Log);
+        reporter.Notify(new InvalidOperationException(text, new IOException(text)), CrashSeverity.Error);
+
+        var report = WaitForReports(1)[0];
+        var metadata = report.Metadata["Global"];
+        Assert.Equal(expected, report.Message);
+        Assert.Equal(expected, (string)metadata["last answer"]!);
+        Assert.Equal("[Redacted]", (string)metadata["refresh_token"]!);
+        Assert.Equal(expected, report.Breadcrumbs[^1].Metadata!["message"]);
+
+        var hasSecret = text != expected;
+        Assert.Equal(hasSecret, !report.StackTrace.Contains(text, StringComparison.Ordinal));
     }
 
     [Fact]
-    public void WhatFailsOverAndOverIsReportedOnceInAWhile()
+    public void RepeatedErrorsAreReportedOnlyOccasionally()
     {
         _folder.Start(new CrashSettings("key"));
         for (var i = 0; i < 120; i++)
         {
             Guard.Run(static () => throw new InvalidOperationException("moo"));
-            EngineConsole.LogError("An error that was coped with.");
+            EngineConsole.LogError("An error that was handled.");
             _host.RunFrames(6);
         }
 
-        Assert.Equal(["InvalidOperationException moo True", "InvalidOperationException moo True", "InvalidOperationException moo True"], Read(3).Select(
-            static report => $"{report.ErrorClass} {report.Message} {report.IsUnhandled}"));
+        var reports = WaitForReports(3).Select(static report => $"{report.ErrorClass} {report.Message} {report.IsUnhandled}");
+        Assert.Equal(Enumerable.Repeat("InvalidOperationException moo True", 3), reports);
     }
 
     [Fact]
-    public void AFailingCallbackLosesNoReportAndMakesNoOther()
+    public void AFailingCallbackNeitherLosesNorAddsAReport()
     {
-        var reporter = _folder.Start(new CrashSettings("key") { OnSend = static _ => throw new InvalidOperationException("The callback fails.") });
-        reporter.Notify(new IOException("baa"), CrashSeverity.Error, static _ => throw new InvalidOperationException("So does this one."));
-        Assert.Equal("baa", Read(1)[0].Message);
+        var settings = new CrashSettings("key") { OnSend = static _ => throw new InvalidOperationException("The callback fails.") };
+        var reporter = _folder.Start(settings);
+        reporter.Notify(
+            new IOException("baa"),
+            CrashSeverity.Error,
+            static _ => throw new InvalidOperationException("This callback fails too."));
+        Assert.Equal("baa", WaitForReports(1)[0].Message);
         reporter.Notify(new IOException("moo"), CrashSeverity.Error, static _ => false);
         reporter.Notify(new IOException("cluck"), CrashSeverity.Error);
-        Assert.Equal(["cluck", "baa"], Read(2).Select(static report => report.Message));
+        Assert.Equal(["cluck", "baa"], WaitForReports(2).Select(static report => report.Message));
     }
 
-    /// <summary>Waits for that many reports: on a busy machine they are finished after whoever has failed has gone on.</summary>
-    private CrashReport[] Read(int count)
+    /// <summary>Waits for this number of reports and returns all of them. They are written in the background.</summary>
+    private CrashReport[] WaitForReports(int count)
     {
         SpinWait.SpinUntil(() => _folder.Reports.Count >= count, TimeSpan.FromSeconds(20));
         return [.. _folder.Reports.Select(static file => RecordJson.Read<CrashReport>(File.ReadAllText(file))!)];

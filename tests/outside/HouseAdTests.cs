@@ -5,15 +5,16 @@ using Xunit;
 
 namespace Outside.Tests;
 
-/// <summary>What a player sees of the neighbours' ads, and what the program hears of it.</summary>
+/// <summary>Tests the simulated advertisements and the messages that the game receives from them.</summary>
 public sealed class HouseAdTests : IDisposable
 {
     private const string Rewarded = "Rewarded";
     private readonly HeadlessHost _host = new();
-    private readonly List<string> _complaints = [];
-    private readonly Listener _heard = new();
+    private readonly List<string> _warnings = [];
+    private readonly MessageRecorder _messageRecorder = new();
     private readonly JavaClass _plugin = PlatformServices.Java.GetClass("com.quenza.sdk.mobileads.nexo.NexoHelper");
-    private readonly JavaObject _activity = PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
+    private readonly JavaObject _activity =
+        PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
     public HouseAdTests()
     {
@@ -21,60 +22,63 @@ public sealed class HouseAdTests : IDisposable
         {
             if (kind != MessageKind.Log)
             {
-                _complaints.Add(message);
+                _warnings.Add(message);
             }
         };
-        SceneObject.Create("QuenzaMobileAdsObject").Add(_heard);
+        SceneObject.Create("QuenzaMobileAdsObject").Add(_messageRecorder);
     }
 
     public static TheoryData<string> Titles => new(SimulatedAds.HouseAdTitles);
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Three pictures of each advertisement are left beside the tests, for those who draw them.</summary>
+    /// <summary>Saves three images of each advertisement next to the tests, for the artists.</summary>
     [Theory]
     [MemberData(nameof(Titles))]
-    public void EachAdIsASceneThatMoves(string title)
+    public void EachAdIsAnimated(string title)
     {
-        Behave(manners => manners with { Next = title });
-        Show(Rewarded);
+        ChangeSettings(settings => settings with { Next = title });
+        ShowAd(Rewarded);
         _host.Run(0.5);
-        var pictures = new List<byte[]>();
+        var images = new List<byte[]>();
         for (var i = 0; i < 3; i++)
         {
             _host.Run(2.2);
-            pictures.Add(_host.RenderImage(540, 960).ToPng());
-            File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, $"ad {title} {i}.png"), pictures[i]);
+            images.Add(_host.RenderImage(540, 960).ToPng());
+            File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, $"ad {title} {i}.png"), images[i]);
         }
 
-        Assert.Equal(3, pictures.DistinctBy(static picture => picture.Length).Count());
-        Assert.Empty(_complaints);
+        Assert.Equal(3, images.DistinctBy(static image => image.Length).Count());
+        Assert.Empty(_warnings);
     }
 
-    /// <summary>Whoever wants the reward waits, whoever leaves is told what he loses, and nobody is held back for long.</summary>
+    /// <summary>
+    /// Players get the reward if they watch to the end, and are warned before they lose it. Other advertisements can be closed after a few
+    /// seconds.
+    /// </summary>
     [Theory]
     [InlineData(Rewarded, 4, "Leave", "OnRewardedAdDismissed 0")]
     [InlineData(Rewarded, 4, "Keep watching", "OnRewardedAdDismissed 1, OnCreditAvailable")]
     [InlineData(Rewarded, 9, null, "OnRewardedAdDismissed 1, OnCreditAvailable")]
     [InlineData("Interstitial", 4, null, "OnInterstitialAdSkipped, OnInterstitialAdDismissed")]
     [InlineData("Interstitial", 9, null, "OnInterstitialAdDismissed")]
-    public void TheCrossDoesWhatItPromises(string kind, float seconds, string? answer, string expected)
+    public void ClosingAnAdGrantsTheRewardOnlyIfItWasEarned(string kind, float seconds, string? choice, string expected)
     {
-        Show(kind);
-        Assert.Contains($"On{kind}AdDisplayed", _heard.Messages);
+        ShowAd(kind);
+        Assert.Contains($"On{kind}AdDisplayed", _messageRecorder.Messages);
         _host.PressKeys(Key.Back);
         Assert.True(GameLoop.IsPaused);
 
-        _heard.Messages.Clear();
+        _messageRecorder.Messages.Clear();
         _host.Run(seconds);
         _host.PressKeys(Key.Back);
-        if (answer != null)
+        if (choice != null)
         {
             _host.Run(0.3);
-            _host.Tap(Scene.FindAll<Button>().First(button => button.Object.GetInChildren<Label>()?.Text == answer).Object);
+            _host.Tap(Scene.FindAll<Button>().First(button => button.Object.GetInChildren<Label>()?.Text == choice).Object);
         }
 
-        if (answer == "Keep watching")
+        if (choice == "Keep watching")
         {
             _host.Run(60);
             Assert.True(GameLoop.IsPaused);
@@ -83,47 +87,47 @@ public sealed class HouseAdTests : IDisposable
 
         _host.RunFrames(3);
         Assert.False(GameLoop.IsPaused);
-        Assert.Equal(expected, string.Join(", ", _heard.Messages));
+        Assert.Equal(expected, string.Join(", ", _messageRecorder.Messages));
     }
 
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 800)]
-    public void TheCrossIsInTheCornerOfTheWindow(int width, int height)
+    public void TheCloseButtonIsInTheCornerOfTheWindow(int width, int height)
     {
         Drawing.SetWindow(width, height);
-        Show("Interstitial");
+        ShowAd("Interstitial");
         _host.Run(4);
-        var cross = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
-        Assert.Equal(30, Drawing.Window.Right - cross.ToScreen(cross.Area).Right, 1f);
+        var closeButton = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
+        Assert.Equal(30, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
     }
 
-    /// <summary>An advertisement may come under a hand that is at work on the farm.</summary>
+    /// <summary>An advertisement may appear while the player is touching the farm.</summary>
     [Fact]
-    public void ATouchInTheFirstSecondIsNotForTheAd()
+    public void AnAdIgnoresTouchesInItsFirstSecond()
     {
-        Show("Interstitial");
-        var hello = Scene.FindAll<Button>().First(static button => button.Object.GetInChildren<Label>()?.Text == "Say hello").Object;
-        var part = hello.Get<Rectangle>()!;
-        var place = part.ToScreen(part.Area).Center;
-        _host.Press(place);
+        ShowAd("Interstitial");
+        var button = Scene.FindAll<Button>().First(static button => button.Object.GetInChildren<Label>()?.Text == "Say hello").Object;
+        var rectangle = button.Get<Rectangle>()!;
+        var center = rectangle.ToScreen(rectangle.Area).Center;
+        _host.Press(center);
         _host.Run(1.5);
-        _host.Release(place);
+        _host.Release(center);
         _host.RunFrames();
         Assert.DoesNotContain(Scene.FindAll<Label>(), static label => label.Text.StartsWith('“'));
-        _host.Tap(hello);
+        _host.Tap(button);
         Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.StartsWith('“'));
     }
 
-    /// <summary>Also when the player closes the program in between.</summary>
+    /// <summary>The last advertisement is stored, so this is also true after the program was closed.</summary>
     [Fact]
-    public void NobodySeesTheSameAdTwiceInARow()
+    public void TheSameAdIsNeverShownTwiceInARow()
     {
-        Behave(static manners => manners with { Viewer = AdViewer.WatchesToEnd, LoadSeconds = 0 });
+        ChangeSettings(static settings => settings with { Viewer = AdViewer.WatchesToEnd, LoadSeconds = 0 });
         var titles = new List<string>();
         for (var i = 0; i < 30; i++)
         {
-            Show(Rewarded);
+            ShowAd(Rewarded);
             _host.RunFrames(6);
             titles.Add(Preferences.GetText("practice_ads_last")!);
         }
@@ -132,12 +136,13 @@ public sealed class HouseAdTests : IDisposable
         Assert.True(titles.Distinct().Count() > 4);
     }
 
-    /// <summary>What a program asks at the wrong moment changes nothing, and equal codes would mix up the messages.</summary>
+    /// <summary>Calls at the wrong time have no effect. Messages are assigned to ads by hash code, so each ad needs its own.</summary>
     [Fact]
-    public void AnAdIsLoadedOnceAndShownOnce()
+    public void AnAdCanBeLoadedAndShownOnlyOnce()
     {
-        var ads = Enumerable.Range(0, 50).Select(_ => Create(Rewarded)).ToArray();
-        Assert.Equal(50, ads.Select(static ad => ad.Call<int>("hashCode")).Where(static code => code != 0).Distinct().Count());
+        var ads = Enumerable.Range(0, 50).Select(_ => CreateAd(Rewarded)).ToArray();
+        var hashCodes = ads.Select(static ad => ad.Call<int>("hashCode")).Where(static hashCode => hashCode != 0);
+        Assert.Equal(50, hashCodes.Distinct().Count());
 
         _plugin.CallStatic("precacheRewardedAd", ads[0]);
         _plugin.CallStatic("precacheRewardedAd", ads[0]);
@@ -152,17 +157,19 @@ public sealed class HouseAdTests : IDisposable
         _host.PressKeys(Key.Back);
         _host.RunFrames(3);
         Assert.Equal(
-            ["OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnDidTrackImpressionData", "OnRewardedAdDismissed 1", "OnCreditAvailable"], _heard.Messages);
+            ["OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnDidTrackImpressionData", "OnRewardedAdDismissed 1", "OnCreditAvailable"],
+            _messageRecorder.Messages);
     }
 
-    private static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => PlatformServices.Ads.Settings = change(PlatformServices.Ads.Settings);
+    private static void ChangeSettings(Func<AdSimulationSettings, AdSimulationSettings> change) =>
+        PlatformServices.Ads.Settings = change(PlatformServices.Ads.Settings);
 
-    private JavaObject Create(string kind) => _plugin.CallStatic<JavaObject>($"create{kind}Ad", _activity, "slot")!;
+    private JavaObject CreateAd(string kind) => _plugin.CallStatic<JavaObject>($"create{kind}Ad", _activity, "slot")!;
 
-    /// <summary>Loads an ad and runs on until it covers the game.</summary>
-    private void Show(string kind)
+    /// <summary>Loads an advertisement and runs frames until it covers the game.</summary>
+    private void ShowAd(string kind)
     {
-        var ad = Create(kind);
+        var ad = CreateAd(kind);
         _plugin.CallStatic($"precache{kind}Ad", ad);
         _host.Run(2);
         if (kind == Rewarded)
@@ -177,7 +184,8 @@ public sealed class HouseAdTests : IDisposable
         _host.RunFrames(3);
     }
 
-    private sealed class Listener : Component, INativeMessageReceiver
+    /// <summary>Records the messages of the advertising plug-in.</summary>
+    private sealed class MessageRecorder : Component, INativeMessageReceiver
     {
         public List<string> Messages { get; } = [];
 

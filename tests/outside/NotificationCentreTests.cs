@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Outside.Tests;
 
-/// <summary>Reminders on a desktop.</summary>
+/// <summary>Tests the notifications of the desktop version.</summary>
 public sealed class NotificationCentreTests : IDisposable
 {
     private const string Channel = "farm";
@@ -12,7 +12,7 @@ public sealed class NotificationCentreTests : IDisposable
     private readonly List<string> _received = [];
     private HeadlessHost _host;
 
-    public NotificationCentreTests() => _host = Start(new DateTimeOffset(2026, 3, 2, 9, 0, 0, TimeSpan.Zero));
+    public NotificationCentreTests() => _host = StartHost(new DateTimeOffset(2026, 3, 2, 9, 0, 0, TimeSpan.Zero));
 
     private static DesktopNotificationCentre Centre => (DesktopNotificationCentre)PlatformServices.Notifications;
 
@@ -23,14 +23,14 @@ public sealed class NotificationCentreTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWhoIsAwayIsRemindedAndComesBackByTheReminder()
+    public void ANotificationAppearsWhileTheGameIsPausedAndOpensIt()
     {
-        Send("harvest", TimeSpan.FromMinutes(5));
-        Send("orders", TimeSpan.FromHours(3));
+        Schedule("harvest", TimeSpan.FromMinutes(5));
+        Schedule("orders", TimeSpan.FromHours(3));
         GameLoop.Pause();
         _host.Now += TimeSpan.FromMinutes(6);
         Assert.Equal("harvest", Assert.Single(_host.Notifications).Text);
-        Assert.Equal(["orders"], Centre.Scheduled.Select(static each => each.Text));
+        Assert.Equal(["orders"], Centre.Scheduled.Select(static notification => notification.Text));
         Assert.Empty(_received);
 
         _host.Notifications[0].OnClicked();
@@ -41,12 +41,12 @@ public sealed class NotificationCentreTests : IDisposable
     }
 
     [Fact]
-    public void WhatCameDueWhileTheProgramWasClosedCountsAsShown()
+    public void NotificationsDueWhileTheProgramWasClosedCountAsShown()
     {
-        Send("early", TimeSpan.FromHours(1));
-        Send("late", TimeSpan.FromDays(3));
+        Schedule("early", TimeSpan.FromHours(1));
+        Schedule("late", TimeSpan.FromDays(3));
         _host.Dispose();
-        _host = Start(_host.Now.AddDays(1));
+        _host = StartHost(_host.Now.AddDays(1));
         Assert.Equal("early", Assert.Single(Centre.Shown).Text);
         Assert.Equal("late", Assert.Single(Centre.Scheduled).Text);
 
@@ -56,9 +56,9 @@ public sealed class NotificationCentreTests : IDisposable
     }
 
     [Fact]
-    public void WhatCameDueWhileTheMachineSleptIsShownWhenItWakes()
+    public void NotificationsDueDuringSleepAreShownAfterwards()
     {
-        Send("harvest", TimeSpan.FromHours(3));
+        Schedule("harvest", TimeSpan.FromHours(3));
         GameLoop.Pause();
         GameLoop.SkipTime(TimeSpan.FromHours(4));
         _host.Now += TimeSpan.FromMinutes(1);
@@ -68,34 +68,37 @@ public sealed class NotificationCentreTests : IDisposable
     [Theory]
     [InlineData(PermissionResult.Denied)]
     [InlineData(PermissionResult.DeniedPermanently)]
-    public void NobodyIsRemindedWhoHasRefused(PermissionResult answer)
+    public void NoNotificationIsShownWithoutPermission(PermissionResult result)
     {
         Preferences.DeleteAll();
-        Permissions.SimulatedResult = answer;
+        Permissions.SimulatedResult = result;
         var request = Centre.RequestPermission();
         Assert.Equal(PermissionStatus.Pending, request.Status);
         _host.RunFrames();
-        Assert.Equal((PermissionStatus.Denied, PermissionStatus.Denied), (request.Status, Centre.RequestPermission().Status));
-        Send("harvest", TimeSpan.FromMinutes(5));
+        Assert.Equal(PermissionStatus.Denied, request.Status);
+        Assert.Equal(PermissionStatus.Denied, Centre.RequestPermission().Status);
+        Schedule("harvest", TimeSpan.FromMinutes(5));
         _host.PauseFor(TimeSpan.FromHours(1));
         Assert.Empty(_host.Notifications);
     }
 
     [Fact]
-    public void ADamagedFileCostsNoMoreThanItsReminders()
+    public void ADamagedFileLosesOnlyItsNotifications()
     {
-        Send("lost", TimeSpan.FromHours(1));
+        Schedule("lost", TimeSpan.FromHours(1));
         _host.Dispose();
         var file = Assert.Single(Directory.GetFiles(_folder, "reminders*"));
         File.WriteAllText(file, File.ReadAllText(file)[..^9]);
-        _host = Start(_host.Now);
+        _host = StartHost(_host.Now);
         Assert.Empty(Centre.Scheduled);
-        Assert.Equal([1, 2], [Send("a", TimeSpan.FromHours(1)), Send("b", TimeSpan.FromHours(1))]);
+        Assert.Equal(1, Schedule("a", TimeSpan.FromHours(1)));
+        Assert.Equal(2, Schedule("b", TimeSpan.FromHours(1)));
     }
 
-    private static int Send(string text, TimeSpan delay) => Centre.Send(new Notification("Farm", text, Clock.UtcNow + delay), Channel);
+    /// <summary>Schedules a notification and returns its ID.</summary>
+    private static int Schedule(string text, TimeSpan delay) => Centre.Send(new Notification("Farm", text, Clock.UtcNow + delay), Channel);
 
-    private HeadlessHost Start(DateTimeOffset now)
+    private HeadlessHost StartHost(DateTimeOffset now)
     {
         var host = new HeadlessHost(dataFolder: _folder) { Now = now };
         Centre.Initialize(NotificationPresentation.Alert, new NotificationChannel(Channel, "Farm", ""));

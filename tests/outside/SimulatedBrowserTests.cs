@@ -15,48 +15,48 @@ public sealed class SimulatedBrowserTests : IDisposable
     [Theory]
     [InlineData("terms", "Be kind to hens.")]
     [InlineData("store", "Try again")]
-    public void WhatTheProgramHasItselfCanBeReadBeforeASilentServer(string page, string shown)
+    public void ALocalCopyIsShownIfTheServerIsSilent(string page, string expected)
     {
         WebGateway.Handler = new SilentServer();
-        new SimulatedBrowser(readOwnCopy: static (address, _) => Task.FromResult(address.AbsolutePath == "/terms" ? "Be kind to hens." : null))
-            .Open($"https://pages.example/{page}");
+        var browser = new SimulatedBrowser(
+            readOwnCopy: static (url, _) => Task.FromResult(url.AbsolutePath == "/terms" ? "Be kind to hens." : null));
+        browser.Open($"https://pages.example/{page}");
         _host.Run(3);
-        Assert.False(Sees(shown));
-        _host.Run(shown == "Try again" ? 9 : 2);
-        Assert.True(SpinWait.SpinUntil(
-            () =>
-            {
-                _host.RunFrames();
-                return Sees(shown);
-            },
-            TimeSpan.FromSeconds(5)));
+        Assert.False(IsVisible(expected));
+
+        _host.Run(expected == "Try again" ? 9 : 2);
+        Assert.True(WaitForText(expected));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AServerThatConfusesItsPagesDoesNotHideThoseOfTheProgram(bool saysThatTheyArePacked)
+    public void ALocalCopyIsShownIfTheServerSendsNoPage(bool isCorrupt)
     {
-        WebGateway.Handler = new ConfusedServer(saysThatTheyArePacked);
-        new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens.")).Open("https://pages.example/terms");
-        Assert.True(SpinWait.SpinUntil(
-            () =>
-            {
-                _host.RunFrames();
-                return Sees("Be kind to hens.");
-            },
-            TimeSpan.FromSeconds(5)));
+        WebGateway.Handler = new FaultyServer(isCorrupt);
+        var browser = new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
+        browser.Open("https://pages.example/terms");
+        Assert.True(WaitForText("Be kind to hens."));
     }
 
-    private static bool Sees(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
+    private static bool IsVisible(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
 
-    /// <summary>Answers with a store, whatever it is asked for, or with what cannot be unpacked.</summary>
-    private sealed class ConfusedServer(bool saysThatTheyArePacked) : HttpMessageHandler
+    /// <summary>Runs frames until the text is visible. Returns false if it does not appear within 5 seconds.</summary>
+    private bool WaitForText(string text) => SpinWait.SpinUntil(
+        () =>
+        {
+            _host.RunFrames();
+            return IsVisible(text);
+        },
+        TimeSpan.FromSeconds(5));
+
+    /// <summary>Responds to every request with JSON instead of a page, or with data that cannot be decompressed.</summary>
+    private sealed class FaultyServer(bool isCorrupt) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
             Task.FromResult(new HttpResponseMessage
             {
-                Content = saysThatTheyArePacked
+                Content = isCorrupt
                     ? new StreamContent(new GZipStream(new MemoryStream("Be good to cows."u8.ToArray()), CompressionMode.Decompress))
                     : new StringContent("{}", Encoding.UTF8, "application/json"),
             });

@@ -4,17 +4,17 @@ using Xunit;
 
 namespace Outside.Tests;
 
-/// <summary>The shop that takes no money and keeps its books.</summary>
+/// <summary>Tests the simulated app store, which takes no money and stores its purchases in a file.</summary>
 public sealed class SimulatedShopTests : IDisposable
 {
-    private const string Goods = """
+    private const string Catalogue = """
         { "currency": "EUR", "priceFormat": "€ {0:0.00}", "products": {
             "seeds": { "title": "Seeds", "description": "A bag of them.", "price": 0.99, "picture": "ui/coin" },
             "barn": { "title": "Barn", "description": "With a red roof.", "price": 4.99, "picture": "ui/coin" },
             "milk": { "title": "Milk", "description": "Each morning.", "price": 2, "picture": "ui/coin" } } }
         """;
 
-    private static readonly ShopArticle[] Wanted =
+    private static readonly ShopArticle[] Articles =
     [
         new("seeds", ShopArticleKind.Consumable, new Dictionary<string, string>()),
         new("barn", ShopArticleKind.NonConsumable, new Dictionary<string, string> { ["GooglePlay"] = "big.barn" }),
@@ -22,19 +22,20 @@ public sealed class SimulatedShopTests : IDisposable
         new("nothing", ShopArticleKind.Consumable, new Dictionary<string, string>()),
     ];
 
-    private readonly Customer _customer = new();
+    private readonly ShopRecorder _listener = new();
     private HeadlessHost _host = new();
-    private SimulatedShop _shop = new(Goods) { OffersFailures = true };
+    private SimulatedShop _shop = new(Catalogue) { OffersFailures = true };
 
-    public SimulatedShopTests() => Open();
+    public SimulatedShopTests() => OpenShop();
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ItTellsWhatItHasAndForHowMuch()
+    public void TheShopListsItsProductsWithPrices()
     {
-        Assert.Equal(["seeds € 0.99", "barn € 4.99", "milk € 2.00"], _customer.Counter!.Products.Select(static product => $"{product.Id} {product.PriceText}"));
-        Assert.Equal("big.barn", _customer.Counter.Products[1].StoreId);
+        var offers = _listener.Shop!.Products.Select(static product => $"{product.Id} {product.PriceText}");
+        Assert.Equal(["seeds € 0.99", "barn € 4.99", "milk € 2.00"], offers);
+        Assert.Equal("big.barn", _listener.Shop.Products[1].StoreId);
     }
 
     [Theory]
@@ -42,16 +43,16 @@ public sealed class SimulatedShopTests : IDisposable
     [InlineData("Cancel", "barn UserCancelled")]
     [InlineData("Empty purse", "barn PaymentDeclined")]
     [InlineData("Ask the family", "barn waits")]
-    public void ThePanelEndsAsThePlayerWants(string answer, string expected)
+    public void EachButtonOfThePurchasePanelHasItsResult(string button, string expected)
     {
-        Buy("barn", answer);
-        Assert.Equal([expected], _customer.Heard);
+        Buy("barn", button);
+        Assert.Equal([expected], _listener.Events);
     }
 
     [Fact]
-    public void WhoeverLeavesInsteadOfAnAnswerHasPaidNothing()
+    public void ClosingTheProgramDuringAPurchaseBuysNothing()
     {
-        _customer.Counter!.Buy("barn");
+        _listener.Shop!.Buy("barn");
         _host.Run(0.5);
         _host.PauseFor(TimeSpan.FromMinutes(1));
         _host.Run(0.5);
@@ -59,168 +60,178 @@ public sealed class SimulatedShopTests : IDisposable
         Restart();
         Assert.Empty(_shop.Purchases);
         Buy("barn", "Buy for € 4.99");
-        Assert.Equal(["paid barn"], _customer.Heard);
+        Assert.Equal(["paid barn"], _listener.Events);
     }
 
     [Fact]
-    public void APaymentIsToldAtEachStartUntilItIsConfirmedAndThenOnlyWhenRestored()
+    public void PurchasesAreReportedAtEachStartUntilConfirmed()
     {
         Buy("barn", "Buy for € 4.99");
         Buy("seeds", "Buy for € 0.99");
         Restart();
-        Assert.Equal(["paid barn", "paid seeds"], _customer.Heard);
-        _customer.Counter!.Buy("barn");
+        Assert.Equal(["paid barn", "paid seeds"], _listener.Events);
+        _listener.Shop!.Buy("barn");
         _host.RunFrames(2);
-        Assert.Equal("barn ExistingPurchasePending", _customer.Heard[^1]);
+        Assert.Equal("barn ExistingPurchasePending", _listener.Events[^1]);
 
-        _customer.Counter.Confirm("barn");
-        _customer.Counter.Confirm("seeds");
+        _listener.Shop.Confirm("barn");
+        _listener.Shop.Confirm("seeds");
         Restart();
-        Assert.Empty(_customer.Heard);
-        _customer.Counter.Buy("barn");
-        _customer.Counter.Restore((hasWorked, _) => _customer.Heard.Add($"restored {hasWorked}"));
+        Assert.Empty(_listener.Events);
+        _listener.Shop.Buy("barn");
+        _listener.Shop.Restore((isSuccessful, _) => _listener.Events.Add($"restored {isSuccessful}"));
         _host.RunFrames(2);
-        Assert.Equal(["barn DuplicateTransaction", "paid barn", "restored True"], _customer.Heard);
+        Assert.Equal(["barn DuplicateTransaction", "paid barn", "restored True"], _listener.Events);
     }
 
     [Fact]
-    public void ADeferredPurchaseIsPaidWhenItIsApprovedAndForgottenWhenNot()
+    public void ADeferredPurchaseIsCompletedWhenApprovedAndRemovedWhenDenied()
     {
         Buy("barn", "Ask the family");
         Buy("seeds", "Ask the family");
         Restart();
-        Assert.Empty(_customer.Heard);
+        Assert.Empty(_listener.Events);
         _shop.Remove(_shop.Purchases[1]);
         _shop.Approve(_shop.Purchases[0]);
         _host.RunFrames(2);
-        Assert.Equal(["paid barn"], _customer.Heard);
+        Assert.Equal(["paid barn"], _listener.Events);
         Assert.Single(_shop.Purchases);
 
-        // By then the family would have said yes by itself.
-        _customer.Counter!.Confirm("barn");
+        // The simulated family would approve a pending purchase within this time.
+        _listener.Shop!.Confirm("barn");
         _host.Run(100);
-        Assert.Equal(["paid barn"], _customer.Heard);
+        Assert.Equal(["paid barn"], _listener.Events);
     }
 
     [Fact]
-    public void ASubscriptionRenewsItselfUntilItIsCancelledAndThenRunsOut()
+    public void ASubscriptionRenewsUntilItIsCancelledAndThenExpires()
     {
         Buy("milk", "Buy for € 2.00");
-        _customer.Counter!.Confirm("milk");
+        _listener.Shop!.Confirm("milk");
         _host.Now += TimeSpan.FromDays(70);
-        Assert.Equal((true, true), (Milk.IsSubscribed, Milk.IsAutoRenewing));
+        Assert.True(MilkSubscription.IsSubscribed);
+        Assert.True(MilkSubscription.IsAutoRenewing);
+
         _shop.Cancel(_shop.Purchases[0]);
         _host.Now += TimeSpan.FromDays(19);
-        Assert.Equal((true, true, false), (Milk.IsSubscribed, Milk.IsCancelled, Milk.IsAutoRenewing));
+        Assert.True(MilkSubscription.IsSubscribed);
+        Assert.True(MilkSubscription.IsCancelled);
+        Assert.False(MilkSubscription.IsAutoRenewing);
+
         _host.Now += TimeSpan.FromDays(2);
-        Assert.Equal((false, true), (Milk.IsSubscribed, Milk.IsExpired));
+        Assert.False(MilkSubscription.IsSubscribed);
+        Assert.True(MilkSubscription.IsExpired);
+
         Buy("milk", "Buy for € 2.00");
-        Assert.True(Milk.IsSubscribed);
+        Assert.True(MilkSubscription.IsSubscribed);
     }
 
     [Fact]
-    public void BooksThatCannotBeReadArePutAside()
+    public void AnUnreadablePurchaseFileIsRenamed()
     {
         File.WriteAllText(Path.Combine(_host.DataFolder, "practice-shop.json"), "{ half a purch");
-        _shop = new SimulatedShop(Goods);
-        Open();
+        _shop = new SimulatedShop(Catalogue);
+        OpenShop();
         Buy("barn", "Buy for € 4.99");
-        Assert.Equal(["paid barn"], _customer.Heard);
+        Assert.Equal(["paid barn"], _listener.Events);
         Assert.Single(Directory.GetFiles(_host.DataFolder, "*.unreadable"));
     }
 
-    /// <summary>A folder in the place of the file stands for a disk that is full.</summary>
+    /// <summary>A folder with the name of the temporary file makes writing fail, like a full disk.</summary>
     [Fact]
-    public void WhatCannotBeWrittenDownIsNotSoldAndCanBeBoughtLater()
+    public void APurchaseFailsIfItCannotBeStoredAndCanBeRepeated()
     {
-        var books = Directory.CreateDirectory(Path.Combine(_host.DataFolder, "practice-shop.json.tmp"));
+        var obstacle = Directory.CreateDirectory(Path.Combine(_host.DataFolder, "practice-shop.json.tmp"));
         Buy("barn", "Buy for € 4.99");
-        Assert.Equal(["barn PurchasingUnavailable"], _customer.Heard);
-        books.Delete();
+        Assert.Equal(["barn PurchasingUnavailable"], _listener.Events);
+        obstacle.Delete();
         Buy("barn", "Buy for € 4.99");
-        Assert.Equal(["paid barn"], _customer.Heard);
+        Assert.Equal(["paid barn"], _listener.Events);
     }
 
     [Fact]
-    public void BooksThatAnotherProgramKeepsToItselfCostNothing()
+    public void ALockedPurchaseFileLosesNoPurchases()
     {
         Buy("barn", "Buy for € 4.99");
         LockedFile.Wait = static _ => { };
         using (new FileStream(Path.Combine(_host.DataFolder, "practice-shop.json"), FileMode.Open, FileAccess.Read, FileShare.None))
         {
-            _shop = new SimulatedShop(Goods);
-            Open();
-            Assert.Equal(["PurchasingUnavailable"], _customer.Heard);
+            _shop = new SimulatedShop(Catalogue);
+            OpenShop();
+            Assert.Equal(["PurchasingUnavailable"], _listener.Events);
         }
 
-        _shop = new SimulatedShop(Goods);
-        Open();
-        Assert.Equal(["paid barn"], _customer.Heard);
+        _shop = new SimulatedShop(Catalogue);
+        OpenShop();
+        Assert.Equal(["paid barn"], _listener.Events);
     }
 
     [Fact]
-    public void AClosedShopSaysSo()
+    public void AClosedShopReportsThatItIsUnavailable()
     {
         _shop.IsClosed = true;
         Restart();
-        Assert.Equal(["PurchasingUnavailable"], _customer.Heard);
+        Assert.Equal(["PurchasingUnavailable"], _listener.Events);
     }
 
-    private ShopSubscription Milk => _customer.Counter!.GetSubscription("milk")!;
+    private ShopSubscription MilkSubscription => _listener.Shop!.GetSubscription("milk")!;
 
-    private void Open()
+    private void OpenShop()
     {
-        _customer.Heard.Clear();
-        _shop.Open(Wanted, _customer);
+        _listener.Events.Clear();
+        _shop.Open(Articles, _listener);
         _host.RunFrames(3);
     }
 
-    /// <summary>The books are all that a new process finds.</summary>
+    /// <summary>Simulates a restart of the program, after which only the stored purchases are left.</summary>
     private void Restart()
     {
-        var books = Path.Combine(_host.DataFolder, "practice-shop.json");
-        var kept = File.Exists(books) ? File.ReadAllBytes(books) : null;
+        var file = Path.Combine(_host.DataFolder, "practice-shop.json");
+        var purchases = File.Exists(file) ? File.ReadAllBytes(file) : null;
         var now = _host.Now;
         _host.Dispose();
         _host = new HeadlessHost { Now = now };
-        if (kept != null)
+        if (purchases != null)
         {
-            File.WriteAllBytes(Path.Combine(_host.DataFolder, "practice-shop.json"), kept);
+            File.WriteAllBytes(Path.Combine(_host.DataFolder, "practice-shop.json"), purchases);
         }
 
-        _shop = new SimulatedShop(Goods) { OffersFailures = true };
-        Open();
+        _shop = new SimulatedShop(Catalogue) { OffersFailures = true };
+        OpenShop();
     }
 
-    private void Buy(string product, string answer)
+    /// <summary>Starts a purchase and taps a button of the purchase panel.</summary>
+    private void Buy(string product, string button)
     {
-        _customer.Heard.Clear();
-        _customer.Counter!.Buy(product);
+        _listener.Events.Clear();
+        _listener.Shop!.Buy(product);
         _host.Run(0.5);
-        _host.Tap(SceneObject.Find(answer)!);
+        _host.Tap(SceneObject.Find(button)!);
         _host.Run(0.5);
     }
 
-    private sealed class Customer : IShopListener
+    /// <summary>Records the events of the shop.</summary>
+    private sealed class ShopRecorder : IShopListener
     {
-        public List<string> Heard { get; } = [];
+        public List<string> Events { get; } = [];
 
-        public IOpenShop? Counter { get; private set; }
+        public IOpenShop? Shop { get; private set; }
 
-        public void OnOpened(IOpenShop counter) => Counter = counter;
+        public void OnOpened(IOpenShop shop) => Shop = shop;
 
-        public void OnUnavailable(ShopUnavailableReason reason, string? message) => Heard.Add($"{reason}");
+        public void OnUnavailable(ShopUnavailableReason reason, string? message) => Events.Add($"{reason}");
 
         public PurchaseProcessing OnPurchase(ShopProduct product)
         {
-            Heard.Add($"paid {product.Id}");
+            Events.Add($"paid {product.Id}");
             return PurchaseProcessing.Pending;
         }
 
-        public void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) => Heard.Add($"{product.Id} {reason}");
+        public void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>
+            Events.Add($"{product.Id} {reason}");
 
-        public void OnDeferred(ShopProduct product) => Heard.Add($"{product.Id} waits");
+        public void OnDeferred(ShopProduct product) => Events.Add($"{product.Id} waits");
 
-        public void OnPromotedPurchase(ShopProduct product) => Heard.Add($"{product.Id} wanted");
+        public void OnPromotedPurchase(ShopProduct product) => Events.Add($"{product.Id} wanted");
     }
 }

@@ -10,11 +10,11 @@ public sealed class SimulationClientTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Such a link may stand in a letter.</summary>
+    /// <summary>Simulated e-mails can contain such links.</summary>
     [Theory]
     [InlineData("the barn")]
     [InlineData("https://")]
-    public void WhatIsNoAddressDoesNotAnswer(string link)
+    public void FetchTextReturnsNullForAnInvalidUrl(string link)
     {
         var page = SimulationClient.FetchText(link);
         Assert.True(page.IsCompletedSuccessfully);

@@ -42,7 +42,7 @@ public sealed class StoredDataTests : IDisposable
         Assert.Equal(Enumerable.Range(0, values.Length), values.Select(static value => (int)(object)value));
 
     [Fact]
-    public void TheShopKeepsItsPurchases() => CheckFile(
+    public void PurchasesAreKept() => CheckFile(
         "practice-shop.json",
         """
         {"IsShopClosed":true,"Purchases":[{"OrderId":"PRACTICE.1234","Token":"5a0f","ProductId":"milk","Kind":2,

@@ -27,7 +27,7 @@ public sealed class ReadmeTests : ServiceClientTestBase
     }
 
     [Fact]
-    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.Missing("../../publisher/README.md"));
+    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.FindMissing("../../publisher/README.md"));
 
     /// <summary>Reads and writes the guest book on behalf of the signed-in player.</summary>
     public sealed class GuestBookClient(ServiceClientBase serviceClient)

@@ -2,44 +2,50 @@ using System.Collections.Concurrent;
 
 namespace Nexo.Tests;
 
-/// <summary>The way to the servers. They work in real time, of which a game passes minutes in a moment: it has to know when to wait for them.</summary>
+/// <summary>Forwards requests to the servers and counts those that are pending.</summary>
+/// <remarks>
+/// A test runs minutes of game time in moments, but the servers respond in real time. Tests therefore wait while requests are pending.
+/// </remarks>
 internal sealed class PendingRequestTracker(HttpMessageHandler servers) : DelegatingHandler(servers)
 {
-    private int _open;
+    private int _pendingCount;
 
-    /// <summary>The paths of all requests, in their order.</summary>
-    public ConcurrentQueue<string> Asked { get; } = new();
+    /// <summary>The paths of all requests, in the order in which they were sent.</summary>
+    public ConcurrentQueue<string> RequestedPaths { get; } = new();
 
-    /// <summary>Whether somebody waits for an answer, or still has to read it.</summary>
-    public bool IsBusy => Volatile.Read(ref _open) > 0;
+    /// <summary>Whether a request is waiting for its response, or a response has not been disposed yet.</summary>
+    public bool IsBusy => Volatile.Read(ref _pendingCount) > 0;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        Interlocked.Increment(ref _open);
-        Asked.Enqueue(request.RequestUri!.AbsolutePath);
+        Interlocked.Increment(ref _pendingCount);
+        RequestedPaths.Enqueue(request.RequestUri!.AbsolutePath);
         try
         {
-            return new Answer(await base.SendAsync(request, cancellationToken), End);
+            var response = await base.SendAsync(request, cancellationToken);
+            return new TrackedResponse(response, CompleteRequest);
         }
         catch
         {
-            End();
+            CompleteRequest();
             throw;
         }
     }
 
-    private void End() => Interlocked.Decrement(ref _open);
+    private void CompleteRequest() => Interlocked.Decrement(ref _pendingCount);
 
-    /// <summary>Tells when it has been read and put away.</summary>
-    private sealed class Answer : HttpResponseMessage
+    /// <summary>A copy of a response that reports when it is disposed.</summary>
+    private sealed class TrackedResponse : HttpResponseMessage
     {
-        private Action? _onEnd;
+        private Action? _onDisposed;
 
-        public Answer(HttpResponseMessage answer, Action onEnd)
-            : base(answer.StatusCode)
+        public TrackedResponse(HttpResponseMessage response, Action onDisposed)
+            : base(response.StatusCode)
         {
-            (Content, RequestMessage, _onEnd) = (answer.Content, answer.RequestMessage, onEnd);
-            foreach (var (name, values) in answer.Headers.NonValidated)
+            Content = response.Content;
+            RequestMessage = response.RequestMessage;
+            _onDisposed = onDisposed;
+            foreach (var (name, values) in response.Headers.NonValidated)
             {
                 Headers.TryAddWithoutValidation(name, values);
             }
@@ -48,7 +54,7 @@ internal sealed class PendingRequestTracker(HttpMessageHandler servers) : Delega
         protected override void Dispose(bool disposing)
         {
             base.Dispose(disposing);
-            Interlocked.Exchange(ref _onEnd, null)?.Invoke();
+            Interlocked.Exchange(ref _onDisposed, null)?.Invoke();
         }
     }
 }

@@ -3,9 +3,13 @@ using System.Runtime.CompilerServices;
 
 namespace Nexo.Tests;
 
-/// <summary>Tests write numbers as the program does, whatever language the machine speaks.</summary>
+/// <summary>Makes all tests format numbers in the invariant culture, as the program does.</summary>
 internal static class ProgramCulture
 {
     [ModuleInitializer]
-    internal static void Choose() => CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+    internal static void UseInvariantCulture()
+    {
+        CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+    }
 }

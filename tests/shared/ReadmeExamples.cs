@@ -1,18 +1,23 @@
 using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
 
-/// <summary>Compares the examples of a README with the test that compiles them.</summary>
+/// <summary>Compares the C# examples of a README with the test file that compiles them.</summary>
 internal static partial class ReadmeExamples
 {
-    /// <summary>The examples that the calling file lacks, and a word for a README without any.</summary>
-    public static IEnumerable<string> Missing(string readme, [CallerFilePath] string test = "")
+    /// <summary>Returns the examples that the calling test file does not contain, or "no example" if the README has none.</summary>
+    /// <param name="readme">The path of the README, relative to the calling file.</param>
+    /// <param name="test">The path of the calling file. The compiler fills it in.</param>
+    public static IEnumerable<string> FindMissing(string readme, [CallerFilePath] string test = "")
     {
-        var source = Squeeze(File.ReadAllText(test));
-        var examples = CodeBlock().Matches(File.ReadAllText(Path.Combine(Path.GetDirectoryName(test)!, readme))).Select(static block => block.Groups[1].Value);
-        return examples.DefaultIfEmpty("no example").Where(example => !source.Contains(Squeeze(example), StringComparison.Ordinal));
+        var testCode = NormalizeSpaces(File.ReadAllText(test));
+        var readmePath = Path.Combine(Path.GetDirectoryName(test)!, readme);
+        var examples = CodeBlock().Matches(File.ReadAllText(readmePath)).Select(static block => block.Groups[1].Value);
+        return examples
+            .DefaultIfEmpty("no example")
+            .Where(example => !testCode.Contains(NormalizeSpaces(example), StringComparison.Ordinal));
     }
 
-    private static string Squeeze(string code) => Spaces().Replace(code, " ").Trim();
+    private static string NormalizeSpaces(string code) => Spaces().Replace(code, " ").Trim();
 
     [GeneratedRegex(@"```csharp\n(.*?)```", RegexOptions.Singleline)]
     private static partial Regex CodeBlock();

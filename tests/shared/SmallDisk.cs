@@ -2,26 +2,26 @@ using System.Diagnostics;
 
 namespace Nexo.Tests;
 
-/// <summary>A disk of one megabyte that can be filled up. Skips the test where nobody may mount one.</summary>
+/// <summary>A disk of one megabyte that a test can fill up. Skips the test if the disk cannot be mounted.</summary>
 internal sealed class SmallDisk : IDisposable
 {
     private readonly string _filler;
 
-    /// <param name="folder">Where it is mounted; in a folder of its own if none is given.</param>
+    /// <param name="folder">The mount point, or null for a new temporary folder.</param>
     public SmallDisk(string? folder = null)
     {
         Folder = folder == null ? Directory.CreateTempSubdirectory("disk-").FullName : Directory.CreateDirectory(folder).FullName;
         _filler = Path.Combine(Folder, "filler");
-        if (!OperatingSystem.IsLinux() || !Run("mount", "-t", "tmpfs", "-o", "size=1m", "none", Folder))
+        if (!OperatingSystem.IsLinux() || !TryRun("mount", "-t", "tmpfs", "-o", "size=1m", "none", Folder))
         {
             Directory.Delete(Folder);
-            Xunit.Assert.Skip("Only an administrator may mount a disk, and only on Linux.");
+            Xunit.Assert.Skip("Only an administrator can mount a disk, and only on Linux.");
         }
     }
 
     public string Folder { get; }
 
-    /// <summary>Takes all that is free; false when there was something.</summary>
+    /// <summary>Fills all free space. Returns whether the disk was already full.</summary>
     public bool Fill()
     {
         using var file = new FileStream(_filler, FileMode.Append, FileAccess.Write, FileShare.None, bufferSize: 0);
@@ -39,15 +39,17 @@ internal sealed class SmallDisk : IDisposable
         }
     }
 
-    public void Clear() => File.Delete(_filler);
+    /// <summary>Frees the space that <see cref="Fill"/> has taken.</summary>
+    public void FreeSpace() => File.Delete(_filler);
 
     public void Dispose()
     {
-        Run("umount", Folder);
+        TryRun("umount", Folder);
         Directory.Delete(Folder);
     }
 
-    private static bool Run(string program, params string[] arguments)
+    /// <summary>Runs a program and returns whether it succeeded.</summary>
+    private static bool TryRun(string program, params string[] arguments)
     {
         using var process = Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardError = true });
         process!.WaitForExit();

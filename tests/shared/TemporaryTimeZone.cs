@@ -1,17 +1,17 @@
 namespace Nexo.Tests;
 
-/// <summary>Takes the machine to another time zone for a while. Windows stays where it is.</summary>
+/// <summary>Changes the local time zone until disposed. Has no effect on Windows.</summary>
 internal sealed class TemporaryTimeZone : IDisposable
 {
     private const string Variable = "TZ";
 
-    private readonly string? _home = Environment.GetEnvironmentVariable(Variable);
+    private readonly string? _originalZone = Environment.GetEnvironmentVariable(Variable);
 
-    public TemporaryTimeZone(string zone) => Go(zone);
+    public TemporaryTimeZone(string zone) => SetTimeZone(zone);
 
-    public void Dispose() => Go(_home);
+    public void Dispose() => SetTimeZone(_originalZone);
 
-    private static void Go(string? zone)
+    private static void SetTimeZone(string? zone)
     {
         Environment.SetEnvironmentVariable(Variable, zone);
         TimeZoneInfo.ClearCachedData();

@@ -2,11 +2,12 @@ using System.Runtime.InteropServices;
 
 namespace Nexo.Tests;
 
-/// <summary>Programs for Windows are also tried under Wine, which does not do everything that a Windows does.</summary>
+/// <summary>Detects Wine, under which the tests of the Windows version also run.</summary>
 internal static class Wine
 {
-    /// <summary>Leaves out a test that fails by Wine's own fault.</summary>
-    public static void SkipHere(string fault) => Xunit.Assert.SkipWhen(IsHere, "Wine's own fault: " + fault);
+    /// <summary>Skips the current test under Wine, if Wine has a fault that makes the test fail.</summary>
+    public static void SkipTest(string fault) => Xunit.Assert.SkipWhen(IsRunning, "Fault of Wine: " + fault);
 
-    private static bool IsHere => OperatingSystem.IsWindows() && NativeLibrary.TryGetExport(NativeLibrary.Load("ntdll.dll"), "wine_get_version", out _);
+    private static bool IsRunning =>
+        OperatingSystem.IsWindows() && NativeLibrary.TryGetExport(NativeLibrary.Load("ntdll.dll"), "wine_get_version", out _);
 }

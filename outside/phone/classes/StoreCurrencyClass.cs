@@ -20,7 +20,13 @@ internal sealed class StoreCurrencyClass : JavaClass
         };
     }
 
-    private static string GetCurrency(string locale) => new RegionInfo(locale.Replace('_', '-')).ISOCurrencySymbol;
+    /// <summary>Returns the currency of a locale such as "sv_SE". If the region is missing, it is chosen by the language.</summary>
+    private static string GetCurrency(string locale)
+    {
+        // RegionInfo alone would take a language for a region, and "sv" for El Salvador.
+        var culture = CultureInfo.CreateSpecificCulture(locale.Replace('_', '-'));
+        return new RegionInfo(culture.Name).ISOCurrencySymbol;
+    }
 
     /// <summary>
     /// Returns a locale that uses the currency, or null. The country after which the currency is named comes first, and then English

@@ -9,23 +9,31 @@ public sealed class ClockTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void OnlyWhatIsDoneAsOfAnEarlierMomentGoesByIt()
+    public void RunAtChangesTheTimeOnlyForTheGivenAction()
     {
-        var present = _host.Now.UtcDateTime;
-        var evening = present.AddHours(-8);
-        var (here, inOlder, elsewhere, rings) = (default(DateTime), default(DateTime), default(DateTime), 0);
-        Clock.RunAt(evening, () =>
+        var now = _host.Now.UtcDateTime;
+        var outerTime = now.AddHours(-8);
+        var innerTime = outerTime.AddHours(-1);
+        var timeInOuterAction = default(DateTime);
+        var timeInInnerAction = default(DateTime);
+        var timeOnOtherThread = default(DateTime);
+        var timerCalls = 0;
+        Clock.RunAt(outerTime, () =>
         {
-            var other = new Thread(() => elsewhere = Clock.UtcNow);
-            other.Start();
-            other.Join();
-            Clock.RunAt(evening.AddHours(-1), () => inOlder = Clock.UtcNow);
-            here = Clock.UtcNow;
-            Clock.Source.CreateTimer(_ => rings++, null, TimeSpan.FromSeconds(1), Timeout.InfiniteTimeSpan);
+            var thread = new Thread(() => timeOnOtherThread = Clock.UtcNow);
+            thread.Start();
+            thread.Join();
+            Clock.RunAt(innerTime, () => timeInInnerAction = Clock.UtcNow);
+            timeInOuterAction = Clock.UtcNow;
+            Clock.Source.CreateTimer(_ => timerCalls++, null, TimeSpan.FromSeconds(1), Timeout.InfiniteTimeSpan);
         });
 
-        Assert.Equal((evening, evening.AddHours(-1), present, present), (here, inOlder, elsewhere, Clock.UtcNow));
+        Assert.Equal(outerTime, timeInOuterAction);
+        Assert.Equal(innerTime, timeInInnerAction);
+        Assert.Equal(now, timeOnOtherThread);
+        Assert.Equal(now, Clock.UtcNow);
+
         _host.Run(2);
-        Assert.Equal(1, rings);
+        Assert.Equal(1, timerCalls);
     }
 }

@@ -13,22 +13,24 @@ public sealed class FrameTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void CallsBackInTheFixedOrder()
+    public void AFrameRunsItsCallbacksInAFixedOrder()
     {
         MainThread.Post(() => Events.Add("posted"));
-        var probe = SceneObject.Create("probe").Add<Probe>();
+        var probe = SceneObject.Create("probe").Add<EventLogger>();
         probe.StartRoutine(Steps());
         Tweens.CallAfter(0, () => Events.Add("tween"));
         _host.RunFrames();
 
-        Assert.Equal(["created", "enabled", "routine begins", "posted", "start", "update", "routine", "tween", "late update", "end of frame"], Events);
+        Assert.Equal(
+            ["created", "enabled", "routine begins", "posted", "start", "update", "routine", "tween", "late update", "end of frame"],
+            Events);
     }
 
     [Fact]
-    public void DestroyedObjectsAreMissingAtOnceAndEndOnceAfterTheFrame()
+    public void DestroyedObjectsCannotBeFoundAndAreDestroyedOnceAfterTheFrame()
     {
         var parent = SceneObject.Create("parent");
-        var probe = SceneObject.Create("probe", parent).Add<Probe>();
+        var probe = SceneObject.Create("probe", parent).Add<EventLogger>();
         _host.RunFrames();
         Events.Clear();
 
@@ -43,11 +45,11 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void AComponentOfAnInactiveObjectIsCreatedAtItsFirstActivation()
+    public void AComponentOfAnInactiveObjectIsCreatedWhenTheObjectIsFirstActivated()
     {
         var holder = SceneObject.Create("holder");
         holder.SetActive(false);
-        SceneObject.Create("probe", holder).Add<Probe>();
+        SceneObject.Create("probe", holder).Add<EventLogger>();
         _host.RunFrames();
         Assert.Empty(Events);
 
@@ -60,9 +62,9 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsHiddenInItsFirstFrameLivesOnceItIsShown()
+    public void AnObjectHiddenInItsFirstFrameStartsWhenItIsShown()
     {
-        var probe = SceneObject.Create("probe").Add<Probe>();
+        var probe = SceneObject.Create("probe").Add<EventLogger>();
         probe.Object.SetActive(false);
         _host.RunFrames();
         probe.Object.SetActive(true);
@@ -72,12 +74,12 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void AFailingCallbackEndsAloneAndIsLogged()
+    public void AFailingCallbackIsLoggedAndDoesNotStopTheFrame()
     {
         var errors = new List<string>();
         EngineConsole.MessageLogged += (text, _, kind) => errors.Add($"{kind}: {text}");
-        SceneObject.Create("broken").Add<Broken>();
-        SceneObject.Create("probe").Add<Probe>();
+        SceneObject.Create("broken").Add<FailingComponent>();
+        SceneObject.Create("probe").Add<EventLogger>();
         _host.RunFrames();
 
         Assert.Contains("update", Events);
@@ -85,63 +87,71 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void ATaskThatNobodyAwaitsTellsItsErrorAndNoCancellation()
+    public void FireAndForgetLogsErrorsButNoCancellations()
     {
-        var told = new List<string>();
-        EngineConsole.MessageLogged += (text, trace, kind) => told.Add($"{kind}: {text} {trace.Contains(nameof(FailWith), StringComparison.Ordinal)}");
-        var answer = new TaskCompletionSource();
-        Guard.FireAndForget(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
-        Guard.FireAndForget(FailWith(new TimeoutException("later"), answer.Task));
-        Guard.FireAndForget(FailWith(new OperationCanceledException("given up"), answer.Task));
-        Guard.FireAndForget(Task.FromException(new OperationCanceledException("given up by another task")));
-        Assert.Equal(["Exception: InvalidOperationException: at once True"], told);
-
-        answer.SetResult();
-        _host.RunFrames();
-        Assert.Equal(["Exception: InvalidOperationException: at once True", "Exception: TimeoutException: later True"], told);
-
-        static async Task FailWith(Exception error, Task answer)
+        var errors = new List<string>();
+        EngineConsole.MessageLogged += (text, trace, kind) =>
         {
-            await answer;
+            var hasStackTrace = trace.Contains(nameof(FailWith), StringComparison.Ordinal);
+            errors.Add($"{kind}: {text} {hasStackTrace}");
+        };
+        var delay = new TaskCompletionSource();
+        Guard.FireAndForget(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
+        Guard.FireAndForget(FailWith(new TimeoutException("later"), delay.Task));
+        Guard.FireAndForget(FailWith(new OperationCanceledException("cancelled"), delay.Task));
+        Guard.FireAndForget(Task.FromException(new OperationCanceledException("cancelled by another task")));
+        Assert.Equal(["Exception: InvalidOperationException: at once True"], errors);
+
+        delay.SetResult();
+        _host.RunFrames();
+        Assert.Equal(["Exception: InvalidOperationException: at once True", "Exception: TimeoutException: later True"], errors);
+
+        static async Task FailWith(Exception error, Task delay)
+        {
+            await delay;
             throw error;
         }
     }
 
     [Fact]
-    public void AFrameOutlivesAFailingCallbackAndAFailingListenerOfTheLog()
+    public void AFrameContinuesIfACallbackAndALogListenerFail()
     {
-        EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("deaf");
-        SceneObject.Create("broken").Add<Broken>();
-        SceneObject.Create("probe").Add<Probe>();
+        EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("broken listener");
+        SceneObject.Create("broken").Add<FailingComponent>();
+        SceneObject.Create("probe").Add<EventLogger>();
         _host.RunFrames();
         Assert.Contains("late update", Events);
     }
 
-    public static TheoryData<Exception> FaultsOfAnOutput =>
-        [new IOException("No space left on device"), new ObjectDisposedException("output"), new InvalidOperationException("There is no currently active test.")];
+    public static TheoryData<Exception> ConsoleErrors =>
+    [
+        new IOException("No space left on device"),
+        new ObjectDisposedException("output"),
+        new InvalidOperationException("There is no currently active test."),
+    ];
 
     [Theory]
-    [MemberData(nameof(FaultsOfAnOutput))]
-    public void LoggingDoesNotNeedTheConsole(Exception fault)
+    [MemberData(nameof(ConsoleErrors))]
+    public void LoggingWorksWithoutAConsole(Exception fault)
     {
-        var output = Console.Out;
-        var heard = "";
-        EngineConsole.MessageLogged += (text, _, _) => heard = text;
+        var originalOutput = Console.Out;
+        var loggedText = "";
+        EngineConsole.MessageLogged += (text, _, _) => loggedText = text;
         try
         {
-            Console.SetOut(new BrokenOutput(fault));
+            Console.SetOut(new FailingOutput(fault));
             EngineConsole.Log("hello");
         }
         finally
         {
-            Console.SetOut(output);
+            Console.SetOut(originalOutput);
         }
 
-        Assert.Equal("hello", heard);
+        Assert.Equal("hello", loggedText);
     }
 
     [Fact]
-    public void GameTimeStandsStillWithItsScaleAndNeverJumps()
+    public void GameTimeStopsAtTimeScaleZeroAndNeverJumps()
     {
         _host.Run(1);
         Assert.Equal(1, Time.GameTime, 3);
@@ -157,9 +167,9 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void NoFrameRunsWhilePausedAndPauseAndResumeComeInPairs()
+    public void NoFrameRunsWhilePausedAndEachPauseIsReportedOnce()
     {
-        SceneObject.Create("probe").Add<Probe>();
+        SceneObject.Create("probe").Add<EventLogger>();
         _host.RunFrames();
         Events.Clear();
 
@@ -177,20 +187,20 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void APauseAskedForWithinAFrameWaitsForItsEnd()
+    public void APauseRequestedDuringAFrameStartsAfterTheFrame()
     {
-        SceneObject.Create("probe").Add<Probe>().StartRoutine(PutAway());
+        SceneObject.Create("probe").Add<EventLogger>().StartRoutine(SendToBackground());
         _host.RunFrames();
         Assert.Equal(["update", "late update", "focus False", "pause True"], Events[^4..]);
 
-        static IEnumerator PutAway()
+        static IEnumerator SendToBackground()
         {
             yield return null;
             Application.SendToBackground();
         }
     }
 
-    public static TheoryData<string, Action<Component>> WaysToEndRoutines => new()
+    public static TheoryData<string, Action<Component>> WaysToStopRoutines => new()
     {
         { "switched off", static owner => owner.Object.SetActive(false) },
         { "destroyed", static owner => owner.Object.Destroy() },
@@ -199,10 +209,10 @@ public sealed class FrameTests : IDisposable
     };
 
     [Theory]
-    [MemberData(nameof(WaysToEndRoutines))]
-    public void ARoutineMayEndItselfInItsFirstStep(string way, Action<Component> end)
+    [MemberData(nameof(WaysToStopRoutines))]
+    public void ARoutineCanStopItselfInItsFirstStep(string way, Action<Component> stop)
     {
-        var probe = SceneObject.Create(way).Add<Probe>();
+        var probe = SceneObject.Create(way).Add<EventLogger>();
         var routine = probe.StartRoutine(Steps());
         _host.RunFrames(3);
         Assert.True(routine.IsDone);
@@ -210,21 +220,22 @@ public sealed class FrameTests : IDisposable
 
         IEnumerator Steps()
         {
-            end(probe);
+            stop(probe);
             yield return null;
             Events.Add("second step");
         }
     }
 
     [Fact]
-    public void ARoutineWaitsForTimeForOthersAndEndsWithItsObject()
+    public void ARoutineWaitsForSecondsAndOtherRoutinesAndStopsWithItsObject()
     {
         _host.FrameDuration = 0.125;
-        var probe = SceneObject.Create("probe").Add<Probe>();
+        var probe = SceneObject.Create("probe").Add<EventLogger>();
         Routines.Start(Outer());
         probe.StartRoutine(Endless());
         _host.Run(1);
-        Assert.Equal(["created", "enabled", "inner 0.50", "outer 1.00"], Events.Where(e => e.Length > 5 && !e.Contains("update")));
+        var routineEvents = Events.Where(e => e.Length > 5 && !e.Contains("update"));
+        Assert.Equal(["created", "enabled", "inner 0.50", "outer 1.00"], routineEvents);
 
         Events.Clear();
         probe.Object.SetActive(false);
@@ -269,7 +280,7 @@ public sealed class FrameTests : IDisposable
         Events.Add("end of frame");
     }
 
-    private sealed class Probe : Component
+    private sealed class EventLogger : Component
     {
         protected override void OnCreated() => Events.Add("created");
 
@@ -292,12 +303,12 @@ public sealed class FrameTests : IDisposable
         protected override void OnQuit() => Events.Add("quit");
     }
 
-    private sealed class BrokenOutput(Exception fault) : StringWriter
+    private sealed class FailingOutput(Exception fault) : StringWriter
     {
         public override void WriteLine(string? value) => throw fault;
     }
 
-    private sealed class Broken : Component
+    private sealed class FailingComponent : Component
     {
         protected override void OnUpdate() => throw new InvalidOperationException("broken");
     }

@@ -10,292 +10,300 @@ public sealed class OverlayTests : IDisposable
     private static readonly Vector2 Corner = new(100, 100);
     private static readonly Color Red = new(1, 0, 0);
     private static readonly Color Blue = new(0, 0, 1);
-    private readonly List<string> _seen = [];
+    private readonly List<string> _events = [];
     private readonly HeadlessHost _host = new() { FrameDuration = 0.125 };
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void TheGameGetsWhatWasPostedThenPausesAndHearsTheAnswerAfterItsResume()
+    public void TheGameRunsPostedActionsThenPausesUntilTheOverlayCloses()
     {
-        Witness("game");
+        CreateLoggingObject("game");
         _host.RunFrames();
-        _seen.Clear();
+        _events.Clear();
 
-        MainThread.Post(() => _seen.Add("posted before"));
-        var overlay = Overlay.Show(_ => Witness("overlay"));
+        MainThread.Post(() => _events.Add("posted before"));
+        var overlay = Overlay.Show(_ => CreateLoggingObject("overlay"));
         _host.RunFrames();
-        Expect("posted before", "game update");
-
-        _host.RunFrames();
-        Expect("game focus False", "game pause True", "overlay start", "overlay update");
-
-        MainThread.Post(() => _seen.Add("posted meanwhile"));
-        overlay.Close(() => _seen.Add("answer"));
-        overlay.Close(() => _seen.Add("second answer"));
-        Expect("overlay destroyed", "game pause False", "game focus True");
+        ExpectEvents("posted before", "game update");
 
         _host.RunFrames();
-        Expect("posted meanwhile", "answer", "game update");
+        ExpectEvents("game focus False", "game pause True", "overlay start", "overlay update");
+
+        MainThread.Post(() => _events.Add("posted meanwhile"));
+        overlay.Close(() => _events.Add("close callback"));
+        overlay.Close(() => _events.Add("second close callback"));
+        ExpectEvents("overlay destroyed", "game pause False", "game focus True");
+
+        _host.RunFrames();
+        ExpectEvents("posted meanwhile", "close callback", "game update");
     }
 
     [Fact]
-    public void AllOfTheGameStandsStillAndGoesOnWhereItWas()
+    public void AnOverlayPausesTheWholeGameWhichThenContinues()
     {
-        var thing = SceneObject.Create("thing").Add<Receiver>();
-        thing.Messages = _seen;
+        var farm = SceneObject.Create("farm").Add<MessageReceiver>();
+        farm.Messages = _events;
         Time.TimeScale = 0.5f;
-        Tweens.MoveX(thing.Object, 8, 4).OnComplete(() => _seen.Add("tween"));
+        Tweens.MoveX(farm.Object, 8, 4).OnComplete(() => _events.Add("tween"));
         Routines.Start(Steps());
-        _ = Answer();
-        HostInput.KeyPressed += key => _seen.Add($"game {key}");
-        Touch.FingerDown += _ => _seen.Add("game touched");
+        _ = AwaitDelay();
+        HostInput.KeyPressed += key => _events.Add($"game {key}");
+        Touch.FingerDown += _ => _events.Add("game touched");
         var overlay = Overlay.Show(static _ => Ui.Box("empty"));
         _host.RunFrames(2);
-        var (time, x) = (_host.FrameDuration * 0.5, thing.Object.Position.X);
+        var pausedTime = _host.FrameDuration * 0.5;
+        var pausedX = farm.Object.Position.X;
 
-        NativeMessages.Send("thing", "message", "");
+        NativeMessages.Send("farm", "message", "");
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _host.Tap(Middle);
         _host.Run(60);
-        Expect();
-        Assert.Equal(x, thing.Object.Position.X);
+        ExpectEvents();
+        Assert.Equal(pausedX, farm.Object.Position.X);
 
         overlay.Close();
-        Assert.Equal(time, Time.GameTime, 3);
+        Assert.Equal(pausedTime, Time.GameTime, 3);
         _host.Run(8);
-        Expect("message", "awaited", "routine", "tween");
+        ExpectEvents("message", "awaited", "routine", "tween");
 
         IEnumerator Steps()
         {
             yield return Wait.Seconds(3);
-            _seen.Add("routine");
+            _events.Add("routine");
         }
 
-        async Task Answer()
+        async Task AwaitDelay()
         {
             await Task.Delay(TimeSpan.FromSeconds(1), Clock.Source);
-            _seen.Add("awaited");
+            _events.Add("awaited");
         }
     }
 
     [Fact]
-    public void TheOverlayHasATimeTouchesKeysAndWaitingOfItsOwn()
+    public void AnOverlayHasItsOwnTimeKeysTweensAndRoutines()
     {
         Time.TimeScale = 0;
         _host.Run(10);
         Overlay.Show(overlay =>
         {
-            HostInput.KeyPressed += key => _seen.Add($"{key} at {Time.GameTime}");
-            Tweens.CallAfter(2, () => _seen.Add($"tween at {Time.GameTime}"));
+            HostInput.KeyPressed += key => _events.Add($"{key} at {Time.GameTime}");
+            Tweens.CallAfter(2, () => _events.Add($"tween at {Time.GameTime}"));
             Routines.Start(Steps());
-            _ = Answer();
+            _ = AwaitDelay();
             return Ui.Box("empty");
         });
         _host.RunFrames();
         _host.Run(1);
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _host.Run(4);
-        Expect("Enter at 1.125", "tween at 2", "answer at 3 on True", "routine at 4");
+        ExpectEvents("Enter at 1.125", "tween at 2", "delay at 3 on True", "routine at 4");
 
         IEnumerator Steps()
         {
             yield return Wait.Seconds(4);
-            _seen.Add($"routine at {Time.GameTime}");
+            _events.Add($"routine at {Time.GameTime}");
         }
 
-        async Task Answer()
+        async Task AwaitDelay()
         {
             await Task.Delay(TimeSpan.FromSeconds(3), Clock.Source);
-            _seen.Add($"answer at {Time.GameTime} on {MainThread.IsCurrent}");
+            _events.Add($"delay at {Time.GameTime} on {MainThread.IsCurrent}");
         }
     }
 
     [Fact]
-    public void AnAnswerFromAServerReachesTheOverlayAtOnceAndTheGameLater()
+    public void AWebResponseReachesTheOverlayAtOnceAndTheGameAfterClosing()
     {
-        var door = new TaskCompletionSource();
-        WebGateway.Handler = new Server(door.Task);
-        Routines.Start(Ask("game"));
+        var serverDelay = new TaskCompletionSource();
+        WebGateway.Handler = new DelayedServer(serverDelay.Task);
+        Routines.Start(SendRequest("game"));
         var overlay = Overlay.Show(_ =>
         {
-            Routines.Start(Ask("page"));
+            Routines.Start(SendRequest("overlay"));
             return Ui.Box("empty");
         });
         _host.RunFrames(2);
-        door.SetResult();
-        WaitFor("page");
+        serverDelay.SetResult();
+        WaitForResponse("overlay");
         _host.RunFrames(5);
-        Expect("page");
+        ExpectEvents("overlay");
 
         overlay.Close();
-        WaitFor("game");
+        WaitForResponse("game");
 
-        IEnumerator Ask(string who)
+        IEnumerator SendRequest(string sender)
         {
             using var request = new WebRequest("GET", "https://farm.test/");
             request.Send();
             yield return request;
-            _seen.Add(who);
+            _events.Add(sender);
         }
 
-        void WaitFor(string who) => Assert.True(SpinWait.SpinUntil(
-            () =>
-            {
-                _host.RunFrames();
-                return _seen.Contains(who);
-            },
-            TimeSpan.FromSeconds(20)));
+        void WaitForResponse(string sender)
+        {
+            var hasResponse = SpinWait.SpinUntil(
+                () =>
+                {
+                    _host.RunFrames();
+                    return _events.Contains(sender);
+                },
+                TimeSpan.FromSeconds(20));
+            Assert.True(hasResponse);
+        }
     }
 
     [Fact]
-    public void WhatAClosedOverlayStillWaitsForEndsInTheGame()
+    public void TasksOfAClosedOverlayContinueInTheGame()
     {
-        var (early, late) = (new TaskCompletionSource(), new TaskCompletionSource());
+        var early = new TaskCompletionSource();
+        var late = new TaskCompletionSource();
         var overlay = Overlay.Show(overlay =>
         {
-            _ = Wait(early.Task, "early");
-            _ = Wait(late.Task, "late");
+            _ = LogWhenCompleted(early.Task, "early");
+            _ = LogWhenCompleted(late.Task, "late");
             return Ui.Box("empty");
         });
         _host.RunFrames(2);
-        OnAnotherThread(early.SetResult);
+        RunOnAnotherThread(early.SetResult);
         overlay.Close();
-        OnAnotherThread(late.SetResult);
+        RunOnAnotherThread(late.SetResult);
         _host.RunFrames();
-        Expect("early", "late");
+        ExpectEvents("early", "late");
 
-        async Task Wait(Task answer, string name)
+        async Task LogWhenCompleted(Task task, string name)
         {
-            await answer;
-            _seen.Add(name);
+            await task;
+            _events.Add(name);
         }
     }
 
     [Fact]
-    public void IsTappedAndSeenOverTheLastPictureOfTheGame()
+    public void AnOverlayIsDrawnOverTheLastFrameOfTheGameAndReceivesTaps()
     {
         Camera.Main.Background = Red;
-        var farm = Area(Blue, 400);
+        var farm = CreateBox(Blue, 400);
         Templates.Instantiate(() => farm, Ui.Canvas("farm").AddToScene());
         UiBuilder? button = null;
-        Overlay.Show(overlay => button = Area(Color.White, 100).OnClick(() => overlay.Close(() => farm.Tint(Color.Black))));
+        Overlay.Show(overlay => button = CreateBox(Color.White, 100).OnClick(() => overlay.Close(() => farm.Tint(Color.Black))));
         _host.RunFrames(2);
 
-        Assert.Equal([Color.White, Blue, Red], Seen(540, 620, Corner.X));
+        Assert.Equal([Color.White, Blue, Red], GetColors(540, 620, Corner.X));
         _host.RunFrames(2);
-        Assert.Equal([Color.White, Blue, Red], Seen(540, 620, Corner.X));
+        Assert.Equal([Color.White, Blue, Red], GetColors(540, 620, Corner.X));
         Assert.Equal(Blue, _host.RenderImage(540, 960).GetPixel(310, 480));
 
         _host.Tap(button!);
-        Assert.Equal([Color.Black, Color.Black, Red], Seen(540, 620, Corner.X));
+        Assert.Equal([Color.Black, Color.Black, Red], GetColors(540, 620, Corner.X));
     }
 
     [Fact]
-    public void OnlyTheSecondHalfOfADoubleClickIsLostWhenAnOverlayComesOrGoes()
+    public void OpeningOrClosingAnOverlayIgnoresOnlyTheSecondClickOfADoubleClick()
     {
         _host.FrameDuration = 1 / 60.0;
-        Templates.Instantiate(() => Area(Blue, 400).OnClick(() =>
+        var opener = CreateBox(Blue, 400).OnClick(() =>
         {
-            _seen.Add("opened");
-            Overlay.Show(overlay => Area(Color.White, 400).OnClick(() => overlay.Close(() => _seen.Add("closed"))));
-        }), Ui.Canvas("farm").AddToScene());
+            _events.Add("opened");
+            Overlay.Show(overlay => CreateBox(Color.White, 400).OnClick(() => overlay.Close(() => _events.Add("closed"))));
+        });
+        Templates.Instantiate(() => opener, Ui.Canvas("farm").AddToScene());
 
         for (var i = 0; i < 2; i++)
         {
             _host.Run(10);
             _host.Tap(Middle);
             _host.Tap(Middle);
-            Expect("opened");
+            ExpectEvents("opened");
 
             _host.Run(10);
             _host.Tap(Middle);
             _host.Tap(Middle);
-            Expect("closed");
+            ExpectEvents("closed");
         }
     }
 
     [Fact]
-    public void AWindowThatGoesAwayStopsTheOverlayAndTheGameResumesOnce()
+    public void HidingTheWindowPausesTheOverlayAndResumesTheGameOnce()
     {
-        Witness("game");
-        var overlay = Overlay.Show(_ => Witness("overlay"));
+        CreateLoggingObject("game");
+        var overlay = Overlay.Show(_ => CreateLoggingObject("overlay"));
         _host.RunFrames(2);
-        _seen.Clear();
+        _events.Clear();
 
         _host.PauseFor(TimeSpan.FromMinutes(1));
-        Expect("overlay focus False", "overlay pause True", "overlay pause False", "overlay focus True");
+        ExpectEvents("overlay focus False", "overlay pause True", "overlay pause False", "overlay focus True");
 
         GameLoop.Pause();
         _host.RunFrames(5);
         overlay.Close();
-        Expect("overlay focus False", "overlay pause True", "overlay destroyed");
+        ExpectEvents("overlay focus False", "overlay pause True", "overlay destroyed");
 
         GameLoop.Resume();
-        Expect("game pause False", "game focus True");
+        ExpectEvents("game pause False", "game focus True");
     }
 
     [Fact]
-    public void TheFocusAloneIsNoPauseAndComesBackWhereItWentLast()
+    public void LosingTheFocusDoesNotPauseAndTheTopmostSceneRegainsIt()
     {
-        Witness("game");
-        var overlay = Overlay.Show(_ => Witness("overlay"));
+        CreateLoggingObject("game");
+        var overlay = Overlay.Show(_ => CreateLoggingObject("overlay"));
         _host.RunFrames(2);
-        _seen.Clear();
+        _events.Clear();
 
         GameLoop.SetFocus(false);
         _host.RunFrames();
         overlay.Close();
-        Expect("overlay focus False", "overlay update", "overlay destroyed", "game pause False", "game focus False");
+        ExpectEvents("overlay focus False", "overlay update", "overlay destroyed", "game pause False", "game focus False");
 
         GameLoop.SetFocus(true);
-        Expect("game focus True");
+        ExpectEvents("game focus True");
 
         GameLoop.Pause();
         GameLoop.SetFocus(false);
         GameLoop.SetFocus(true);
-        Expect("game focus False", "game pause True");
+        ExpectEvents("game focus False", "game pause True");
     }
 
     [Fact]
-    public void WhoQuitsHasAnsweredNothing()
+    public void QuittingDoesNotRunTheCloseCallbackOfAnOverlay()
     {
-        Witness("game");
-        Overlay.Show(overlay => Witness("overlay", () => overlay.Close(() => _seen.Add("answer"))));
+        CreateLoggingObject("game");
+        Overlay.Show(overlay => CreateLoggingObject("overlay", () => overlay.Close(() => _events.Add("close callback"))));
         _host.RunFrames(2);
-        _seen.Clear();
+        _events.Clear();
 
         GameLoop.Quit();
-        Expect("overlay focus False", "overlay pause True", "overlay quit", "overlay destroyed", "game quit", "game destroyed");
+        ExpectEvents("overlay focus False", "overlay pause True", "overlay quit", "overlay destroyed", "game quit", "game destroyed");
     }
 
     [Fact]
-    public void OneOverlayMayLieOverAnotherAndEachAnswersWhoAsked()
+    public void ClosingANestedOverlayResumesTheOverlayBelow()
     {
-        Overlay? page = null;
+        Overlay? dialog = null;
         var shop = Overlay.Show(_ =>
         {
-            page = Overlay.Show(_ => Witness("page"));
-            return Witness("shop");
+            dialog = Overlay.Show(_ => CreateLoggingObject("dialog"));
+            return CreateLoggingObject("shop");
         });
         _host.RunFrames(3);
-        Expect("shop start", "shop update", "shop focus False", "shop pause True", "page start", "page update");
+        ExpectEvents("shop start", "shop update", "shop focus False", "shop pause True", "dialog start", "dialog update");
 
-        page!.Close(() => _seen.Add("read"));
+        dialog!.Close(() => _events.Add("dialog closed"));
         _host.RunFrames();
-        shop.Close(() => _seen.Add("bought"));
+        shop.Close(() => _events.Add("shop closed"));
         _host.RunFrames();
-        Expect("page destroyed", "shop pause False", "shop focus True", "read", "shop update", "shop destroyed", "bought");
+        ExpectEvents(
+            "dialog destroyed", "shop pause False", "shop focus True", "dialog closed", "shop update", "shop destroyed", "shop closed");
     }
 
     [Fact]
-    public void AnOverlayThatHasNothingToShowGoesAtOnceAndLeavesNothingBehind()
+    public void AnOverlayThatFailsOrClosesWhileItIsBuiltIsRemoved()
     {
         Overlay.Show(static _ => throw new InvalidOperationException("no picture"));
         Overlay.Show(overlay =>
         {
             overlay.Close();
-            return Witness("overlay");
+            return CreateLoggingObject("overlay");
         });
         _host.RunFrames(2);
         Assert.False(GameLoop.IsPaused);
@@ -303,93 +311,106 @@ public sealed class OverlayTests : IDisposable
     }
 
     [Fact]
-    public void TheSoundsOfTheGameWaitWhileThoseOfTheOverlayAreHeard()
+    public void TheSoundsOfTheGamePauseWhileTheOverlayPlaysItsOwn()
     {
-        Speaker("farm", 0.5f).AddToScene();
-        Listen();
-        var overlay = Overlay.Show(static _ => Speaker("advertisement", 0.25f));
+        CreateSpeaker("farm", 0.5f).AddToScene();
+        MixSound();
+        var overlay = Overlay.Show(static _ => CreateSpeaker("advertisement", 0.25f));
         _host.RunFrames(2);
-        Listen();
-        Assert.Equal(0.25f, Listen());
+        MixSound();
+        Assert.Equal(0.25f, MixSound());
 
         GameLoop.Pause();
-        Listen();
-        Assert.Equal(0, Listen());
+        MixSound();
+        Assert.Equal(0, MixSound());
 
         GameLoop.Resume();
         overlay.Close();
-        Listen();
-        Assert.Equal(0.5f, Listen());
+        MixSound();
+        Assert.Equal(0.5f, MixSound());
     }
 
-    private static void OnAnotherThread(Action action)
+    private static void RunOnAnotherThread(Action action)
     {
         var thread = new Thread(() => action());
         thread.Start();
         thread.Join();
     }
 
-    private static UiBuilder Area(Color color, float size) => Ui.Box("area", new BoxStyle("")).Tint(color).Size(size, size);
+    private static UiBuilder CreateBox(Color color, float size) => Ui.Box("area", new BoxStyle("")).Tint(color).Size(size, size);
 
-    private static UiBuilder Speaker(string name, float level) =>
-        Ui.Box(name).With<AudioSource>(source => (source.Clip, source.IsLooping) = (AudioClip.FromSamples(name, [.. Enumerable.Repeat(level, 4800)]), true)).With<PlaysAtOnce>();
+    /// <summary>Creates an object that continuously plays samples of the given value.</summary>
+    private static UiBuilder CreateSpeaker(string name, float level)
+    {
+        var clip = AudioClip.FromSamples(name, [.. Enumerable.Repeat(level, 4800)]);
+        return Ui.Box(name)
+            .With<AudioSource>(source =>
+            {
+                source.Clip = clip;
+                source.IsLooping = true;
+            })
+            .With<PlaysWhenEnabled>();
+    }
 
-    /// <summary>The last sample of a tenth of a second.</summary>
-    private static float Listen()
+    /// <summary>Mixes a tenth of a second of sound and returns its last sample.</summary>
+    private static float MixSound()
     {
         var samples = new float[9600];
         AudioMixer.Fill(samples);
         return samples[^1];
     }
 
-    private SceneObject Witness(string name, Action? onDestroyed = null)
+    /// <summary>Creates an object that adds its lifecycle events to the list of events.</summary>
+    private SceneObject CreateLoggingObject(string name, Action? onDestroyed = null)
     {
-        var witness = SceneObject.Create(name);
-        witness.Add(new Witnessing(what => _seen.Add($"{name} {what}"), onDestroyed));
-        return witness;
+        var result = SceneObject.Create(name);
+        result.Add(new LifecycleLogger(lifecycleEvent => _events.Add($"{name} {lifecycleEvent}"), onDestroyed));
+        return result;
     }
 
-    private Color[] Seen(params float[] columns)
+    /// <summary>Returns the colours of these pixels in the middle row of the screen.</summary>
+    private Color[] GetColors(params float[] columns)
     {
-        var picture = _host.RenderImage();
-        return [.. columns.Select(x => picture.GetPixel((int)x, 960))];
+        var image = _host.RenderImage();
+        return [.. columns.Select(x => image.GetPixel((int)x, 960))];
     }
 
-    private void Expect(params string[] events)
+    private void ExpectEvents(params string[] events)
     {
-        Assert.Equal(events, _seen);
-        _seen.Clear();
+        Assert.Equal(events, _events);
+        _events.Clear();
     }
 
-    private sealed class Witnessing(Action<string> report, Action? onDestroyed) : Component
+    private sealed class LifecycleLogger(Action<string> logEvent, Action? onDestroyed) : Component
     {
-        protected override void OnStart() => report("start");
+        protected override void OnStart() => logEvent("start");
 
-        protected override void OnUpdate() => report("update");
+        protected override void OnUpdate() => logEvent("update");
 
-        protected override void OnPause(bool paused) => report($"pause {paused}");
+        protected override void OnPause(bool paused) => logEvent($"pause {paused}");
 
-        protected override void OnFocus(bool focused) => report($"focus {focused}");
+        protected override void OnFocus(bool focused) => logEvent($"focus {focused}");
 
-        protected override void OnQuit() => report("quit");
+        protected override void OnQuit() => logEvent("quit");
 
         protected override void OnDestroyed()
         {
-            report("destroyed");
+            logEvent("destroyed");
             onDestroyed?.Invoke();
         }
     }
 
-    private sealed class Server(Task open) : HttpMessageHandler
+    /// <summary>Responds to requests when the given task has completed.</summary>
+    private sealed class DelayedServer(Task delay) : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            await open;
+            await delay;
             return new HttpResponseMessage();
         }
     }
 
-    private sealed class Receiver : Component, INativeMessageReceiver
+    private sealed class MessageReceiver : Component, INativeMessageReceiver
     {
         public List<string> Messages { get; set; } = [];
 
@@ -400,7 +421,7 @@ public sealed class OverlayTests : IDisposable
         }
     }
 
-    private sealed class PlaysAtOnce : Component
+    private sealed class PlaysWhenEnabled : Component
     {
         protected override void OnEnabled() => Object.Get<AudioSource>()!.Play();
     }

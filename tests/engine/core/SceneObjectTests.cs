@@ -10,7 +10,7 @@ public sealed class SceneObjectTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void KeepsItsLocalPlaceUnderANewParentAndFollowsIt()
+    public void AnObjectKeepsItsLocalPositionUnderANewParent()
     {
         var parent = SceneObject.Create("parent");
         parent.LocalPosition = new Vector3(10, 0, 0);
@@ -28,24 +28,26 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void IsToldItsEndOnceWhoeverElseEndsIt()
+    public void AComponentIsNotifiedOnceOfItsDestruction()
     {
         var parent = SceneObject.Create("parent");
         var child = SceneObject.Create("child", parent);
-        var (removed, destroyed) = (parent.Add<Mover>(), child.Add<Mover>());
+        var removed = parent.Add<ParentChanger>();
+        var destroyed = child.Add<ParentChanger>();
         removed.Remove();
         child.Destroy();
         parent.DestroyNow();
         _host.RunFrames();
-        Assert.Equal((1, 1), (removed.Ends, destroyed.Ends));
+        Assert.Equal(1, removed.DestroyedCount);
+        Assert.Equal(1, destroyed.DestroyedCount);
     }
 
     [Fact]
-    public void ChildrenMayMoveWhileTheyAreSwitchedOnOrDestroyed()
+    public void ChildrenCanChangeTheirParentWhileTheyAreEnabledOrDestroyed()
     {
         var holder = SceneObject.Create("holder");
         holder.SetActive(false);
-        var children = Enumerable.Range(0, 3).Select(_ => SceneObject.Create("child", holder).Add<Mover>()).ToArray();
+        var children = Enumerable.Range(0, 3).Select(_ => SceneObject.Create("child", holder).Add<ParentChanger>()).ToArray();
         children[0].Target = SceneObject.Create("elsewhere");
         holder.SetActive(true);
         Assert.All(children, static child => Assert.True(child.IsActive));
@@ -53,12 +55,12 @@ public sealed class SceneObjectTests : IDisposable
         children[1].Target = children[0].Object;
         holder.Destroy();
         _host.RunFrames();
-        Assert.Equal([0, 1, 1], children.Select(static child => child.Ends));
+        Assert.Equal([0, 1, 1], children.Select(static child => child.DestroyedCount));
         Assert.Empty(children[0].Object.Children);
     }
 
     [Fact]
-    public void ADestroyedObjectTakesLatecomersAlongAndNeverComesBack()
+    public void ChildrenAddedToADestroyedObjectAreDestroyedToo()
     {
         var parent = SceneObject.Create("parent");
         parent.Destroy();
@@ -69,20 +71,20 @@ public sealed class SceneObjectTests : IDisposable
         Assert.Empty(Scene.Roots);
     }
 
-    /// <summary>Goes to its target whenever it is switched on or off.</summary>
-    private sealed class Mover : Component
+    /// <summary>Moves its object under the target whenever it is enabled or disabled.</summary>
+    private sealed class ParentChanger : Component
     {
         public SceneObject? Target { get; set; }
 
-        public int Ends { get; private set; }
+        public int DestroyedCount { get; private set; }
 
-        protected override void OnEnabled() => Move();
+        protected override void OnEnabled() => SetParentToTarget();
 
-        protected override void OnDisabled() => Move();
+        protected override void OnDisabled() => SetParentToTarget();
 
-        protected override void OnDestroyed() => Ends++;
+        protected override void OnDestroyed() => DestroyedCount++;
 
-        private void Move()
+        private void SetParentToTarget()
         {
             if (Target != null)
             {

@@ -22,7 +22,7 @@ public sealed class AnimatorTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void BeginsWithItsFirstStateAndGoesRoundInIt()
+    public void TheAnimatorLoopsItsFirstState()
     {
         _host.RunFrames(5);
         Assert.Equal(new Vector3(5, 1, 0), _body.LocalPosition);
@@ -32,7 +32,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void AnotherStatePutsBackWhatTheLastOneMovedAndStaysAtItsEnd()
+    public void ChangingTheStateResetsThePoseAndANonLoopingStateStopsAtItsEnd()
     {
         _host.RunFrames(5);
         _animator.Play("sleep");
@@ -43,7 +43,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void HoldsAPoseAtSpeedNought()
+    public void TheAnimatorHoldsAPoseAtSpeedZero()
     {
         _animator.Play("sleep", 0, 0.5f);
         _animator.Speed = 0;
@@ -53,7 +53,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void TriggersLeadToTheirStateOnceAndDoNotRestartIt()
+    public void ATriggerStartsItsStateButDoesNotRestartIt()
     {
         _animator.SetTrigger("idle");
         _animator.ResetTrigger("idle");
@@ -68,7 +68,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void LeavesItsPartsAloneOnceStopped()
+    public void AStoppedAnimatorResetsThePoseAndMovesNothing()
     {
         _host.RunFrames(5);
         _animator.Stop();

@@ -5,13 +5,13 @@ namespace Nexo.Tests;
 
 public sealed class CameraTests : IDisposable
 {
-    private static readonly Sprite White = new(new Texture(100, 100, [.. Enumerable.Repeat((byte)255, 40000)]));
+    private static readonly Sprite WhiteSprite = new(new Texture(100, 100, [.. Enumerable.Repeat((byte)255, 40000)]));
     private readonly HeadlessHost _host = new();
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ScreenWorldAndViewportPointsMeetBothWays()
+    public void PointsAreConvertedBetweenScreenSceneAndViewport()
     {
         var camera = Camera.Main;
         camera.Object.LocalPosition = new Vector3(2, 0, -10);
@@ -23,12 +23,12 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
-    public void ASecondCameraRendersWithoutAHiddenLayerIntoItsTarget()
+    public void ASecondCameraRendersItsVisibleLayersIntoItsTarget()
     {
         Camera.Main.Background = new Color(0, 0, 1);
         Camera.Main.Object.LocalPosition = new Vector3(3, 0, -10);
-        Show("farm", 3, "Default");
-        Show("menu", 4, "UI");
+        AddSprite("farm", 3, "Default");
+        AddSprite("menu", 4, "UI");
 
         var camera = SceneObject.Create("capture").Add<Camera>();
         camera.CopyFrom(Camera.Main);
@@ -43,22 +43,22 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
-    public void ARendererThatFailsSpoilsNothingButItself()
+    public void AFailingRendererDoesNotAffectOtherRenderers()
     {
         SceneObject.Create("broken").Add<BrokenRenderer>();
-        Show("farm", 0, "Default");
+        AddSprite("farm", 0, "Default");
 
         Assert.Equal(Color.White, _host.RenderImage().GetPixel(540, 960));
     }
 
     private static void AssertNear(Vector2 expected, Vector2 actual) => Assert.InRange(Vector2.Distance(expected, actual), 0, 1e-3f);
 
-    private static void Show(string name, float x, string layer)
+    private static void AddSprite(string name, float x, string layer)
     {
-        var shown = SceneObject.Create(name);
-        shown.Layer = layer;
-        shown.LocalPosition = new Vector3(x, 0, 0);
-        shown.Add<SpriteRenderer>().Sprite = White;
+        var spriteObject = SceneObject.Create(name);
+        spriteObject.Layer = layer;
+        spriteObject.LocalPosition = new Vector3(x, 0, 0);
+        spriteObject.Add<SpriteRenderer>().Sprite = WhiteSprite;
     }
 
     private sealed class BrokenRenderer : Renderer

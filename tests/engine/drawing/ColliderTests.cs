@@ -10,33 +10,35 @@ public sealed class ColliderTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void EveryPointOfABoardLiesInExactlyOneTile()
+    public void EveryPointOfABoardIsInExactlyOneTile()
     {
+        const int columns = 6;
         const float size = 1.78f;
         var board = SceneObject.Create("board");
         board.LocalPosition = new Vector3(-3.37f, 0.45f, 0);
-        for (var i = 0; i < 36; i++)
+        for (var i = 0; i < columns * columns; i++)
         {
             var tile = SceneObject.Create("tile", board).Add(new Collider { Area = new Rect(-size / 2, -size / 2, size, size) });
-            tile.Object.LocalPosition = new Vector3(i % 6 * size, i / 6 * size, 0);
+            tile.Object.LocalPosition = new Vector3(i % columns * size, i / columns * size, 0);
         }
 
-        for (var column = 0; column < 5; column++)
+        for (var column = 0; column < columns - 1; column++)
         {
             var border = board.GetChild(column).Position.X + (size / 2);
-            for (var nudge = -4; nudge <= 4; nudge++)
+            for (var step = -4; step <= 4; step++)
             {
-                Assert.Single(Colliders.FindAt(new Vector2(border + (nudge * 2e-7f), board.Position.Y)));
+                var x = border + (step * 2e-7f);
+                Assert.Single(Colliders.FindAt(new Vector2(x, board.Position.Y)));
             }
         }
     }
 
     [Fact]
-    public void FindsActiveCollidersTheTopmostFirst()
+    public void FindAtReturnsActiveCollidersTopmostFirst()
     {
-        var hidden = Thing("hidden", 0);
-        var raised = Thing("raised", 20);
-        var low = Thing("low", 10);
+        var hidden = CreateCollider("hidden", 0);
+        var raised = CreateCollider("raised", 20);
+        var low = CreateCollider("low", 10);
         var bare = SceneObject.Create("bare").Add<Collider>();
         hidden.Object.SetActive(false);
 
@@ -49,7 +51,7 @@ public sealed class ColliderTests : IDisposable
     [Theory]
     [InlineData(1.2f, 0, true)]
     [InlineData(0, 1.2f, false)]
-    public void FollowsTheTurnOfItsObject(float x, float y, bool isHit)
+    public void AColliderRotatesWithItsObject(float x, float y, bool isHit)
     {
         var pole = SceneObject.Create("pole").Add(new Collider { Area = new Rect(-0.1f, -2, 0.2f, 4) });
         pole.Object.LocalAngles = new Vector3(0, 0, 90);
@@ -57,10 +59,10 @@ public sealed class ColliderTests : IDisposable
         Assert.Equal(isHit, Colliders.FindAt(new Vector2(x, y)).Contains(pole));
     }
 
-    private static Collider Thing(string name, int order)
+    private static Collider CreateCollider(string name, int order)
     {
         var collider = SceneObject.Create(name).Add<Collider>();
-        SceneObject.Create("picture", collider.Object).Add<SpriteRenderer>().SortingOrder = order;
+        SceneObject.Create("sprite", collider.Object).Add<SpriteRenderer>().SortingOrder = order;
         return collider;
     }
 }

@@ -10,7 +10,7 @@ public sealed class ParticleSystemTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ThrowsAtItsRateUntilItIsStoppedAndLetsTheLastOnesEnd()
+    public void StoppingEndsTheEmissionButNotTheLivingParticles()
     {
         _host.Run(3);
         Assert.InRange(_particles.Count, 18, 21);
@@ -24,7 +24,7 @@ public sealed class ParticleSystemTests : IDisposable
     }
 
     [Fact]
-    public void ABurstIsThrownOnceAndAgainWhenTheObjectIsShownAgain()
+    public void ABurstIsEmittedOnceEachTimeTheObjectIsShown()
     {
         _particles.EmissionRate = 0;
         _particles.Loops = false;
@@ -43,7 +43,7 @@ public sealed class ParticleSystemTests : IDisposable
     }
 
     [Fact]
-    public void ARateThatIsNoNumberThrowsNothing()
+    public void AnInvalidEmissionRateEmitsNothing()
     {
         _particles.EmissionRate = float.NaN;
         _particles.StartSizeFactor = float.PositiveInfinity;

@@ -5,34 +5,38 @@ namespace Nexo.Tests;
 public class TextureTests
 {
     [Fact]
-    public void KeepsItsPixelsThroughAPngFile()
+    public void ATextureKeepsItsPixelsInAPngFile()
     {
         var texture = new Texture(3, 2);
         texture.SetPixel(0, 0, new Color(1, 0, 0));
         texture.SetPixel(2, 1, new Color(0, 1, 0, 0.4f));
 
-        var read = Texture.FromPng(texture.ToPng());
+        var loaded = Texture.FromPng(texture.ToPng());
 
-        Assert.Equal((3, 2), (read.Width, read.Height));
-        Assert.Equal(texture.Pixels, read.Pixels);
-        Assert.Equal(new Color(1, 0, 0), read.GetPixel(0, 0));
+        Assert.Equal((3, 2), (loaded.Width, loaded.Height));
+        Assert.Equal(texture.Pixels, loaded.Pixels);
+        Assert.Equal(new Color(1, 0, 0), loaded.GetPixel(0, 0));
         Assert.Throws<InvalidDataException>(() => Texture.FromPng([1, 2, 3]));
     }
 
-    /// <summary>Fine patterns would flicker if a small version left pixels out.</summary>
+    /// <summary>Fine patterns would flicker if smaller versions of a texture skipped pixels.</summary>
     [Fact]
-    public void MixesNeighboursInSmallerVersions()
+    public void SmallerVersionsAverageNeighbouringPixels()
     {
         var texture = new Texture(512, 256);
-        for (var i = 0; i < 512 * 256; i++)
+        for (var y = 0; y < 256; y++)
         {
-            texture.SetPixel(i % 512, i / 512, (i + (i / 512)) % 2 == 0 ? Color.White : Color.Black);
+            for (var x = 0; x < 512; x++)
+            {
+                texture.SetPixel(x, y, (x + y) % 2 == 0 ? Color.White : Color.Black);
+            }
         }
 
         texture.UpdateHalf();
         var quarter = texture.SelectForScale(0.25f);
         Assert.Equal((128, 64), (quarter.Width, quarter.Height));
-        Assert.All([(0, 0), (64, 32), (127, 63)], place => Assert.Equal(0.5f, quarter.GetPixel(place.Item1, place.Item2).G, 0.01f));
+        Assert.All([(0, 0), (64, 32), (127, 63)], point => Assert.Equal(0.5f, quarter.GetPixel(point.Item1, point.Item2).G, 0.01f));
+
         texture.Fill(Color.Black);
         texture.UpdateHalf();
         Assert.Same(quarter, texture.SelectForScale(0.25f));
@@ -40,16 +44,16 @@ public class TextureTests
     }
 
     [Fact]
-    public void NamesTheRowsThatAPainterMissed()
+    public void GetChangedRowsReturnsTheRowsChangedSinceAVersion()
     {
         var texture = new Texture(4, 100);
         Assert.Equal((0, 100), texture.GetChangedRows(0));
 
-        var seen = texture.Version;
+        var lastVersion = texture.Version;
         texture.Upload(10, 5);
         texture.Upload(30, 1);
-        Assert.Equal((10, 21), texture.GetChangedRows(seen));
-        Assert.Equal((30, 1), texture.GetChangedRows(seen + 1));
+        Assert.Equal((10, 21), texture.GetChangedRows(lastVersion));
+        Assert.Equal((30, 1), texture.GetChangedRows(lastVersion + 1));
         Assert.Equal((0, 0), texture.GetChangedRows(texture.Version));
 
         for (var i = 0; i < 20; i++)
@@ -57,6 +61,6 @@ public class TextureTests
             texture.Upload(0, 1);
         }
 
-        Assert.Equal((0, 100), texture.GetChangedRows(seen));
+        Assert.Equal((0, 100), texture.GetChangedRows(lastVersion));
     }
 }

@@ -6,34 +6,34 @@ namespace Nexo.Tests;
 public class EntityTests
 {
     private const int Plant = 0;
-    private const int Place = 1;
-    private const int Chosen = 2;
-    private readonly Pool _pool = new("Farm", ["Plant", "Place", "Chosen"]);
+    private const int Position = 1;
+    private const int Selected = 2;
+    private readonly Pool _pool = new("Farm", ["Plant", "Position", "Selected"]);
 
     [Fact]
     public void GroupsFollowTheirEntitiesAndReportEachChange()
     {
         var events = new List<string>();
-        var group = _pool.GetGroup(Matcher.AllOf(Plant, Place));
+        var group = _pool.GetGroup(Matcher.AllOf(Plant, Position));
         group.Added += (_, index, c) => events.Add($"+{index}{c}");
         group.Removed += (_, index, c) => events.Add($"-{index}{c}");
         group.Updated += (_, index, old, c) => events.Add($"{old}>{c}");
 
-        var entity = _pool.CreateEntity().Add(Plant, new Data("a"));
+        var entity = _pool.CreateEntity().Add(Plant, new TextComponent("a"));
         Assert.Empty(events);
-        entity.Add(Place, new Data("b"));
-        entity.Replace(Place, new Data("c"));
-        entity.Add(Chosen, new Data("x"));
+        entity.Add(Position, new TextComponent("b"));
+        entity.Replace(Position, new TextComponent("c"));
+        entity.Add(Selected, new TextComponent("x"));
         entity.Remove(Plant);
         Assert.Equal(["+1b", "-1b", "+1c", "b>c", "-0a"], events);
-        Assert.Same(group, _pool.GetGroup(Matcher.AllOf(Matcher.AllOf(Place), Matcher.AllOf(Plant))));
+        Assert.Same(group, _pool.GetGroup(Matcher.AllOf(Matcher.AllOf(Position), Matcher.AllOf(Plant))));
     }
 
     [Fact]
-    public void AGroupCanBeWalkedWhileItsMembersChange()
+    public void AGroupCanBeEnumeratedWhileEntitiesAreDestroyed()
     {
         var group = _pool.GetGroup(Matcher.AllOf(Plant));
-        var all = Enumerable.Range(0, 100).Select(_ => _pool.CreateEntity().Add(Plant, new Data(""))).ToArray();
+        var all = Enumerable.Range(0, 100).Select(_ => _pool.CreateEntity().Add(Plant, new TextComponent(""))).ToArray();
         foreach (var entity in group.Entities)
         {
             if (entity.CreationIndex % 10 != 3)
@@ -50,78 +50,78 @@ public class EntityTests
     }
 
     [Fact]
-    public void AnyOfNarrowsAMatcher()
+    public void AnyOfRestrictsAMatcher()
     {
-        var matcher = Matcher.AllOf(Place).AnyOf(Plant, Chosen);
-        var entity = _pool.CreateEntity().Add(Place, new Data(""));
+        var matcher = Matcher.AllOf(Position).AnyOf(Plant, Selected);
+        var entity = _pool.CreateEntity().Add(Position, new TextComponent(""));
         Assert.False(matcher.Matches(entity));
-        Assert.True(matcher.Matches(entity.Add(Chosen, new Data(""))));
-        Assert.Equal(Matcher.AllOf(Place).AnyOf(Chosen, Plant), matcher);
-        Assert.NotEqual(Matcher.AllOf(Place, Plant), matcher);
+        Assert.True(matcher.Matches(entity.Add(Selected, new TextComponent(""))));
+        Assert.Equal(Matcher.AllOf(Position).AnyOf(Selected, Plant), matcher);
+        Assert.NotEqual(Matcher.AllOf(Position, Plant), matcher);
     }
 
     [Fact]
-    public void RemovedComponentsServeAgainAndHandlersStillSeeThem()
+    public void RemovedComponentsAreReusedAfterTheRemovedEvent()
     {
-        IComponent? seen = null;
-        _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (_, _, c) => seen = c;
-        var data = _pool.Take<Data>(Plant);
+        IComponent? removedComponent = null;
+        _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (_, _, component) => removedComponent = component;
+        var data = _pool.Take<TextComponent>(Plant);
         _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, data));
-        Assert.Same(data, seen);
-        Assert.Same(data, _pool.Take<Data>(Plant));
-        Assert.NotSame(data, _pool.Take<Data>(Plant));
+        Assert.Same(data, removedComponent);
+        Assert.Same(data, _pool.Take<TextComponent>(Plant));
+        Assert.NotSame(data, _pool.Take<TextComponent>(Plant));
 
-        var changed = _pool.Take<Data>(Place);
-        _pool.CreateEntity().Add(Place, changed).Replace(Place, changed);
-        Assert.NotSame(changed, _pool.Take<Data>(Place));
+        var changed = _pool.Take<TextComponent>(Position);
+        _pool.CreateEntity().Add(Position, changed).Replace(Position, changed);
+        Assert.NotSame(changed, _pool.Take<TextComponent>(Position));
     }
 
     [Fact]
-    public void WhoHearsOfAnEndMayAskForItToo()
+    public void AHandlerCanDestroyTheEntityThatIsBeingDestroyed()
     {
-        var other = _pool.CreateEntity().Add(Place, new Data(""));
+        var other = _pool.CreateEntity().Add(Position, new TextComponent(""));
         _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (entity, _, _) => _pool.DestroyEntity(entity);
-        _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, new Data("")));
+        _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, new TextComponent("")));
         Assert.Equal([other], _pool.Entities);
     }
 
     [Fact]
-    public void MisuseIsRefused()
+    public void InvalidOperationsThrow()
     {
-        var entity = _pool.CreateEntity().Add(Plant, new Data(""));
-        Assert.Throws<EntityException>(() => entity.Add(Plant, new Data("")));
-        Assert.Throws<EntityException>(() => entity.Get(Place));
-        Assert.Throws<EntityException>(() => entity.Remove(Place));
+        var entity = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        Assert.Throws<EntityException>(() => entity.Add(Plant, new TextComponent("")));
+        Assert.Throws<EntityException>(() => entity.Get(Position));
+        Assert.Throws<EntityException>(() => entity.Remove(Position));
         entity.Retain(this);
         Assert.Throws<EntityException>(() => entity.Retain(this));
         _pool.DestroyEntity(entity);
         entity.Release(this);
-        Assert.Throws<EntityException>(() => entity.Replace(Plant, new Data("")));
+        Assert.Throws<EntityException>(() => entity.Replace(Plant, new TextComponent("")));
         Assert.Throws<EntityException>(() => _pool.DestroyEntity(entity));
     }
 
     [Fact]
-    public void AReactiveSystemGetsWhatJoinedSinceItsLastRun()
+    public void AReactiveSystemReceivesTheEntitiesAddedSinceItsLastRun()
     {
-        var system = new Watcher();
+        var system = new RecordingSystem();
         var systems = new Systems().Add(system, _pool);
         systems.Execute();
-        Assert.Equal(0, system.Runs);
+        Assert.Equal(0, system.RunCount);
 
-        var first = _pool.CreateEntity().Add(Plant, new Data(""));
-        var second = _pool.CreateEntity().Add(Plant, new Data(""));
-        var gone = _pool.CreateEntity().Add(Plant, new Data(""));
-        first.Replace(Plant, new Data(""));
+        var first = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        var second = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        var gone = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        first.Replace(Plant, new TextComponent(""));
         _pool.DestroyEntity(gone);
         systems.Execute();
         systems.Execute();
-        Assert.Equal([first, second], system.Seen);
-        Assert.Equal(1, system.Runs);
+        Assert.Equal([first, second], system.ReceivedEntities);
+        Assert.Equal(1, system.RunCount);
     }
 
-    private sealed class Data(string text) : IComponent
+    private sealed class TextComponent(string text) : IComponent
     {
-        public Data()
+        public TextComponent()
             : this("")
         {
         }
@@ -129,18 +129,18 @@ public class EntityTests
         public override string ToString() => text;
     }
 
-    private sealed class Watcher : IReactiveSystem
+    private sealed class RecordingSystem : IReactiveSystem
     {
-        public int Runs { get; private set; }
+        public int RunCount { get; private set; }
 
-        public List<Entity> Seen { get; } = [];
+        public List<Entity> ReceivedEntities { get; } = [];
 
         public Matcher Trigger => Matcher.AllOf(Plant);
 
         public void Execute(IReadOnlyList<Entity> entities)
         {
-            Runs++;
-            Seen.AddRange(entities);
+            RunCount++;
+            ReceivedEntities.AddRange(entities);
         }
     }
 }

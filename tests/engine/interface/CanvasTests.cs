@@ -15,89 +15,91 @@ public sealed class CanvasTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void DrawsGraphicsInHierarchyOrderAboveTheWorldInFrontOfAnyCameraPlace()
+    public void GraphicsAreDrawnInHierarchyOrderAboveTheScene()
     {
         Camera.Main.Object.Position = new Vector3(4, 0, -10);
         var world = SceneObject.Create("world").Add<SpriteRenderer>();
-        (world.Sprite, world.Size, world.SortingLayer) = (Image.WhiteSprite, new Vector2(100, 100), SortingLayers.Foreground);
-        var red = Block(_canvas.Object, Red, 200);
-        Block(red.Object, Blue, 100);
+        world.Sprite = Image.WhiteSprite;
+        world.Size = new Vector2(100, 100);
+        world.SortingLayer = SortingLayers.Foreground;
+        var red = CreateBlock(_canvas.Object, Red, 200);
+        CreateBlock(red.Object, Blue, 100);
 
-        Assert.Equal([Blue, Red, Color.White], Seen(540, 600, 700));
+        Assert.Equal([Blue, Red, Color.White], GetColors(540, 600, 700));
 
         red.Object.SetActive(false);
-        Assert.Equal([Color.White, Color.White], Seen(540, 600));
+        Assert.Equal([Color.White, Color.White], GetColors(540, 600));
     }
 
     [Fact]
-    public void AGroupFadesTintsAndSquashesAllBelowIt()
+    public void AGraphicGroupAppliesItsAlphaTintAndScaleToItsChildren()
     {
         var group = SceneObject.Create("group", _canvas.Object).Add<GraphicGroup>();
-        Block(group.Object, Color.White, 200);
+        CreateBlock(group.Object, Color.White, 200);
         group.Alpha = 0.5f;
         group.Tint = Red;
-        Assert.Equal(0.5f, Seen(540)[0].R, 2);
-        Assert.Equal(0, Seen(540)[0].G);
+        Assert.Equal(0.5f, GetColors(540)[0].R, 2);
+        Assert.Equal(0, GetColors(540)[0].G);
 
         group.Object.Add<Clip>().Object.Get<Rectangle>()!.SizeDelta = new Vector2(200);
         group.VisualScale = new Vector2(2, 1);
-        Assert.Equal(0.5f, Seen(700)[0].R, 2);
+        Assert.Equal(0.5f, GetColors(700)[0].R, 2);
     }
 
     [Fact]
-    public void ClipsWithinClipsCutOffWhatLiesOutsideOfEither()
+    public void NestedClipsHideEverythingOutsideTheirIntersection()
     {
-        var outer = Block(_canvas.Object, Blue, 400);
+        var outer = CreateBlock(_canvas.Object, Blue, 400);
         outer.Object.Add<Clip>();
-        var inner = Block(outer.Object, Color.Black, 200);
+        var inner = CreateBlock(outer.Object, Color.Black, 200);
         inner.Rectangle.AnchoredPosition = new Vector2(150, 0);
         inner.Object.Add<Clip>();
-        Block(inner.Object, Red, 800);
-        Block(_canvas.Object, Color.White, 40).Rectangle.AnchoredPosition = new Vector2(300, 0);
+        CreateBlock(inner.Object, Red, 800);
+        CreateBlock(_canvas.Object, Color.White, 40).Rectangle.AnchoredPosition = new Vector2(300, 0);
 
-        Assert.Equal([Blue, Red, Red, Color.Black, Color.White], Seen(580, 600, 730, 770, 840));
+        Assert.Equal([Blue, Red, Red, Color.Black, Color.White], GetColors(580, 600, 730, 770, 840));
     }
 
     [Fact]
-    public void AnImageKeepsItsBordersShapeAndFill()
+    public void AnImageAppliesItsBordersAspectRatioAndFillAmount()
     {
         var texture = new Texture(30, 30);
         texture.Fill(Red);
         texture.Fill(10, 10, 10, 10, Blue);
-        var image = Block(_canvas.Object, Color.White, 300);
+        var image = CreateBlock(_canvas.Object, Color.White, 300);
         image.Sprite = new Sprite(texture) { Border = new Vector4(10) };
-        Assert.Equal([Red, Blue, Blue, Red], Seen(395, 430, 650, 685));
+        Assert.Equal([Red, Blue, Blue, Red], GetColors(395, 430, 650, 685));
 
         image.FillAmount = 0.5f;
-        Assert.Equal([Red, Blue, Blue, Red, Color.Black], Seen(395, 430, 500, 535, 545));
+        Assert.Equal([Red, Blue, Blue, Red, Color.Black], GetColors(395, 430, 500, 535, 545));
 
         image.Sprite = new Sprite(texture);
-        Assert.Equal([Red, Blue, Color.Black], Seen(440, 530, 545));
+        Assert.Equal([Red, Blue, Color.Black], GetColors(440, 530, 545));
 
         image.FillAmount = 1;
         image.KeepsAspectRatio = true;
         image.Rectangle.Size = new Vector2(300, 90);
-        Assert.Equal([Color.Black, Red, Blue, Red, Color.Black], Seen(490, 500, 540, 580, 590));
+        Assert.Equal([Color.Black, Red, Blue, Red, Color.Black], GetColors(490, 500, 540, 580, 590));
 
         image.SetNativeSize();
         Assert.Equal(new Vector2(30, 30), image.Rectangle.Size);
     }
 
     [Fact]
-    public void AnOverlayLiesOnTheScreenWhereverTheCameraLooks()
+    public void AnOverlayCanvasIgnoresTheCamera()
     {
-        Block(_canvas.Object, Red, 100);
+        CreateBlock(_canvas.Object, Red, 100);
         _canvas.Mode = CanvasMode.Overlay;
         Camera.Main.Object.Position = new Vector3(50, 20, -10);
         Camera.Main.Size = 3;
-        Assert.Equal([Red, Color.Black], Seen(580, 600));
+        Assert.Equal([Red, Color.Black], GetColors(580, 600));
     }
 
     [Fact]
-    public void ACanvasOnTheWholeWindowTakesItsShapeAndIsTouchedBesideTheView()
+    public void AWindowCanvasFillsTheWindowAndReceivesTouchesBesideTheScreen()
     {
         var clicks = 0;
-        var block = Block(_canvas.Object, Red, 200);
+        var block = CreateBlock(_canvas.Object, Red, 200);
         block.Rectangle.AnchoredPosition = new Vector2(-800, 0);
         block.Object.Add<Button>().Clicked += () => clicks++;
         _canvas.Mode = CanvasMode.Window;
@@ -115,18 +117,20 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void APictureLeavesTheWindowAsItIs()
+    public void RenderingAnImageDoesNotChangeTheWindow()
     {
         Drawing.SetWindow(1280, 800);
-        var (window, scale) = (Drawing.Window, Drawing.Frame.PixelScale);
+        var window = Drawing.Window;
+        var scale = Drawing.Frame.PixelScale;
         _host.RenderImage(540, 960);
-        Assert.Equal((window, scale), (Drawing.Window, Drawing.Frame.PixelScale));
+        Assert.Equal(window, Drawing.Window);
+        Assert.Equal(scale, Drawing.Frame.PixelScale);
     }
 
     [Fact]
-    public void APictureOfTheFarmLeavesTheInterfaceOutAndShowsItsOwnFrame()
+    public void ACapturedImageShowsItsOwnCanvasButNotTheInterface()
     {
-        Block(_canvas.Object, Red, 2000);
+        CreateBlock(_canvas.Object, Red, 2000);
         var capture = SceneObject.Create("capture").Add<Camera>();
         capture.CopyFrom(Camera.Main);
         capture.HideLayer(Canvas.Layer);
@@ -135,7 +139,7 @@ public sealed class CanvasTests : IDisposable
 
         var frame = SceneObject.Create("frame").Add<Canvas>();
         frame.Object.Layer = "Default";
-        Block(frame.Object, Blue, 300);
+        CreateBlock(frame.Object, Blue, 300);
         frame.Mode = CanvasMode.Overlay;
         frame.Camera = capture;
         frame.Mode = CanvasMode.Camera;
@@ -145,19 +149,20 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal(Color.Black, capture.Target.GetPixel(500, 135));
     }
 
-    private static Image Block(SceneObject parent, Color color, float size)
+    private static Image CreateBlock(SceneObject parent, Color color, float size)
     {
         var image = SceneObject.Create("block", parent).Add<Image>();
-        (image.Sprite, image.Color) = (Image.WhiteSprite, color);
+        image.Sprite = Image.WhiteSprite;
+        image.Color = color;
         image.Rectangle.SizeDelta = new Vector2(size);
         return image;
     }
 
-    /// <summary>The colours at these places of the middle line.</summary>
-    private Color[] Seen(params int[] xs)
+    /// <summary>Returns the colours of these pixels in the middle row of the screen.</summary>
+    private Color[] GetColors(params int[] xs)
     {
         _host.RunFrames();
-        var picture = _host.RenderImage();
-        return [.. xs.Select(x => picture.GetPixel(x, 960))];
+        var image = _host.RenderImage();
+        return [.. xs.Select(x => image.GetPixel(x, 960))];
     }
 }

@@ -8,64 +8,64 @@ public sealed class EventSystemTests : IDisposable
     private static readonly Vector2 Middle = new(540, 960);
     private readonly HeadlessHost _host = new();
     private readonly Canvas _canvas = SceneObject.Create("canvas").Add<Canvas>();
-    private readonly List<string> _seen = [];
+    private readonly List<string> _events = [];
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void FindsEverythingTouchableAtAPointTopmostFirst()
+    public void RaycastAllFindsTouchableGraphicsTopmostFirst()
     {
         Camera.Main.Object.Position = new Vector3(4, 0, -10);
-        var below = Area("below", _canvas.Object, 400);
-        var child = Area("child", below.Object, 200);
-        Area("above", _canvas.Object, 100).IsTouchable = false;
-        var moved = Area("moved", _canvas.Object, 100);
+        var below = CreateImage("below", _canvas.Object, 400);
+        var child = CreateImage("child", below.Object, 200);
+        CreateImage("above", _canvas.Object, 100).IsTouchable = false;
+        var moved = CreateImage("moved", _canvas.Object, 100);
         moved.Rectangle.AnchoredPosition = new Vector2(50, 0);
         var front = SceneObject.Create("front").Add<Canvas>();
         front.SortingOrder = 1;
-        Area("front", front.Object, 100);
+        CreateImage("front", front.Object, 100);
 
-        Assert.Equal("front moved child below", Hits(Middle));
-        Assert.Equal("moved child below", Hits(Middle + new Vector2(99, 0)));
-        Assert.Equal("below", Hits(Middle + new Vector2(100, 0)));
+        Assert.Equal("front moved child below", FindHitNames(Middle));
+        Assert.Equal("moved child below", FindHitNames(Middle + new Vector2(99, 0)));
+        Assert.Equal("below", FindHitNames(Middle + new Vector2(100, 0)));
 
         front.Object.SetActive(false);
         child.Object.Add<GraphicGroup>().IsTouchable = false;
         below.Object.Add<Clip>();
         moved.Object.SetParent(below.Object);
         moved.Rectangle.AnchoredPosition = new Vector2(200, 0);
-        Assert.Equal("below", Hits(Middle));
-        Assert.Equal("moved below", Hits(Middle + new Vector2(199, 0)));
-        Assert.Equal("", Hits(Middle + new Vector2(200, 0)));
+        Assert.Equal("below", FindHitNames(Middle));
+        Assert.Equal("moved below", FindHitNames(Middle + new Vector2(199, 0)));
+        Assert.Equal("", FindHitNames(Middle + new Vector2(200, 0)));
     }
 
     [Fact]
-    public void AButtonIsTouchedAsAWholeThroughAnyOfItsParts()
+    public void TappingAChildOfAButtonClicksTheButton()
     {
         var button = AddButton("button", 0);
-        Area("badge", button.Object, 50).Rectangle.AnchoredPosition = new Vector2(60, 0);
-        Assert.Equal("button", Hits(Middle + new Vector2(40, 0)));
+        CreateImage("badge", button.Object, 50).Rectangle.AnchoredPosition = new Vector2(60, 0);
+        Assert.Equal("button", FindHitNames(Middle + new Vector2(40, 0)));
         _host.Tap(Middle + new Vector2(70, 0));
-        Expect("button");
+        ExpectEvents("button");
     }
 
     [Fact]
-    public void AClickIsAPressAndReleaseOnTheSameButton()
+    public void AClickNeedsAPressAndAReleaseOnTheSameButton()
     {
         var button = AddButton("button", -100);
         AddButton("other", 100);
-        Area("icon", button.Object, 50);
+        CreateImage("icon", button.Object, 50);
 
         _host.Tap(Middle - new Vector2(100, 0));
-        Expect("button");
+        ExpectEvents("button");
 
         _host.Drag(Middle - new Vector2(100, 0), Middle + new Vector2(100, 0));
-        Expect();
+        ExpectEvents();
 
         _host.Press(Middle - new Vector2(100, 0));
         _host.Release(Middle - new Vector2(100, 0));
         _host.RunFrames(2);
-        Expect("button");
+        ExpectEvents("button");
 
         _host.Press(Middle - new Vector2(100, 0));
         _host.RunFrames();
@@ -73,99 +73,99 @@ public sealed class EventSystemTests : IDisposable
         GameLoop.Resume();
         _host.Release(Middle - new Vector2(100, 0));
         _host.RunFrames(2);
-        Expect();
+        ExpectEvents();
 
         button.IsInteractable = false;
         _host.Tap(Middle - new Vector2(100, 0));
-        Expect();
+        ExpectEvents();
     }
 
     [Fact]
     public void ListenersAreCalledInOrderAndCanBeRemoved()
     {
         var button = AddButton("first", 0);
-        void Second() => _seen.Add("second");
+        void Second() => _events.Add("second");
         button.Clicked += Second;
-        button.Clicked += () => _seen.Add("third");
+        button.Clicked += () => _events.Add("third");
         _host.Tap(Middle);
-        Expect("first", "second", "third");
+        ExpectEvents("first", "second", "third");
 
         button.Clicked -= Second;
         _host.Tap(Middle);
-        Expect("first", "third");
+        ExpectEvents("first", "third");
 
         button.RemoveListeners();
         _host.Tap(Middle);
-        Expect();
+        ExpectEvents();
     }
 
     [Fact]
-    public void APressIsForwardedAsAClickToWhatLiesBelow()
+    public void APressCanBeForwardedToTheButtonBelow()
     {
         AddButton("button", 0);
-        var veil = Area("veil", _canvas.Object, 1000);
-        veil.Object.Add(new Forwarder());
+        var veil = CreateImage("veil", _canvas.Object, 1000);
+        veil.Object.Add(new ClickForwarder());
         _host.Press(Middle);
         _host.RunFrames();
-        Expect("button");
+        ExpectEvents("button");
     }
 
     [Fact]
-    public void APressThatClosesTheInterfaceDoesNotReachTheFarm()
+    public void APressThatClosesAPanelStaysOverTheInterface()
     {
-        var panel = Area("panel", _canvas.Object, 1000);
-        panel.Object.Add(new Closer());
-        Touch.FingerDown += f => _seen.Add($"over {f.IsOverInterface}");
-        Touch.FingerUp += f => _seen.Add($"over {f.IsOverInterface}");
+        var panel = CreateImage("panel", _canvas.Object, 1000);
+        panel.Object.Add(new ClosesWhenPressed());
+        Touch.FingerDown += f => _events.Add($"over {f.IsOverInterface}");
+        Touch.FingerUp += f => _events.Add($"over {f.IsOverInterface}");
         _host.Tap(Middle);
-        Expect("over True", "over False");
+        ExpectEvents("over True", "over False");
     }
 
     [Fact]
-    public void TheSecondHalfOfADoubleClickIsForTheSameThingOrForNobody()
+    public void TheSecondTapOfADoubleTapHitsTheSameButtonOrNothing()
     {
-        Touch.FingerDown += _ => _seen.Add("finger");
+        Touch.FingerDown += _ => _events.Add("finger");
         var below = AddButton("below", 0);
         var closing = AddButton("closing", 0);
         void Close() => closing.Object.SetActive(false);
         _host.Tap(Middle);
         _host.Tap(Middle);
-        Expect("finger", "closing", "finger", "closing");
+        ExpectEvents("finger", "closing", "finger", "closing");
 
-        // Neither what it uncovers nor what it has brought up is meant.
+        // The second tap must hit neither the button that the first tap uncovers nor the one that it shows.
         closing.Clicked += Close;
         _host.Tap(Middle);
         _host.Tap(Middle);
-        Expect("finger", "closing");
+        ExpectEvents("finger", "closing");
         below.Clicked += () => closing.Object.SetActive(true);
         _host.Run(0.4);
         _host.Tap(Middle);
         _host.Tap(Middle);
-        Expect("finger", "below");
+        ExpectEvents("finger", "below");
 
         _host.Run(0.4);
         _host.Tap(Middle);
         _host.Tap(Middle + new Vector2(45, 0));
-        Expect("finger", "closing", "finger", "below");
+        ExpectEvents("finger", "closing", "finger", "below");
     }
 
     [Fact]
-    public void APressThatCameBeforeSomethingWasSeenIsNotForIt()
+    public void APressIgnoresAButtonThatWasNotVisibleYet()
     {
         AddButton("farm", 0);
         _host.RunFrames();
-        var seen = Drawing.FrameNumber;
+        var firstFrame = Drawing.FrameNumber;
         AddButton("accept", 0);
         _host.RunFrames();
 
-        Tap(seen);
-        Expect();
-        Tap(Drawing.FrameNumber);
-        Expect("accept");
+        TapWhileSeeing(firstFrame);
+        ExpectEvents();
+        TapWhileSeeing(Drawing.FrameNumber);
+        ExpectEvents("accept");
 
-        void Tap(int picture)
+        void TapWhileSeeing(int frame)
         {
-            HostInput.Add(new InputEvent(InputKind.PointerDown, Point: Middle, VisibleFrame: picture));
+            HostInput.Add(new InputEvent(InputKind.PointerDown, Point: Middle, VisibleFrame: frame));
             _host.RunFrames();
             _host.Release(Middle);
             _host.RunFrames();
@@ -173,25 +173,26 @@ public sealed class EventSystemTests : IDisposable
     }
 
     [Fact]
-    public void AListThatIsFlungTwiceGoesOn()
+    public void AListCanBeFlungTwiceInARow()
     {
-        var scroll = Area("scroll", _canvas.Object, 800).Object.Add<ScrollView>();
+        var scroll = CreateImage("scroll", _canvas.Object, 800).Object.Add<ScrollView>();
         var content = SceneObject.Create("content", scroll.Object).Add<Rectangle>();
-        (content.SizeDelta, scroll.Content) = (new Vector2(400, 3000), content);
+        content.SizeDelta = new Vector2(400, 3000);
+        scroll.Content = content;
         AddButton("first", 0, content.Object);
         AddButton("second", 0, content.Object).Object.Rectangle!.AnchoredPosition = new Vector2(0, -200);
 
         _host.Drag(Middle, Middle + new Vector2(0, 200), 0.1);
         scroll.Stop();
-        var place = content.AnchoredPosition.Y;
+        var stoppedY = content.AnchoredPosition.Y;
         _host.Drag(Middle, Middle + new Vector2(0, 200), 0.1);
-        Assert.True(content.AnchoredPosition.Y > place + 100);
+        Assert.True(content.AnchoredPosition.Y > stoppedY + 100);
     }
 
     [Fact]
-    public void ADragPastTheThresholdMovesTheListAndCancelsTheClickBelow()
+    public void ADragBeyondTheThresholdScrollsTheListInsteadOfClicking()
     {
-        var scroll = Area("scroll", _canvas.Object, 400).Object.Add<ScrollView>();
+        var scroll = CreateImage("scroll", _canvas.Object, 400).Object.Add<ScrollView>();
         var content = SceneObject.Create("content", scroll.Object).Add<Rectangle>();
         content.SizeDelta = new Vector2(400, 1200);
         scroll.Content = content;
@@ -199,33 +200,33 @@ public sealed class EventSystemTests : IDisposable
         EventSystem.DragThreshold = 20;
 
         _host.Drag(Middle, Middle + new Vector2(0, 20));
-        Expect("item");
+        ExpectEvents("item");
         Assert.Equal(0, content.AnchoredPosition.Y);
 
         _host.Drag(Middle, Middle + new Vector2(0, 100), 0.2);
-        Expect();
+        ExpectEvents();
         Assert.InRange(content.AnchoredPosition.Y, 60, 120);
         Assert.True(scroll.Velocity.Y > 100);
         Assert.Equal(1, item.Object.Get<GraphicGroup>()!.VisualScale.X, 1);
     }
 
     [Fact]
-    public void AButtonIsLargerWhileTheMousePointsToItAndCouldClickIt()
+    public void AButtonIsEnlargedWhileTheMouseCanClickIt()
     {
         var button = AddButton("button", 0);
-        var veil = Area("veil", _canvas.Object, 500);
-        Expect(false, () => _host.Move(Middle));
-        Expect(true, () => veil.Object.SetActive(false));
-        Expect(false, () => button.IsInteractable = false);
-        Expect(true, () => button.IsInteractable = true);
-        Expect(false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
-        Expect(true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
-        Expect(false, () => _host.Press(Middle, pointer: 1));
-        Expect(false, () => _host.Release(Middle, pointer: 1));
-        Expect(true, () => _host.Move(Middle));
-        Expect(false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
+        var veil = CreateImage("veil", _canvas.Object, 500);
+        ExpectLarger(false, () => _host.Move(Middle));
+        ExpectLarger(true, () => veil.Object.SetActive(false));
+        ExpectLarger(false, () => button.IsInteractable = false);
+        ExpectLarger(true, () => button.IsInteractable = true);
+        ExpectLarger(false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
+        ExpectLarger(true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
+        ExpectLarger(false, () => _host.Press(Middle, pointer: 1));
+        ExpectLarger(false, () => _host.Release(Middle, pointer: 1));
+        ExpectLarger(true, () => _host.Move(Middle));
+        ExpectLarger(false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
 
-        void Expect(bool isLarger, Action change)
+        void ExpectLarger(bool isLarger, Action change)
         {
             change();
             _host.Run(0.5);
@@ -234,16 +235,16 @@ public sealed class EventSystemTests : IDisposable
     }
 
     [Fact]
-    public void ALinkInATextIsClicked()
+    public void LinksInATextCanBeClicked()
     {
         Ui.Text("<link=\"terms\">Terms of use</link><br>Thanks!", TextStyle.Plain).StoreIn(out Label label).AddToScene(_canvas.Object);
-        label.LinkClicked += _seen.Add;
+        label.LinkClicked += _events.Add;
         _host.Tap(Middle + new Vector2(0, 20));
         _host.Tap(Middle - new Vector2(0, 20));
-        Expect("terms");
+        ExpectEvents("terms");
     }
 
-    private static Image Area(string name, SceneObject parent, float size)
+    private static Image CreateImage(string name, SceneObject parent, float size)
     {
         var area = SceneObject.Create(name, parent).Add<Image>();
         area.IsTouchable = true;
@@ -251,24 +252,26 @@ public sealed class EventSystemTests : IDisposable
         return area;
     }
 
-    private static string Hits(Vector2 point) => string.Join(' ', EventSystem.RaycastAll(point).Select(g => g.Object.Name));
+    /// <summary>Returns the names of the objects that a touch at this point would hit, topmost first.</summary>
+    private static string FindHitNames(Vector2 point) => string.Join(' ', EventSystem.RaycastAll(point).Select(g => g.Object.Name));
 
     private Button AddButton(string name, float x, SceneObject? parent = null)
     {
-        var area = Area(name, parent ?? _canvas.Object, 100);
+        var area = CreateImage(name, parent ?? _canvas.Object, 100);
         area.Rectangle.AnchoredPosition = new Vector2(x, 0);
         var button = area.Object.Add<Button>();
-        button.Clicked += () => _seen.Add(name);
+        button.Clicked += () => _events.Add(name);
         return button;
     }
 
-    private void Expect(params string[] expected)
+    private void ExpectEvents(params string[] expected)
     {
-        Assert.Equal(expected, _seen);
-        _seen.Clear();
+        Assert.Equal(expected, _events);
+        _events.Clear();
     }
 
-    private sealed class Forwarder : Component, IPointerDown
+    /// <summary>Clicks the button below itself when it is pressed.</summary>
+    private sealed class ClickForwarder : Component, IPointerDown
     {
         public void OnPointerDown(PointerEvent pointer)
         {
@@ -277,7 +280,7 @@ public sealed class EventSystemTests : IDisposable
         }
     }
 
-    private sealed class Closer : Component, IPointerDown
+    private sealed class ClosesWhenPressed : Component, IPointerDown
     {
         public void OnPointerDown(PointerEvent pointer) => Object.Destroy();
     }

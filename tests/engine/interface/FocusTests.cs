@@ -4,174 +4,182 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-/// <summary>What the keyboard does in an interface that knows nothing of it.</summary>
+/// <summary>Tests keyboard navigation in an interface without any code for the keyboard.</summary>
 public sealed class FocusTests : IDisposable
 {
-    private static readonly BoxStyle Plain = new("");
+    private static readonly BoxStyle PlainStyle = new("");
     private readonly HeadlessHost _host = new();
     private readonly SceneObject _canvas = Ui.Canvas("canvas").AddToScene();
-    private readonly List<string> _seen = [];
+    private readonly List<string> _events = [];
 
-    public FocusTests() => HostInput.KeyPressed += key => _seen.Add($"game {key}");
+    public FocusTests() => HostInput.KeyPressed += key => _events.Add($"game {key}");
 
     public void Dispose() => _host.Dispose();
 
-    private static string Focused => Focus.Owner is Component owner ? owner.Object.Name : "nothing";
+    private static string FocusedName => Focus.Owner is Component owner ? owner.Object.Name : "nothing";
 
     [Fact]
-    public void TabGoesRoundAllThatCanBeUsed()
+    public void TabMovesTheFocusThroughAllUsableControls()
     {
-        Ui.Column().Children(Button("one"), Button("off").With<Button>(b => b.IsInteractable = false), Ui.Box("two", Plain).Size(100, 100).With<Toggle>(), Button("three"))
-            .AddToScene(_canvas);
-        Expect("one", Key.Tab);
-        Expect("two", Key.Tab);
+        Ui.Column().Children(
+            CreateButton("one"),
+            CreateButton("off").With<Button>(button => button.IsInteractable = false),
+            Ui.Box("two", PlainStyle).Size(100, 100).With<Toggle>(),
+            CreateButton("three")).AddToScene(_canvas);
+        ExpectFocus("one", Key.Tab);
+        ExpectFocus("two", Key.Tab);
         _host.PressKeys(Key.Space);
         Assert.True(SceneObject.Find("two")!.Get<Toggle>()!.IsOn);
-        Expect("one", Key.Tab, Key.Tab);
-        Expect("three", new KeyPress(Key.Tab, WithShift: true));
+        ExpectFocus("one", Key.Tab, Key.Tab);
+        ExpectFocus("three", new KeyPress(Key.Tab, WithShift: true));
         _host.PressKeys(Key.Enter);
-        Assert.Equal(["three"], _seen);
+        Assert.Equal(["three"], _events);
     }
 
     [Fact]
-    public void ArrowsGoToWhatLiesThere()
+    public void ArrowKeysMoveTheFocusInTheirDirection()
     {
         Ui.Column(gap: 20).Children(
-            Ui.Row(gap: 20).Children(Button("1"), Button("2"), Button("3")),
-            Ui.Row(gap: 20).Children(Button("4"), Button("5")),
-            Ui.Row(gap: 20).Children(Button("6"), Button("7"), Button("8"))).AddToScene(_canvas);
-        Expect("1", Key.Right);
-        Expect("3", Key.Right, Key.Right, Key.Right);
-        Expect("5", Key.Down);
-        Expect("4", Key.Left);
-        Expect("6", Key.Down, Key.Left);
-        Expect("1", Key.Up, Key.Up, Key.Up, Key.Left);
+            Ui.Row(gap: 20).Children(CreateButton("1"), CreateButton("2"), CreateButton("3")),
+            Ui.Row(gap: 20).Children(CreateButton("4"), CreateButton("5")),
+            Ui.Row(gap: 20).Children(CreateButton("6"), CreateButton("7"), CreateButton("8"))).AddToScene(_canvas);
+        ExpectFocus("1", Key.Right);
+        ExpectFocus("3", Key.Right, Key.Right, Key.Right);
+        ExpectFocus("5", Key.Down);
+        ExpectFocus("4", Key.Left);
+        ExpectFocus("6", Key.Down, Key.Left);
+        ExpectFocus("1", Key.Up, Key.Up, Key.Up, Key.Left);
     }
 
     [Fact]
-    public void TheKeyboardReachesWhatAFingerReaches()
+    public void TheFocusReachesOnlyControlsThatAFingerCanTouch()
     {
-        Ui.Row(gap: 20).Children(Button("farm"), Button("shop")).AddToScene(_canvas);
-        Expect("shop", Key.Tab, Key.Tab);
-        var menu = Ui.Box("menu", Plain).Fill().Column().Children(Button("buy")).AddToScene(_canvas);
+        Ui.Row(gap: 20).Children(CreateButton("farm"), CreateButton("shop")).AddToScene(_canvas);
+        ExpectFocus("shop", Key.Tab, Key.Tab);
+        var menu = Ui.Box("menu", PlainStyle).Fill().Column().Children(CreateButton("buy")).AddToScene(_canvas);
         _host.RunFrames();
-        Assert.Equal("nothing", Focused);
-        Expect("buy", Key.Tab, Key.Tab);
+        Assert.Equal("nothing", FocusedName);
+        ExpectFocus("buy", Key.Tab, Key.Tab);
 
         menu.Destroy();
         _host.RunFrames();
-        Assert.Equal("shop", Focused);
+        Assert.Equal("shop", FocusedName);
         _host.Tap(new Vector2(540, 1800));
-        Assert.Equal("nothing", Focused);
+        Assert.Equal("nothing", FocusedName);
     }
 
     [Fact]
-    public void AListFollowsTheFocus()
+    public void AListScrollsToTheFocusedItem()
     {
-        Ui.Scroll("list").Size(300, 300).Column().Children([.. Enumerable.Range(1, 9).Select(number => (SceneObject?)Button($"{number}"))]).AddToScene(_canvas);
-        Expect("9", new KeyPress(Key.Tab, WithShift: true));
+        var items = Enumerable.Range(1, 9).Select(number => (SceneObject?)CreateButton($"{number}"));
+        Ui.Scroll("list").Size(300, 300).Column().Children([.. items]).AddToScene(_canvas);
+        ExpectFocus("9", new KeyPress(Key.Tab, WithShift: true));
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("9")!);
-        Assert.Equal(["9"], _seen);
-        Expect("1", Key.Tab);
+        Assert.Equal(["9"], _events);
+        ExpectFocus("1", Key.Tab);
         _host.PressKeys(Key.PageDown);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("4")!);
-        Assert.Equal(["9", "4"], _seen);
+        Assert.Equal(["9", "4"], _events);
     }
 
     [Fact]
-    public void ALongTextIsReadAndItsLinksAreFollowed()
+    public void TheKeyboardScrollsALongTextAndOpensItsLinks()
     {
         var text = string.Join("<br>", Enumerable.Range(0, 30)) + "<br>the <link=\"terms\">terms</link> and <link=\"policy\">policy</link>";
         Ui.Column().Children(
-            Ui.Scroll("text").Size(600, 400).Column().Children(Ui.Text(text, TextStyle.Plain).StoreIn(out Label label)).StoreIn(out ScrollView scroll),
-            Button("agree")).AddToScene(_canvas);
-        label.LinkClicked += _seen.Add;
-        Expect("text", Key.Tab);
+            Ui.Scroll("text").Size(600, 400).Column().StoreIn(out ScrollView scroll).Children(
+                Ui.Text(text, TextStyle.Plain).StoreIn(out Label label)),
+            CreateButton("agree")).AddToScene(_canvas);
+        label.LinkClicked += _events.Add;
+        ExpectFocus("text", Key.Tab);
         _host.PressKeys(Key.Down);
         _host.Run(0.5);
         Assert.InRange(scroll.Content!.AnchoredPosition.Y, 100, 200);
 
         _host.PressKeys(Key.Tab, Key.Tab, Key.Enter);
         _host.Run(0.5);
-        Assert.Equal(["policy"], _seen);
+        Assert.Equal(["policy"], _events);
         _host.PressKeys(Key.Up);
-        Expect("agree", Key.Tab, Key.Tab, Key.Tab);
+        ExpectFocus("agree", Key.Tab, Key.Tab, Key.Tab);
     }
 
     [Fact]
-    public void AWindowOverTheRunningFarmTakesAllTouchesAndKeys()
+    public void AModalWindowReceivesAllTouchesAndKeys()
     {
-        Touch.FingerDown += finger => _seen.Add($"finger {finger.Id}");
-        Touch.FingerUp += finger => _seen.Add($"lifted {finger.Id}");
-        Touch.WheelTurned += _ => _seen.Add("wheel");
-        Button("farm").Top().AddToScene(_canvas);
+        Touch.FingerDown += finger => _events.Add($"finger {finger.Id}");
+        Touch.FingerUp += finger => _events.Add($"lifted {finger.Id}");
+        Touch.WheelTurned += _ => _events.Add("wheel");
+        CreateButton("farm").Top().AddToScene(_canvas);
         _host.Press(new Vector2(540, 300), 1);
         _host.RunFrames();
 
-        var window = Ui.Canvas("window").With<Modal>().Children(Button("yes")).AddToScene();
+        var window = Ui.Canvas("window").With<Modal>().Children(CreateButton("yes")).AddToScene();
         _host.Release(new Vector2(540, 300), 1);
         _host.Tap(SceneObject.Find("farm")!);
         _host.Tap(new Vector2(540, 300));
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 300), Wheel: Vector2.One));
         _host.PressKeys(Key.Back, Key.Developer, Key.Enter);
-        Expect("yes", Key.Tab, Key.Tab);
-        Assert.Equal(["finger 1", "lifted 1", "game Developer"], _seen);
+        ExpectFocus("yes", Key.Tab, Key.Tab);
+        Assert.Equal(["finger 1", "lifted 1", "game Developer"], _events);
 
         window.Destroy();
         _host.PressKeys(Key.Back);
         _host.Run(0.5);
         _host.Tap(new Vector2(540, 300));
-        Assert.Equal(["game Back", "finger 0", "lifted 0"], _seen[3..]);
+        Assert.Equal(["game Back", "finger 0", "lifted 0"], _events[3..]);
     }
 
     [Fact]
-    public void AKeyConfirmsOnceAndOnlyWhatWasThere()
+    public void ARepeatedKeyPressDoesNotConfirmANewDialog()
     {
-        Ui.Column().Children(Button("open"), Button("next")).AddToScene(_canvas);
+        Ui.Column().Children(CreateButton("open"), CreateButton("next")).AddToScene(_canvas);
         SceneObject.Find("open")!.Get<Button>()!.Clicked += () =>
         {
-            var question = Ui.Box("question", Plain).Fill().Children(Button("accept")).AddToScene(_canvas);
-            question.GetInChildren<Button>()!.Clicked += question.Destroy;
-            Focus.MoveTo(question.GetInChildren<Button>()!);
+            var dialog = Ui.Box("dialog", PlainStyle).Fill().Children(CreateButton("accept")).AddToScene(_canvas);
+            dialog.GetInChildren<Button>()!.Clicked += dialog.Destroy;
+            Focus.MoveTo(dialog.GetInChildren<Button>()!);
         };
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter, new KeyPress(Key.Enter, IsRepeated: true));
-        Assert.Equal(["open"], _seen);
+        Assert.Equal(["open"], _events);
 
         _host.Run(0.5);
         _host.PressKeys(new KeyPress(Key.Enter, IsRepeated: true), Key.Enter, Key.Enter);
-        Assert.Equal(["open", "accept"], _seen);
-        Assert.Equal("open", Focused);
+        Assert.Equal(["open", "accept"], _events);
+        Assert.Equal("open", FocusedName);
     }
 
     [Fact]
-    public void AKeyThatCameBeforeSomethingWasSeenIsNotForIt()
+    public void AKeyPressIgnoresAButtonThatWasNotVisibleYet()
     {
         _host.RunFrames();
-        var seen = Drawing.FrameNumber;
-        Focus.MoveTo(Ui.Canvas("question").With<Modal>().Children(Button("accept")).AddToScene().GetInChildren<Button>()!);
-        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: seen));
+        var firstFrame = Drawing.FrameNumber;
+        var dialog = Ui.Canvas("dialog").With<Modal>().Children(CreateButton("accept")).AddToScene();
+        Focus.MoveTo(dialog.GetInChildren<Button>()!);
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: firstFrame));
         _host.RunFrames();
-        Assert.Empty(_seen);
+        Assert.Empty(_events);
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: Drawing.FrameNumber));
         _host.RunFrames();
-        Assert.Equal(["accept"], _seen);
+        Assert.Equal(["accept"], _events);
     }
 
-    /// <summary>A menu lies over its button a frame after the key that has opened it, and a quick server may have answered by then.</summary>
+    /// <summary>
+    /// A menu covers its button only one frame after the key press that opened it, and a fast server may have responded by then.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void AKeyThatBouncesOpensOneMenuAndNoKeyIsLost(int framesBetween)
+    public void ABouncingKeyOpensOneMenuAndLosesNoKeyPress(int framesBetween)
     {
-        Ui.Column().Children(Button("seed"), Button("send"), Button("shop")).AddToScene(_canvas);
-        SceneObject.Find("send")!.Get<Button>()!.Clicked += () => Routines.Start(AskServer());
+        Ui.Column().Children(CreateButton("seed"), CreateButton("send"), CreateButton("shop")).AddToScene(_canvas);
+        SceneObject.Find("send")!.Get<Button>()!.Clicked += () => Routines.Start(WaitForServer());
         SceneObject.Find("shop")!.Get<Button>()!.Clicked += () => Routines.Start(OpenMenu());
         PressTwice();
         PressTwice();
         PressTwice();
-        Assert.Equal(["seed", "seed", "send", "shop"], _seen);
+        Assert.Equal(["seed", "seed", "send", "shop"], _events);
 
         void PressTwice()
         {
@@ -182,9 +190,9 @@ public sealed class FocusTests : IDisposable
             _host.RunFrames(4);
         }
 
-        IEnumerator AskServer()
+        IEnumerator WaitForServer()
         {
-            var waiting = Ui.Box("waiting", Plain).Fill().AddToScene(_canvas);
+            var waiting = Ui.Box("waiting", PlainStyle).Fill().AddToScene(_canvas);
             yield return null;
             waiting.Destroy();
         }
@@ -192,25 +200,27 @@ public sealed class FocusTests : IDisposable
         IEnumerator OpenMenu()
         {
             yield return null;
-            Ui.Box("menu", Plain).Fill().AddToScene(_canvas);
+            Ui.Box("menu", PlainStyle).Fill().AddToScene(_canvas);
         }
     }
 
     [Fact]
-    public void TheSecondHalfOfADoublePressOnACoverIsNotForTheGame()
+    public void TheSecondKeyPressAfterClosingAnOverlayDoesNotReachTheGame()
     {
-        Button("buy").AddToScene(_canvas).Get<Button>()!.Clicked += () => Overlay.Show(overlay => Button("cancel").OnClick(() => overlay.Close()));
+        CreateButton("buy").AddToScene(_canvas).Get<Button>()!.Clicked +=
+            () => Overlay.Show(overlay => CreateButton("cancel").OnClick(() => overlay.Close()));
         _host.PressKeys(Key.Tab, Key.Enter);
         _host.Run(0.5);
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter);
-        Assert.Equal(["buy", "cancel"], _seen);
+        Assert.Equal(["buy", "cancel"], _events);
     }
 
-    private UiBuilder Button(string name) => Ui.Box(name, Plain).Size(100, 100).OnClick(() => _seen.Add(name));
+    private UiBuilder CreateButton(string name) => Ui.Box(name, PlainStyle).Size(100, 100).OnClick(() => _events.Add(name));
 
-    private void Expect(string focused, params KeyPress[] keys)
+    /// <summary>Presses the keys and checks which object has the focus then.</summary>
+    private void ExpectFocus(string focused, params KeyPress[] keys)
     {
         _host.PressKeys(keys);
-        Assert.Equal(focused, Focused);
+        Assert.Equal(focused, FocusedName);
     }
 }

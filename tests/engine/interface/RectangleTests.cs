@@ -11,9 +11,9 @@ public sealed class RectangleTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void AnInterfaceObjectStandsInFarmUnitsAndMovesWithTheCamera()
+    public void AUiObjectHasAScenePositionThatFollowsTheCamera()
     {
-        var corner = Below(_canvas.Object);
+        var corner = AddRectangle(_canvas.Object);
         corner.AnchorMin = corner.AnchorMax = Anchor.TopRight;
         corner.AnchoredPosition = new Vector2(-100, -200);
         Assert.Equal(4.4f, corner.Object.Position.X, 4);
@@ -29,15 +29,15 @@ public sealed class RectangleTests : IDisposable
     }
 
     [Fact]
-    public void AnInactiveObjectKnowsItsPlaceAtOnce()
+    public void AnInactiveObjectHasItsPositionAtOnce()
     {
         _canvas.Object.SetActive(false);
-        var panel = Below(_canvas.Object);
+        var panel = AddRectangle(_canvas.Object);
         panel.Object.SetActive(false);
         panel.AnchorMin = Vector2.Zero;
         panel.AnchorMax = Vector2.One;
         panel.SizeDelta = new Vector2(-80, -120);
-        var button = Below(panel.Object);
+        var button = AddRectangle(panel.Object);
         button.AnchorMin = button.AnchorMax = button.Pivot = Anchor.BottomLeft;
         Assert.Equal(new Rect(-500, -900, 1000, 1800), panel.Area);
         Assert.Equal(-5, button.Object.Position.X, 4);
@@ -51,9 +51,9 @@ public sealed class RectangleTests : IDisposable
     }
 
     [Fact]
-    public void FindsAScreenPointInItsOwnUnitsUnlessItIsSqueezedToNothing()
+    public void TryGetLocalPointConvertsScreenPointsUnlessTheScaleIsZero()
     {
-        var rectangle = Below(_canvas.Object);
+        var rectangle = AddRectangle(_canvas.Object);
         rectangle.AnchoredPosition = new Vector2(100, 0);
         rectangle.Object.LocalScale = new Vector3(2, 2, 1);
         Camera.Main.Object.Position = new Vector3(-2, 0, -10);
@@ -83,5 +83,5 @@ public sealed class RectangleTests : IDisposable
         Assert.Equal(540, _canvas.Object.Position.X);
     }
 
-    private static Rectangle Below(SceneObject parent) => SceneObject.Create("rectangle", parent).Add<Rectangle>();
+    private static Rectangle AddRectangle(SceneObject parent) => SceneObject.Create("rectangle", parent).Add<Rectangle>();
 }

@@ -10,7 +10,7 @@ public sealed class SampleMenuTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void TheSettingsMenuSwitchesAndCloses()
+    public void TheSettingsMenuTogglesTheSoundAndCloses()
     {
         var menu = Open<SettingsMenu>(SettingsMenu.Build);
         _host.Tap(menu.Sound.Object);
@@ -22,7 +22,7 @@ public sealed class SampleMenuTests : IDisposable
     }
 
     [Fact]
-    public void TheShopSellsWhatIsScrolledIntoView()
+    public void TheShopSellsOnlyItemsThatAreScrolledIntoView()
     {
         var menu = Open<ShopMenu>(ShopMenu.Build);
         var bought = new List<string>();
@@ -38,7 +38,7 @@ public sealed class SampleMenuTests : IDisposable
     }
 
     [Fact]
-    public void TheFarmDisplayLeavesTheFarmFreeAndScrollsItsSeeds()
+    public void TheFarmDisplayDoesNotCoverTheFarmAndScrollsItsSeeds()
     {
         var display = Open<FarmDisplay>(FarmDisplay.Build);
         Assert.Empty(EventSystem.RaycastAll(new(540, 960)));

@@ -7,90 +7,93 @@ public sealed class ScrollViewTests : IDisposable
 {
     private static readonly Vector2 Middle = new(540, 960);
     private readonly HeadlessHost _host = new();
-    private readonly Scroller _scroll = SceneObject.Create("scroll", SceneObject.Create("canvas").Add<Canvas>().Object).Add<Scroller>();
+    private readonly RecordingScrollView _scroll;
 
     public ScrollViewTests()
     {
+        var canvas = SceneObject.Create("canvas").Add<Canvas>();
+        _scroll = SceneObject.Create("scroll", canvas.Object).Add<RecordingScrollView>();
         _scroll.Object.Get<Rectangle>()!.SizeDelta = new Vector2(400);
         _scroll.Content = SceneObject.Create("content", _scroll.Object).Add<Rectangle>();
         _scroll.Content.AnchorMin = _scroll.Content.AnchorMax = _scroll.Content.Pivot = Anchor.Top;
         _scroll.Content.SizeDelta = new Vector2(400, 2000);
     }
 
-    private float Place => _scroll.Content!.AnchoredPosition.Y;
+    private float ContentY => _scroll.Content!.AnchoredPosition.Y;
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void AFlungListCoastsAndComesToRest()
+    public void AFlungListSlowsDownAndStops()
     {
         _host.Drag(Middle, Middle + new Vector2(0, 150), 0.1);
-        var released = Place;
+        var released = ContentY;
         _host.Run(3);
-        var rest = Place;
+        var rest = ContentY;
         Assert.InRange(rest, released + 50, 1600);
         _host.Run(1);
-        Assert.Equal(rest, Place);
+        Assert.Equal(rest, ContentY);
         Assert.Equal(Vector2.Zero, _scroll.Velocity);
 
         _host.Drag(Middle, Middle + new Vector2(0, 190), 0.05);
         _host.Press(Middle);
         _host.RunFrames();
-        var caught = Place;
+        var caught = ContentY;
         _host.Run(1);
-        Assert.Equal(caught, Place);
+        Assert.Equal(caught, ContentY);
     }
 
     [Theory]
     [InlineData(ScrollMovement.Elastic, -190, 0)]
     [InlineData(ScrollMovement.Unrestricted, -190, -171)]
-    public void PulledPastItsBeginningOnlyAnElasticListComesBack(ScrollMovement movement, float way, float expected)
+    public void OnlyAnElasticListReturnsWhenPulledBeyondItsStart(ScrollMovement movement, float distance, float expected)
     {
         _scroll.Movement = movement;
         _host.Press(Middle);
         _host.RunFrames();
         _host.Move(Middle + new Vector2(0, -19 - 1));
         _host.RunFrames();
-        _host.Move(Middle + new Vector2(0, way - 1));
+        _host.Move(Middle + new Vector2(0, distance - 1));
         _host.RunFrames(60);
-        Assert.InRange(Place, -171.1f, -60);
+        Assert.InRange(ContentY, -171.1f, -60);
 
-        _host.Release(Middle + new Vector2(0, way - 1));
+        _host.Release(Middle + new Vector2(0, distance - 1));
         _host.Run(2);
-        Assert.Equal(expected, Place, 2);
+        Assert.Equal(expected, ContentY, 2);
     }
 
     [Fact]
     public void AWheelMovesTheListSmoothlyAndStopsAtItsEnds()
     {
-        Wheel(-1);
-        var first = Place;
+        TurnWheel(-1);
+        var first = ContentY;
         Assert.True(first > 0);
         _host.RunFrames();
-        Assert.True(Place > first);
+        Assert.True(ContentY > first);
 
-        Wheel(-100);
+        TurnWheel(-100);
         _host.Run(1);
-        Assert.Equal(1600, Place, 2);
+        Assert.Equal(1600, ContentY, 2);
 
-        Wheel(200);
+        TurnWheel(200);
         _host.Run(1);
-        Assert.Equal(0, Place, 2);
+        Assert.Equal(0, ContentY, 2);
     }
 
     [Fact]
-    public void TheOrdinaryWheelMovesARowSideways()
+    public void AVerticalWheelScrollsAHorizontalList()
     {
-        (_scroll.IsHorizontal, _scroll.IsVertical) = (true, false);
+        _scroll.IsHorizontal = true;
+        _scroll.IsVertical = false;
         _scroll.Content!.AnchorMin = _scroll.Content.AnchorMax = _scroll.Content.Pivot = Anchor.Left;
         _scroll.Content.SizeDelta = new Vector2(2000, 400);
-        Wheel(-100);
+        TurnWheel(-100);
         _host.Run(1);
         Assert.Equal(-1600, _scroll.Content.AnchoredPosition.X, 2);
     }
 
     [Fact]
-    public void AListWhoseDragWasInterruptedCanBeUsedAgain()
+    public void AListCanBeScrolledAfterAnInterruptedDrag()
     {
         _host.Press(Middle);
         _host.RunFrames();
@@ -98,74 +101,74 @@ public sealed class ScrollViewTests : IDisposable
         _host.RunFrames();
         _host.Move(Middle + new Vector2(0, -160));
         _host.RunFrames(2);
-        Assert.NotEqual(0, Place, 2);
+        Assert.NotEqual(0, ContentY, 2);
         GameLoop.SetFocus(false);
         _host.Run(2);
-        Assert.Equal(0, Place, 2);
-        Wheel(-100);
+        Assert.Equal(0, ContentY, 2);
+        TurnWheel(-100);
         _host.Run(1);
-        Assert.Equal(1600, Place, 2);
+        Assert.Equal(1600, ContentY, 2);
     }
 
     [Fact]
-    public void AContentThatBecomesShorterIsBroughtBackIntoView()
+    public void ContentThatBecomesShorterScrollsBackIntoView()
     {
         _scroll.Content!.AnchoredPosition = new Vector2(0, 1600);
         _scroll.Content.SizeDelta = new Vector2(400, 300);
         _host.Run(2);
-        Assert.Equal(0, Place, 2);
+        Assert.Equal(0, ContentY, 2);
     }
 
     [Fact]
-    public void AFingerMovesAListOnlyTheWayThatSomethingIsHidden()
+    public void AFingerScrollsOnlyInDirectionsWithHiddenContent()
     {
         _scroll.IsHorizontal = true;
         _scroll.Content!.SizeDelta = new Vector2(2000, 300);
         _host.Press(Middle);
         _host.RunFrames();
-        foreach (var way in (Vector2[])[new(-100, 100), new(-150, -150)])
+        foreach (var offset in (Vector2[])[new(-100, 100), new(-150, -150)])
         {
-            _host.Move(Middle + way);
+            _host.Move(Middle + offset);
             _host.RunFrames();
         }
 
         Assert.True(_scroll.Content.AnchoredPosition.X < -40);
-        Assert.Equal(0, Place);
+        Assert.Equal(0, ContentY);
     }
 
     [Fact]
-    public void DerivedViewsHearOfDrags()
+    public void DerivedViewsAreNotifiedOfDrags()
     {
         _host.Drag(Middle, Middle + new Vector2(0, 150), 0.1);
-        Assert.Equal(["begin", "drag", "end"], _scroll.Seen.Distinct());
+        Assert.Equal(["begin", "drag", "end"], _scroll.Events.Distinct());
     }
 
-    private void Wheel(float turn)
+    private void TurnWheel(float amount)
     {
-        HostInput.Add(new InputEvent(InputKind.Wheel, Point: Middle, Wheel: new Vector2(0, turn)));
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: Middle, Wheel: new Vector2(0, amount)));
         _host.RunFrames();
     }
 
-    private sealed class Scroller : ScrollView
+    private sealed class RecordingScrollView : ScrollView
     {
-        public List<string> Seen { get; } = [];
+        public List<string> Events { get; } = [];
 
         public override void OnDragBegin(PointerEvent pointer)
         {
             base.OnDragBegin(pointer);
-            Seen.Add("begin");
+            Events.Add("begin");
         }
 
         public override void OnDrag(PointerEvent pointer)
         {
             base.OnDrag(pointer);
-            Seen.Add("drag");
+            Events.Add("drag");
         }
 
         public override void OnDragEnd(PointerEvent pointer)
         {
             base.OnDragEnd(pointer);
-            Seen.Add("end");
+            Events.Add("end");
         }
     }
 }

@@ -6,113 +6,113 @@ namespace Nexo.Tests;
 public sealed class TouchTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly List<string> _seen = [];
+    private readonly List<string> _events = [];
 
     public TouchTests()
     {
-        Touch.FingerDown += f => _seen.Add($"down{f.Id} {f.Position.X}");
-        Touch.FingerHeld += f => _seen.Add($"held{f.Id} {f.Position.X}");
-        Touch.FingerUp += f => _seen.Add($"up{f.Id} {f.StartPosition.X}-{f.Position.X}");
+        Touch.FingerDown += f => _events.Add($"down{f.Id} {f.Position.X}");
+        Touch.FingerHeld += f => _events.Add($"held{f.Id} {f.Position.X}");
+        Touch.FingerUp += f => _events.Add($"up{f.Id} {f.StartPosition.X}-{f.Position.X}");
     }
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void AFingerIsDownThenHeldInEachFrameThenUp()
+    public void AFingerIsReportedDownThenHeldInEachFrameThenUp()
     {
-        _host.Press(At(5));
-        Frame("down0 5", "held0 5");
-        _host.Move(At(7));
-        Frame("held0 7");
-        Frame("held0 7");
-        _host.Release(At(8));
-        Frame("up0 5-8");
-        Frame();
+        _host.Press(PointAt(5));
+        RunFrameAndExpect("down0 5", "held0 5");
+        _host.Move(PointAt(7));
+        RunFrameAndExpect("held0 7");
+        RunFrameAndExpect("held0 7");
+        _host.Release(PointAt(8));
+        RunFrameAndExpect("up0 5-8");
+        RunFrameAndExpect();
     }
 
     [Fact]
-    public void TapsFasterThanAFrameAreSpreadOverSeveral()
+    public void TapsWithinOneFrameAreSpreadOverSeveralFrames()
     {
-        _host.Press(At(1));
-        _host.Release(At(1));
-        _host.Press(At(2));
-        _host.Release(At(2));
-        Frame("down0 1", "held0 1");
-        Frame("up0 1-1");
-        Frame("down0 2", "held0 2");
-        Frame("up0 2-2");
+        _host.Press(PointAt(1));
+        _host.Release(PointAt(1));
+        _host.Press(PointAt(2));
+        _host.Release(PointAt(2));
+        RunFrameAndExpect("down0 1", "held0 1");
+        RunFrameAndExpect("up0 1-1");
+        RunFrameAndExpect("down0 2", "held0 2");
+        RunFrameAndExpect("up0 2-2");
     }
 
     [Fact]
-    public void ADragFasterThanAFrameBeginsWhereTheFingerWentDown()
+    public void ADragWithinOneFrameBeginsWhereTheFingerWentDown()
     {
-        _host.Press(At(1));
-        _host.Move(At(5));
-        _host.Release(At(9));
-        Frame("down0 1", "held0 1");
-        Frame("up0 1-9");
+        _host.Press(PointAt(1));
+        _host.Move(PointAt(5));
+        _host.Release(PointAt(9));
+        RunFrameAndExpect("down0 1", "held0 1");
+        RunFrameAndExpect("up0 1-9");
     }
 
     [Fact]
-    public void ASecondFingerStaysOutWhenOnlyOneIsAllowed()
+    public void ASecondFingerIsIgnoredWithoutMultiTouch()
     {
         Touch.IsMultiTouchEnabled = false;
-        _host.Press(At(1), 1);
-        _host.Press(At(2), 2);
-        Frame("down1 1", "held1 1");
-        _host.Release(At(2), 2);
-        Frame("held1 1");
-        _host.Release(At(1), 1);
-        _host.Press(At(3), 2);
-        Frame("up1 1-1", "down2 3", "held2 3");
+        _host.Press(PointAt(1), 1);
+        _host.Press(PointAt(2), 2);
+        RunFrameAndExpect("down1 1", "held1 1");
+        _host.Release(PointAt(2), 2);
+        RunFrameAndExpect("held1 1");
+        _host.Release(PointAt(1), 1);
+        _host.Press(PointAt(3), 2);
+        RunFrameAndExpect("up1 1-1", "down2 3", "held2 3");
     }
 
     [Fact]
-    public void LostCaptureLostFocusAndPauseLiftTheFinger()
+    public void CancelledPointersAndLostFocusLiftTheFinger()
     {
-        _host.Press(At(1));
-        Frame("down0 1", "held0 1");
+        _host.Press(PointAt(1));
+        RunFrameAndExpect("down0 1", "held0 1");
         HostInput.Add(new InputEvent(InputKind.PointerCanceled));
-        Frame("up0 1-1");
+        RunFrameAndExpect("up0 1-1");
 
-        _host.Press(At(2));
-        Frame("down0 2", "held0 2");
-        _host.Press(At(9), 1);
+        _host.Press(PointAt(2));
+        RunFrameAndExpect("down0 2", "held0 2");
+        _host.Press(PointAt(9), 1);
         GameLoop.SetFocus(false);
-        Assert.Equal(["up0 2-2"], _seen);
-        _seen.Clear();
-        Frame();
+        Assert.Equal(["up0 2-2"], _events);
+        _events.Clear();
+        RunFrameAndExpect();
     }
 
     [Fact]
-    public void AWheelOverAMenuDoesNotMoveTheFarm()
+    public void TheWheelIsNotReportedOverAMenu()
     {
-        Touch.WheelTurned += _ => _seen.Add("wheel");
+        Touch.WheelTurned += _ => _events.Add("wheel");
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
-        Frame("wheel");
+        RunFrameAndExpect("wheel");
 
         Ui.Canvas("menu").Children(Ui.Box("sheet", new BoxStyle("")).Fill()).AddToScene();
-        Frame();
+        RunFrameAndExpect();
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
-        Frame();
+        RunFrameAndExpect();
     }
 
     [Fact]
-    public void AFailingListenerLeavesTheOthersAlone()
+    public void AFailingListenerDoesNotAffectTheOthers()
     {
-        _seen.Clear();
+        _events.Clear();
         Touch.FingerDown += _ => throw new InvalidOperationException("broken");
-        Touch.FingerDown += _ => _seen.Add("last");
-        _host.Press(At(1));
-        Frame("down0 1", "last", "held0 1");
+        Touch.FingerDown += _ => _events.Add("last");
+        _host.Press(PointAt(1));
+        RunFrameAndExpect("down0 1", "last", "held0 1");
     }
 
-    private static Vector2 At(float x) => new(x, 0);
+    private static Vector2 PointAt(float x) => new(x, 0);
 
-    private void Frame(params string[] expected)
+    private void RunFrameAndExpect(params string[] expected)
     {
         _host.RunFrames();
-        Assert.Equal(expected, _seen);
-        _seen.Clear();
+        Assert.Equal(expected, _events);
+        _events.Clear();
     }
 }

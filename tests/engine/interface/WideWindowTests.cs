@@ -9,14 +9,14 @@ public sealed class WideWindowTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>In all windows that are narrower than 4:3, things lie where they lie on the screen alone.</summary>
+    /// <summary>In windows narrower than 4:3, the interface is as wide as the portrait screen.</summary>
     [Theory]
     [InlineData(540, 960, CanvasMode.Camera, 1080)]
     [InlineData(1023, 768, CanvasMode.Camera, 1080)]
     [InlineData(1024, 768, CanvasMode.Camera, 2560)]
     [InlineData(1280, 800, CanvasMode.Camera, 3072)]
     [InlineData(1280, 800, CanvasMode.Window, 3072)]
-    public void WhatHoldsOnToTheWindowReachesItsEdgesWhereThatIsWide(int width, int height, CanvasMode mode, float expected)
+    public void ABoxThatFillsTheWindowReachesTheEdgesOfAWideWindow(int width, int height, CanvasMode mode, float expected)
     {
         Drawing.SetWindow(width, height);
         Ui.Canvas("interface").With<Canvas>(canvas => canvas.Mode = mode).Children(
@@ -26,22 +26,24 @@ public sealed class WideWindowTests : IDisposable
         Assert.Equal(width >= 1024, Layout.IsWide);
     }
 
-    /// <summary>The screen lies on whole pixels, here almost one to the left of the middle.</summary>
+    /// <summary>The screen is aligned to whole pixels, which moves it almost one pixel to the left of the middle here.</summary>
     [Fact]
-    public void WhatFillsTheWindowLeavesNoStripAtItsEdges()
+    public void ABoxThatFillsTheWindowLeavesNoGapAtTheEdges()
     {
         Drawing.SetWindow(1104, 690);
         Ui.Canvas("interface").Children(Ui.Box("whole").FillWindow().StoreIn(out Rectangle whole)).AddToScene();
         _host.RunFrames();
-        var shown = whole.ToScreen(whole.Area);
-        Assert.True(shown.X < Drawing.Window.X + 0.1f && shown.Right > Drawing.Window.Right - 0.1f);
+        var screenArea = whole.ToScreen(whole.Area);
+        Assert.True(screenArea.X < Drawing.Window.X + 0.1f);
+        Assert.True(screenArea.Right > Drawing.Window.Right - 0.1f);
     }
 
     [Fact]
-    public void WhatACoverHidesIsInItsPlaceAsSoonAsTheWindowChanges()
+    public void TheInterfaceBelowAnOverlayFollowsTheWindowSizeAtOnce()
     {
         Ui.Canvas("interface").Children(
-            Ui.Box("whole").FillWindow().Children(Ui.Box("corner").Size(100, 100).TopRight().StoreIn(out SceneObject corner))).AddToScene();
+            Ui.Box("whole").FillWindow().Children(
+                Ui.Box("corner").Size(100, 100).TopRight().StoreIn(out SceneObject corner))).AddToScene();
         Overlay.Show(static _ => Ui.Box("advertisement").Fill());
         _host.Run(0.1);
         Drawing.SetWindow(1280, 800);

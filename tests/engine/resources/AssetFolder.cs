@@ -3,42 +3,49 @@ using Bake;
 
 namespace Nexo.Tests;
 
-/// <summary>Assets made for one test, and the resource folder that is baked from them.</summary>
+/// <summary>A temporary folder with the assets of one test and the resources that are baked from them.</summary>
 internal sealed class AssetFolder : IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("assets-").FullName;
 
-    public string Source => Path.Combine(_root, "source");
+    public string SourceFolder => Path.Combine(_root, "source");
 
-    public string Target => Path.Combine(_root, "baked");
+    public string BakedFolder => Path.Combine(_root, "baked");
 
-    /// <summary>Writes a file; art is given as what stands between the tags of the SVG.</summary>
-    public AssetFolder With(string path, string content, string attributes = "viewBox=\"0 0 20 10\"")
+    /// <summary>Writes an asset file.</summary>
+    /// <param name="path">The path of the file, relative to the source folder.</param>
+    /// <param name="content">The content of the file. For an SVG file, only what the <c>svg</c> element contains.</param>
+    /// <param name="attributes">The attributes of the <c>svg</c> element. Other files ignore them.</param>
+    public AssetFolder AddFile(string path, string content, string attributes = "viewBox=\"0 0 20 10\"")
     {
-        var file = Path.Combine(Source, path);
+        var isSvg = path.EndsWith(".svg", StringComparison.Ordinal);
+        var fileContent = isSvg ? $"<svg xmlns='http://www.w3.org/2000/svg' {attributes}>{content}</svg>" : content;
+
+        var file = Path.Combine(SourceFolder, path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllText(file, path.EndsWith(".svg", StringComparison.Ordinal) ? $"<svg xmlns='http://www.w3.org/2000/svg' {attributes}>{content}</svg>" : content);
+        File.WriteAllText(file, fileContent);
         return this;
     }
 
+    /// <summary>Bakes the assets and makes the baked folder the resource folder of the engine.</summary>
     public AssetFolder Bake()
     {
-        Bakery.Bake(Source, Target);
-        Resources.Folder = Target;
+        Bakery.Bake(SourceFolder, BakedFolder);
+        Resources.Folder = BakedFolder;
         return this;
     }
 
-    /// <summary>Every baked file with its content, as one text.</summary>
-    public string Content()
+    /// <summary>Returns the paths and contents of all baked files as one text.</summary>
+    public string GetBakedContent()
     {
         var all = new StringBuilder();
-        foreach (var file in Directory.GetFiles(Target, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (var file in Directory.GetFiles(BakedFolder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
-            all.AppendLine(Path.GetRelativePath(Target, file)).AppendLine(Convert.ToHexString(File.ReadAllBytes(file)));
+            all.AppendLine(Path.GetRelativePath(BakedFolder, file)).AppendLine(Convert.ToHexString(File.ReadAllBytes(file)));
         }
 
         return all.ToString();
     }
 
-    public void Dispose() => Directory.Delete(_root, true);
+    public void Dispose() => Directory.Delete(_root, recursive: true);
 }

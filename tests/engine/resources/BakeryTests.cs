@@ -10,13 +10,14 @@ public sealed class BakeryTests : IDisposable
     public void Dispose() => _assets.Dispose();
 
     [Fact]
-    public void Builds_at_once_bake_one_folder_in_turns()
+    public void ParallelBuildsBakeTheSameFolderOneAfterAnother()
     {
         var names = Enumerable.Range(0, 100).Select(static i => $"orders-{i}.json").Order(StringComparer.Ordinal).ToArray();
-        Array.ForEach(names, name => _assets.With("data/" + name, name));
+        Array.ForEach(names, name => _assets.AddFile("data/" + name, name));
 
-        Parallel.For(0, 8, _ => Bakery.Bake(_assets.Source, _assets.Target));
+        Parallel.For(0, 8, _ => Bakery.Bake(_assets.SourceFolder, _assets.BakedFolder));
 
-        Assert.Equal(names, Directory.GetFiles(_assets.Target, "*", SearchOption.AllDirectories).Select(Path.GetFileName).Order(StringComparer.Ordinal));
+        var bakedNames = Directory.GetFiles(_assets.BakedFolder, "*", SearchOption.AllDirectories).Select(Path.GetFileName);
+        Assert.Equal(names, bakedNames.Order(StringComparer.Ordinal));
     }
 }

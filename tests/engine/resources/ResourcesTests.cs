@@ -23,27 +23,27 @@ public sealed class ResourcesTests : IDisposable
     [InlineData("../secret", null)]
     [InlineData("/etc/hostname", null)]
     [InlineData("", null)]
-    public void A_text_is_found_by_its_path_and_nothing_outside_the_folder_is(string path, string? text)
+    public void ReadTextFindsFilesByPathOnlyInsideTheResourceFolder(string path, string? text)
     {
-        _assets.With("data/player.json", "{\"gold\":5}").With("data/easy/player.json", "{\"gold\":9}").Bake();
-        File.WriteAllText(Path.Combine(_assets.Target, "../secret.txt"), "secret");
+        _assets.AddFile("data/player.json", "{\"gold\":5}").AddFile("data/easy/player.json", "{\"gold\":9}").Bake();
+        File.WriteAllText(Path.Combine(_assets.BakedFolder, "../secret.txt"), "secret");
 
         Assert.Equal(text, Resources.ReadText(path));
     }
 
     [Fact]
-    public void Data_comes_from_its_file()
+    public void ReadDataDeserializesAFile()
     {
-        _assets.With("data/player.json", "{\"gold\":5}").Bake();
+        _assets.AddFile("data/player.json", "{\"gold\":5}").Bake();
 
         Assert.Equal(5, Resources.ReadData<Purse>("Data/player")!.Gold);
         Assert.Null(Resources.ReadData<Purse>("Missing"));
     }
 
     [Fact]
-    public void A_file_that_another_program_has_open_for_a_moment_is_waited_for()
+    public void ReadingWaitsForAFileThatAnotherProgramHasLocked()
     {
-        _assets.With("data/player.json", "{}").With("art/farm/hen.svg", "<rect width='20' height='10'/>").Bake();
+        _assets.AddFile("data/player.json", "{}").AddFile("art/farm/hen.svg", "<rect width='20' height='10'/>").Bake();
         (string File, Func<object?> Read)[] resources =
         [
             ("data/player.json", static () => Resources.ReadText("Data/player")),
@@ -54,16 +54,17 @@ public sealed class ResourcesTests : IDisposable
 
         Assert.All(resources, resource =>
         {
-            using var scanner = File.Open(Path.Combine(_assets.Target, resource.File), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            var path = Path.Combine(_assets.BakedFolder, resource.File);
+            using var scanner = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
             LockedFile.Wait = _ => scanner.Dispose();
             Assert.NotNull(resource.Read());
         });
     }
 
     [Fact]
-    public void Two_files_that_differ_in_their_endings_alone_are_refused()
+    public void BakingFailsIfTwoFilesDifferOnlyInTheirExtension()
     {
-        _assets.With("data/player.json", "{}").With("data/player.txt", "");
+        _assets.AddFile("data/player.json", "{}").AddFile("data/player.txt", "");
 
         Assert.Throws<Bake.AssetException>(() => _assets.Bake());
     }

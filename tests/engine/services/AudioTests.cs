@@ -5,34 +5,34 @@ namespace Nexo.Tests.Services;
 
 public sealed class AudioTests : IDisposable
 {
-    private const int Second = AudioMixer.SampleRate;
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    private const int SamplesPerSecond = AudioMixer.SampleRate;
+    private static readonly TimeSpan LoadingTimeout = TimeSpan.FromSeconds(20);
     private readonly HeadlessHost _host = new();
     private readonly AudioSource _source = SceneObject.Create("speaker").Add<AudioSource>();
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void PlaysTheClipOnBothSidesAndEnds()
+    public void ASourcePlaysItsClipOnBothChannelsAndStops()
     {
-        Play(Steady(0.5f, Second));
+        Play(CreateConstantClip(0.5f, SamplesPerSecond));
 
-        var sound = Listen(0.5);
+        var sound = MixSound(0.5);
         Assert.Equal([0.5f, 0.5f], sound[^2..]);
         Assert.True(_source.IsPlaying);
         Assert.Equal(0.5f, _source.Position, 3);
 
-        Assert.Equal(0, Listen(0.6)[^1]);
+        Assert.Equal(0, MixSound(0.6)[^1]);
         Assert.False(_source.IsPlaying);
     }
 
     [Fact]
-    public void KeepsItsPaceWhileLoudspeakersAndFramesRun()
+    public void ThePositionAdvancesOnceIfBothTheMixerAndTheFramesRun()
     {
-        Play(Steady(0.5f, 2 * Second));
+        Play(CreateConstantClip(0.5f, 2 * SamplesPerSecond));
         for (var frame = 0; frame < 60; frame++)
         {
-            Listen(1 / 60.0);
+            MixSound(1 / 60.0);
             _host.RunFrames();
         }
 
@@ -41,52 +41,52 @@ public sealed class AudioTests : IDisposable
 
     public static TheoryData<string, Action<AudioSource>> Changes => new()
     {
-        { "stop", static s => s.Stop() },
-        { "pause", static s => s.Pause() },
-        { "play again", static s => s.Play() },
-        { "volume", static s => s.Volume = 0.1f },
-        { "destroy", static s => s.Object.Destroy() },
+        { "stop", static source => source.Stop() },
+        { "pause", static source => source.Pause() },
+        { "play again", static source => source.Play() },
+        { "volume", static source => source.Volume = 0.1f },
+        { "destroy", static source => source.Object.Destroy() },
         { "program paused", static _ => GameLoop.Pause() },
-        { "the clip's own end", static _ => { } },
+        { "end of the clip", static _ => { } },
     };
 
     [Theory]
     [MemberData(nameof(Changes))]
-    public void NeverClicks(string change, Action<AudioSource> apply)
+    public void ChangingTheSoundNeverClicks(string change, Action<AudioSource> apply)
     {
-        Play(Steady(0.8f, Second / 2));
-        var before = Listen(0.1);
+        Play(CreateConstantClip(0.8f, SamplesPerSecond / 2));
+        var before = MixSound(0.1);
         apply(_source);
-        var after = Listen(0.5);
+        var after = MixSound(0.5);
 
-        Assert.True(LargestStep([.. before, .. after]) < 0.05f, change);
+        Assert.True(FindLargestStep([.. before, .. after]) < 0.05f, change);
     }
 
     [Fact]
-    public void GoesOnWhereItWasPaused()
+    public void APausedSourceResumesAtItsPosition()
     {
-        Play(Steady(0.5f, Second));
-        Listen(0.3);
+        Play(CreateConstantClip(0.5f, SamplesPerSecond));
+        MixSound(0.3);
         _source.Pause();
-        Assert.Equal(0, Listen(1)[^1]);
+        Assert.Equal(0, MixSound(1)[^1]);
         Assert.False(_source.IsPlaying);
 
         _source.Resume();
-        Assert.Equal(0.5f, Listen(0.1)[^1]);
+        Assert.Equal(0.5f, MixSound(0.1)[^1]);
         Assert.Equal(0.4f, _source.Position, 1);
     }
 
     [Fact]
-    public void IsSilentWhileTheProgramIsPaused()
+    public void SoundsAreSilentWhileTheProgramIsPaused()
     {
-        Play(Steady(0.5f, Second));
-        Listen(0.1);
+        Play(CreateConstantClip(0.5f, SamplesPerSecond));
+        MixSound(0.1);
         GameLoop.Pause();
-        Listen(0.1);
-        Assert.All(Listen(2), sample => Assert.Equal(0, sample));
+        MixSound(0.1);
+        Assert.All(MixSound(2), sample => Assert.Equal(0, sample));
 
         GameLoop.Resume();
-        Assert.Equal(0.5f, Listen(0.1)[^1]);
+        Assert.Equal(0.5f, MixSound(0.1)[^1]);
     }
 
     [Theory]
@@ -94,40 +94,42 @@ public sealed class AudioTests : IDisposable
     [InlineData(44_100, 1, 440)]
     [InlineData(22_050, 2, 880)]
     [InlineData(48_000, 0.5f, 220)]
-    public void KeepsTheToneOfEveryRecordingAndShiftsItByThePitch(int sampleRate, float pitch, int tone)
+    public void TheFrequencyDependsOnThePitchButNotOnTheSampleRate(int sampleRate, float pitch, int tone)
     {
         _source.Pitch = pitch;
         _source.IsLooping = true;
-        Play(AudioClip.FromSamples("a", Sine(440, sampleRate), 1, sampleRate));
+        Play(AudioClip.FromSamples("a", CreateSineWave(440, sampleRate), 1, sampleRate));
 
-        var left = Listen(2).Where((_, i) => i % 2 == 0).ToArray();
+        var left = MixSound(2).Where((_, i) => i % 2 == 0).ToArray();
 
-        var rises = left.Zip(left.Skip(1)).Count(static pair => pair.First < 0 && pair.Second >= 0);
-        Assert.InRange(rises, (2 * tone) - 2, (2 * tone) + 2);
-        Assert.True(LargestStep([.. left.SelectMany(static s => new[] { s, s })]) < 2 * MathF.PI * tone / Second, "the loop has a seam");
+        var periods = left.Zip(left.Skip(1)).Count(static pair => pair.First < 0 && pair.Second >= 0);
+        Assert.InRange(periods, (2 * tone) - 2, (2 * tone) + 2);
+
+        var stereo = left.SelectMany(static sample => new[] { sample, sample }).ToArray();
+        Assert.True(FindLargestStep(stereo) < 2 * MathF.PI * tone / SamplesPerSecond, "The loop has an audible gap.");
     }
 
     [Fact]
-    public void GrowsLouderOnlyToTheLimit()
+    public void ManySoundsTogetherAreLimitedWithoutDistortion()
     {
-        Play(AudioClip.FromSamples("a", Sine(300, Second, 0.8f)));
-        Assert.Equal(0.8f, Listen(0.5).Max(), 2);
+        Play(AudioClip.FromSamples("a", CreateSineWave(300, SamplesPerSecond, 0.8f)));
+        Assert.Equal(0.8f, MixSound(0.5).Max(), 2);
 
         for (var i = 0; i < 20; i++)
         {
-            _source.PlayOnce(AudioClip.FromSamples("b", Sine(200 + (30 * i), Second)));
+            _source.PlayOnce(AudioClip.FromSamples("b", CreateSineWave(200 + (30 * i), SamplesPerSecond)));
         }
 
-        var crowd = Listen(0.4);
-        Assert.All(crowd, static sample => Assert.InRange(sample, -1, 1));
-        Assert.True(crowd.Count(static sample => Math.Abs(sample) > 0.95f) < crowd.Length / 50, "the crowd is distorted");
+        var sound = MixSound(0.4);
+        Assert.All(sound, static sample => Assert.InRange(sample, -1, 1));
+        Assert.True(sound.Count(static sample => Math.Abs(sample) > 0.95f) < sound.Length / 50, "The sound is distorted.");
     }
 
     [Fact]
-    public void LetsSoundsPassWithGameTimeWithoutLoudspeakers()
+    public void SoundsAdvanceWithGameTimeWithoutASoundOutput()
     {
-        Play(Steady(1, 2 * Second));
-        _source.PlayOnce(Steady(1, 10 * Second));
+        Play(CreateConstantClip(1, 2 * SamplesPerSecond));
+        _source.PlayOnce(CreateConstantClip(1, 10 * SamplesPerSecond));
 
         _host.Run(1);
         Assert.Equal(1, _source.Position, 2);
@@ -143,53 +145,53 @@ public sealed class AudioTests : IDisposable
     [InlineData(1, 24, 2, 0.0001f)]
     [InlineData(1, 32, 1, 0.0001f)]
     [InlineData(3, 32, 2, 0.0001f)]
-    public void ReadsWavFilesAtOnceOrWhileTheyPlay(int kind, int bits, int channels, float tolerance)
+    public void WavFilesCanBeLoadedAtOnceOrStreamed(int kind, int bits, int channels, float tolerance)
     {
-        float[] wave = Sine(100, 8000, 0.7f);
-        var file = Wav(kind, bits, channels, wave);
+        float[] samples = CreateSineWave(100, 8000, 0.7f);
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, file);
+        File.WriteAllBytes(path, CreateWavFile(kind, bits, channels, samples));
 
-        foreach (var clip in new[] { AudioClip.Load(path), Prepared(path) })
+        foreach (var clip in new[] { AudioClip.Load(path), LoadStreamedClip(path) })
         {
-            Assert.Equal((wave.Length / channels, channels), (clip.FrameCount, clip.Channels));
+            Assert.Equal(samples.Length / channels, clip.FrameCount);
+            Assert.Equal(channels, clip.Channels);
             var stereo = new float[2 * clip.FrameCount];
             clip.Read(0, stereo);
             for (var i = 0; i < stereo.Length; i++)
             {
-                Assert.Equal(wave[channels == 2 ? i : i / 2], stereo[i], tolerance);
+                Assert.Equal(samples[channels == 2 ? i : i / 2], stereo[i], tolerance);
             }
         }
     }
 
     [Fact]
-    public void WhatPlaysNeedsItsFileNoMore()
+    public void AStreamedClipIsIndependentOfItsFileOnceItPlays()
     {
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, Wav(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        File.WriteAllBytes(path, CreateWavFile(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
         Play(new LongClip(path));
-        SpinWait.SpinUntil(() => Listen(0.01)[^1] == 0.5f, Patience);
+        SpinWait.SpinUntil(() => MixSound(0.01)[^1] == 0.5f, LoadingTimeout);
 
         File.WriteAllBytes(path, []);
 
-        Assert.Equal(0.5f, Listen(0.5)[^1], 0.001f);
+        Assert.Equal(0.5f, MixSound(0.5)[^1], 0.001f);
     }
 
     [Fact]
-    public void SoundsWaitWhileAnotherProgramHasTheirFileOpen()
+    public void LoadingASoundWaitsForALockedFile()
     {
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, Wav(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        File.WriteAllBytes(path, CreateWavFile(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
 
-        Scan();
+        LockUntilFirstRetry();
         Assert.Equal(8000, AudioClip.Load(path).FrameCount);
-        Scan();
+        LockUntilFirstRetry();
         var music = new LongClip(path);
-        Scan();
+        LockUntilFirstRetry();
         Play(music);
-        Assert.True(SpinWait.SpinUntil(() => Listen(0.01)[^1] == 0.5f, Patience));
+        Assert.True(SpinWait.SpinUntil(() => MixSound(0.01)[^1] == 0.5f, LoadingTimeout));
 
-        void Scan()
+        void LockUntilFirstRetry()
         {
             var scanner = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
             LockedFile.Wait = _ => scanner.Dispose();
@@ -197,26 +199,26 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void MusicWhoseFileIsGoneIsSilentAndTold()
+    public void AStreamedClipWithoutItsFileIsSilentAndLogged()
     {
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, Wav(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        File.WriteAllBytes(path, CreateWavFile(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
         var clip = new LongClip(path);
         File.Delete(path);
-        var told = "";
-        EngineConsole.MessageLogged += (text, _, _) => Volatile.Write(ref told, text);
+        var loggedText = "";
+        EngineConsole.MessageLogged += (text, _, _) => Volatile.Write(ref loggedText, text);
 
         Play(clip);
 
-        Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref told).Contains("wave.wav", StringComparison.Ordinal), Patience));
-        Assert.Equal(0, Listen(0.5)[^1]);
+        Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref loggedText).Contains("wave.wav", StringComparison.Ordinal), LoadingTimeout));
+        Assert.Equal(0, MixSound(0.5)[^1]);
     }
 
     [Fact]
-    public void NamesASoundThatCannotBePlayed()
+    public void AnErrorNamesTheSoundThatCannotBeDecoded()
     {
-        var file = Wav(1, 16, 1, Sine(100, 8000));
-        foreach (var damaged in new[] { [], file[..30], Wav(85, 16, 1, []), Wav(1, 16, 6, []), new byte[100] })
+        var file = CreateWavFile(1, 16, 1, CreateSineWave(100, 8000));
+        foreach (var damaged in new[] { [], file[..30], CreateWavFile(85, 16, 1, []), CreateWavFile(1, 16, 6, []), new byte[100] })
         {
             var error = Assert.Throws<InvalidDataException>(() => AudioClip.FromWav("moo", damaged));
             Assert.Contains("'moo'", error.Message, StringComparison.Ordinal);
@@ -224,41 +226,51 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void MixesWithoutAllocation()
+    public void MixingAllocatesNoMemory()
     {
         _source.Pitch = 1.3f;
         for (var i = 0; i < 32; i++)
         {
-            _source.PlayOnce(Steady(0.5f, Second));
+            _source.PlayOnce(CreateConstantClip(0.5f, SamplesPerSecond));
         }
 
         var buffer = new float[2048];
         AudioMixer.Fill(buffer);
-        Assert.Equal(0, MemoryUse.Of(() =>
+        var allocated = AllocatedMemory.Measure(() =>
         {
             for (var i = 0; i < 100; i++)
             {
                 AudioMixer.Fill(buffer);
             }
-        }));
+        });
+        Assert.Equal(0, allocated);
     }
 
-    private static AudioClip Prepared(string path)
+    /// <summary>Returns a clip whose beginning has been loaded in the background.</summary>
+    private static AudioClip LoadStreamedClip(string path)
     {
         var clip = new LongClip(path);
         clip.StartLoading();
-        SpinWait.SpinUntil(() => clip.IsLoaded, Patience);
+        SpinWait.SpinUntil(() => clip.IsLoaded, LoadingTimeout);
         return clip;
     }
 
-    private static AudioClip Steady(float level, int length) => AudioClip.FromSamples("steady", [.. Enumerable.Repeat(level, length)]);
+    private static AudioClip CreateConstantClip(float level, int length) =>
+        AudioClip.FromSamples("steady", [.. Enumerable.Repeat(level, length)]);
 
-    private static float[] Sine(int tone, int sampleRate, float level = 0.9f) =>
+    private static float[] CreateSineWave(int tone, int sampleRate, float level = 0.9f) =>
         [.. Enumerable.Range(0, sampleRate).Select(i => level * MathF.Sin(2 * MathF.PI * tone * i / sampleRate))];
 
-    private static float LargestStep(float[] stereo) => stereo.Zip(stereo.Skip(2)).Max(static pair => Math.Abs(pair.First - pair.Second));
+    /// <summary>Returns the largest difference between two consecutive samples of a side. A large difference is heard as a click.</summary>
+    private static float FindLargestStep(float[] stereo) =>
+        stereo.Zip(stereo.Skip(2)).Max(static pair => Math.Abs(pair.First - pair.Second));
 
-    private static byte[] Wav(int kind, int bits, int channels, float[] samples)
+    /// <summary>Creates a WAV file with an additional chunk before the format.</summary>
+    /// <param name="kind">The format code: 1 for integers, 3 for floating-point numbers.</param>
+    /// <param name="bits">The number of bits per sample.</param>
+    /// <param name="channels">The number of channels.</param>
+    /// <param name="samples">The samples of all channels, interleaved.</param>
+    private static byte[] CreateWavFile(int kind, int bits, int channels, float[] samples)
     {
         using var file = new MemoryStream();
         using var writer = new BinaryWriter(file);
@@ -273,12 +285,26 @@ public sealed class AudioTests : IDisposable
         writer.Write(samples.Length * bits / 8);
         foreach (var sample in samples)
         {
-            writer.Write(kind == 3 ? BitConverter.GetBytes(sample)
-                : bits == 8 ? [(byte)(128 + (127 * sample))]
-                : BitConverter.GetBytes((int)(sample * int.MaxValue))[(4 - (bits / 8))..]);
+            writer.Write(Encode(sample));
         }
 
         return file.ToArray();
+        byte[] Encode(float sample)
+        {
+            if (kind == 3)
+            {
+                return BitConverter.GetBytes(sample);
+            }
+
+            if (bits == 8)
+            {
+                return [(byte)(128 + (127 * sample))];
+            }
+
+            // The highest bytes of a 32-bit integer are an integer with fewer bits.
+            var skippedBytes = 4 - (bits / 8);
+            return BitConverter.GetBytes((int)(sample * int.MaxValue))[skippedBytes..];
+        }
     }
 
     private void Play(AudioClip clip)
@@ -287,14 +313,16 @@ public sealed class AudioTests : IDisposable
         _source.Play();
     }
 
-    private static float[] Listen(double seconds)
+    /// <summary>Mixes this duration of stereo sound, in steps of 500 frames.</summary>
+    private static float[] MixSound(double seconds)
     {
-        var sound = new float[2 * (int)(seconds * Second)];
-        for (var i = 0; i < sound.Length; i += 1000)
+        const int step = 1000;
+        var stereo = new float[2 * (int)(seconds * SamplesPerSecond)];
+        for (var i = 0; i < stereo.Length; i += step)
         {
-            AudioMixer.Fill(sound.AsSpan(i, Math.Min(1000, sound.Length - i)));
+            AudioMixer.Fill(stereo.AsSpan(i, Math.Min(step, stereo.Length - i)));
         }
 
-        return sound;
+        return stereo;
     }
 }

@@ -6,7 +6,7 @@ using Status = System.Security.Cryptography.X509Certificates.X509ChainStatusFlag
 
 namespace Nexo.Tests.Services;
 
-/// <summary>Which servers a request with <see cref="WebGateway.ChecksRevocation"/> trusts.</summary>
+/// <summary>Tests which server certificates are trusted if <see cref="WebGateway.ChecksRevocation"/> is set.</summary>
 public sealed class CertificateTests
 {
     [Theory]
@@ -18,15 +18,18 @@ public sealed class CertificateTests
     [InlineData(Errors.RemoteCertificateNameMismatch, false)]
     [InlineData(Errors.RemoteCertificateNameMismatch | Errors.RemoteCertificateChainErrors, false, Status.RevocationStatusUnknown)]
     [InlineData(Errors.RemoteCertificateNotAvailable, false)]
-    public void OnlyAnUnknownRevocationIsOverlooked(Errors errors, bool isTrusted, params Status[] chain) =>
-        Assert.Equal(isTrusted, NetworkHandler.IsTrusted(errors, [.. chain.Select(static status => new X509ChainStatus { Status = status })]));
+    public void OnlyAnUnknownRevocationStatusIsTolerated(Errors errors, bool isTrusted, params Status[] chain)
+    {
+        var chainStatus = chain.Select(static status => new X509ChainStatus { Status = status }).ToArray();
+        Assert.Equal(isTrusted, NetworkHandler.IsTrusted(errors, chainStatus));
+    }
 
     [Fact]
-    public void ThePlatformsWordForAnUnknownRevocationIsUnderstood()
+    public void TheUnknownRevocationStatusOfThisPlatformIsTolerated()
     {
-        Wine.SkipHere("it does not know how strong a key is, so none can be issued.");
-        using var root = Issue("CN=root", null);
-        using var server = Issue("CN=farm.example", root);
+        Wine.SkipTest("It cannot issue certificates, because it does not know the strength of keys.");
+        using var root = IssueCertificate("CN=root", null);
+        using var server = IssueCertificate("CN=farm.example", root);
         using var chain = new X509Chain();
         chain.ChainPolicy.TrustMode = X509ChainTrustMode.CustomRootTrust;
         chain.ChainPolicy.CustomTrustStore.Add(root);
@@ -36,13 +39,13 @@ public sealed class CertificateTests
         Assert.True(NetworkHandler.IsTrusted(Errors.RemoteCertificateChainErrors, chain.ChainStatus));
     }
 
-    private static X509Certificate2 Issue(string name, X509Certificate2? issuer)
+    private static X509Certificate2 IssueCertificate(string name, X509Certificate2? issuer)
     {
         using var key = RSA.Create(2048);
         var request = new CertificateRequest(name, key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
         request.CertificateExtensions.Add(new X509BasicConstraintsExtension(issuer == null, false, 0, true));
 
-        // Nobody may vouch for longer than he is vouched for himself, not even for the second between two readings of the clock.
+        // A certificate must not be valid longer than that of its issuer. Reading the clock again would exceed the limit.
         return issuer == null
             ? request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1))
             : request.Create(issuer, issuer.NotBefore, issuer.NotAfter, [1]);

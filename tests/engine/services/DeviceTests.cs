@@ -19,7 +19,7 @@ public sealed class DeviceTests : IDisposable
     [InlineData("/usr/bin/true", false)]
     [InlineData("--help", false)]
     [InlineData("", false)]
-    public void OpensOnlyPagesAndMails(string link, bool opens)
+    public void OpenLinkAcceptsOnlyWebPagesAndEmails(string link, bool opens)
     {
         Assert.Equal(opens, Application.OpenLink(link));
         Assert.Equal(opens ? 1 : 0, _host.OpenedLinks.Count);
@@ -30,7 +30,7 @@ public sealed class DeviceTests : IDisposable
     [InlineData("pt-BR", "pt", "BR", "Portuguese")]
     [InlineData("eo", "eo", "", "Esperanto")]
     [InlineData("", "en", "US", "English")]
-    public void KnowsLanguageAndCountry(string culture, string language, string country, string name)
+    public void TheDeviceReportsTheLanguageAndCountryOfItsCulture(string culture, string language, string country, string name)
     {
         Device.Culture = CultureInfo.GetCultureInfo(culture);
 
@@ -38,20 +38,25 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
-    public void KeepsTheOwnersLanguageWhateverTheProgramCountsIn()
+    public void TheDeviceLanguageDoesNotDependOnTheCultureOfTheProgram()
     {
         ProcessState.Reset();
-        var owners = Device.Language;
+        var originalLanguage = Device.Language;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("tr-TR");
         ProcessState.Reset();
 
-        Assert.Equal(owners, Device.Language);
+        Assert.Equal(originalLanguage, Device.Language);
     }
 
     [Fact]
-    public void SavesSharedPicturesWithoutReplacingAny()
+    public void SharingAnImageNeverReplacesAFile()
     {
-        string?[] saved = [ShareSheet.Share("farm.png", [1]), ShareSheet.Share("farm.png", [2]), ShareSheet.Share("../farm.png", [3])];
+        string?[] saved =
+        [
+            ShareSheet.Share("farm.png", [1]),
+            ShareSheet.Share("farm.png", [2]),
+            ShareSheet.Share("../farm.png", [3]),
+        ];
 
         Assert.Equal([1, 2, 3], saved.SelectMany(static path => File.ReadAllBytes(path!)));
         Assert.All(saved, path => Assert.Equal(_host.PicturesFolder, Path.GetDirectoryName(path)));
@@ -62,28 +67,32 @@ public sealed class DeviceTests : IDisposable
     [InlineData(PermissionResult.Granted, "yes", true)]
     [InlineData(PermissionResult.Denied, "no", false)]
     [InlineData(PermissionResult.DeniedPermanently, "never", false)]
-    public void AnswersARequestForAPermissionInALaterFrame(PermissionResult answer, string called, bool isGranted)
+    public void APermissionRequestIsAnsweredInALaterFrame(PermissionResult result, string expectedCallback, bool isGranted)
     {
-        var answers = new List<string>();
-        Permissions.SimulatedResult = answer;
-        Permissions.Request(Permissions.PostNotifications, _ => answers.Add("no"), _ => answers.Add("never"), _ => answers.Add("yes"));
-        Assert.Empty(answers);
+        var callbacks = new List<string>();
+        Permissions.SimulatedResult = result;
+        Permissions.Request(
+            Permissions.PostNotifications,
+            _ => callbacks.Add("no"),
+            _ => callbacks.Add("never"),
+            _ => callbacks.Add("yes"));
+        Assert.Empty(callbacks);
 
         _host.RunFrames();
-        Assert.Equal([called], answers);
+        Assert.Equal([expectedCallback], callbacks);
         Assert.Equal(isGranted, Permissions.IsGranted(Permissions.PostNotifications));
     }
 
     [Fact]
-    public void OffersWhatADebugPageHolds()
+    public void TheDebugConsoleOffersTheMembersOfAPage()
     {
         var page = new Page();
         var changed = new List<string>();
         DebugConsole.Add(page);
         DebugConsole.ValueChanged += changed.Add;
 
-        Assert.Equal(["Gold", "Grow", "Last"], DebugConsole.Options.Select(static o => o.Name));
-        Assert.Equal(["Purse", "Page", "Page"], DebugConsole.Options.Select(static o => o.Category));
+        Assert.Equal(["Gold", "Grow", "Last"], DebugConsole.Options.Select(static option => option.Name));
+        Assert.Equal(["Purse", "Page", "Page"], DebugConsole.Options.Select(static option => option.Category));
         DebugConsole.Options[0].Value = 7;
         DebugConsole.Options[1].Run();
         Assert.Equal(8, page.Gold);

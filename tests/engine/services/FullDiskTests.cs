@@ -7,20 +7,23 @@ namespace Nexo.Tests.Services;
 public sealed class FullDiskTests
 {
     [Fact]
-    public void SavesARecordThatGrowsAndSaysWhenItCannotAnyMore()
+    public void PreferencesSaveGrowingRecordsOnAFullDiskAndReportFailures()
     {
         using var disk = new SmallDisk();
         using (new HeadlessHost(dataFolder: disk.Folder))
         {
-            Assert.True(Save(20_000));
+            Assert.True(SaveRecord(20_000));
             Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
             for (var length = 20_000; length < 100_000; length += 1000)
             {
-                Assert.True(Save(length), $"The record of {length} characters was not saved.");
+                Assert.True(SaveRecord(length), $"The record of {length} characters was not saved.");
             }
 
-            Assert.Equal((false, false), (Save(2_000_000), Preferences.AreSaved));
-            Assert.Equal((true, true), (Save(100_000), Preferences.AreSaved));
+            Assert.False(SaveRecord(2_000_000));
+            Assert.False(Preferences.AreSaved);
+
+            Assert.True(SaveRecord(100_000));
+            Assert.True(Preferences.AreSaved);
         }
 
         using var next = new HeadlessHost(dataFolder: disk.Folder);
@@ -28,32 +31,34 @@ public sealed class FullDiskTests
     }
 
     [Fact]
-    public void KeepsNothingOfWhomItHasForgotten()
+    public void DeletingAllPreferencesOnAFullDiskLeavesNoOldData()
     {
         using var disk = new SmallDisk();
         using (new HeadlessHost(dataFolder: disk.Folder))
         {
-            Preferences.SetText("name", "the farmer before");
-            Assert.True(Save(1000));
+            Preferences.SetText("name", "the previous farmer");
+            Assert.True(SaveRecord(1000));
             Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
             Preferences.DeleteAll();
-            Preferences.SetText("name", "the farmer of today");
+            Preferences.SetText("name", "the new farmer");
             Assert.True(Preferences.Save());
         }
 
-        // The reserve holds random bytes, in which a short name turns up now and then.
-        var kept = string.Concat(Directory.GetFiles(disk.Folder, "preferences*").Select(static file => File.ReadAllText(file, Encoding.Latin1)));
-        Assert.Equal((true, false), (kept.Contains("the farmer of today", StringComparison.Ordinal), kept.Contains("the farmer before", StringComparison.Ordinal)));
+        // The names are long, because the random bytes of the reserve could contain a short name by chance.
+        var files = Directory.GetFiles(disk.Folder, "preferences*").Select(static file => File.ReadAllText(file, Encoding.Latin1));
+        var stored = string.Concat(files);
+        Assert.Contains("the new farmer", stored, StringComparison.Ordinal);
+        Assert.DoesNotContain("the previous farmer", stored, StringComparison.Ordinal);
     }
 
     [Fact]
-    public void ARefusedFlushIsNoSuccess()
+    public void AFailedFlushThrows()
     {
         using var closed = new SafeFileHandle(9999, ownsHandle: false);
         Assert.ThrowsAny<IOException>(() => DiskFlush.Flush(closed));
     }
 
-    private static bool Save(int length)
+    private static bool SaveRecord(int length)
     {
         Preferences.SetText("record", new string('x', length));
         return Preferences.Save();

@@ -5,76 +5,89 @@ using Xunit;
 
 namespace Nexo.Tests.Services;
 
-/// <summary>Kills a real process while it saves. The process is this test program, told by its environment to write instead of testing.</summary>
+/// <summary>Kills a process while it saves preferences, and checks what it has stored.</summary>
+/// <remarks>The process is this test program. An environment variable makes it write instead of running tests.</remarks>
 public sealed class KilledWriterTests : IDisposable
 {
     private const string FolderVariable = "KILLED_WRITER_FOLDER";
     private readonly string _folder = Directory.CreateTempSubdirectory("killed-").FullName;
 
-    private static string Program => Path.ChangeExtension(typeof(KilledWriterTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null)!;
+    private static string ProgramPath =>
+        Path.ChangeExtension(typeof(KilledWriterTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null)!;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
     [Fact]
-    public void StartsWithTheLastSavedStateWheneverTheProcessWasKilled()
+    public void PreferencesKeepTheLastSaveWheneverTheProcessIsKilled()
     {
-        var moments = new Random(7);
+        var random = new Random(7);
         for (var i = 0; i < 10; i++)
         {
-            var saved = WriteUntilKilled(TimeSpan.FromMilliseconds(moments.Next(60)), new ProcessStartInfo(Program));
+            var delay = TimeSpan.FromMilliseconds(random.Next(60));
+            var saved = WriteUntilKilled(delay, new ProcessStartInfo(ProgramPath));
 
             using var host = new HeadlessHost(dataFolder: _folder);
             var round = Preferences.GetInt("round");
             Assert.InRange(round, saved, saved + 1);
-            Assert.Equal(Record(round), Preferences.GetText("record"));
+            Assert.Equal(CreateRecord(round), Preferences.GetText("record"));
         }
     }
 
-    /// <summary>A limit on the size of files refuses a save as a full disk does.</summary>
+    /// <summary>A limit on the file size makes saving fail like a full disk.</summary>
     [Fact]
-    public void GoesOnSavingInItsOwnRoomWhenTheDiskIsFull()
+    public void PreferencesAreSavedInReservedSpaceWhenTheDiskIsFull()
     {
-        Assert.SkipUnless(OperatingSystem.IsLinux(), "The limit is set by a shell.");
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "A shell sets the limit.");
         const int limit = 2_000_000;
-        var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {limit / 1024}; exec \"$0\"", Program]);
-        start.Environment["DOTNET_EnableWriteXorExecute"] = "0"; // This wants a huge file in memory.
-        var enough = 3 * limit / Record(10).Length;
-        var saved = WriteUntilKilled(TimeSpan.FromSeconds(60), start, enough);
-        Assert.True(saved >= enough, $"Only {saved} saves were taken.");
+        var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {limit / 1024}; exec \"$0\"", ProgramPath]);
+
+        // With this option, the runtime would need a huge file in memory.
+        start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
+
+        var minSaves = 3 * limit / CreateRecord(10).Length;
+        var saved = WriteUntilKilled(TimeSpan.FromSeconds(60), start, minSaves);
+        Assert.True(saved >= minSaves, $"Only {saved} of {minSaves} saves succeeded.");
         using var host = new HeadlessHost(dataFolder: _folder);
-        Assert.Equal(Record(Preferences.GetInt("round")), Preferences.GetText("record"));
+        Assert.Equal(CreateRecord(Preferences.GetInt("round")), Preferences.GetText("record"));
         Assert.InRange(Preferences.GetInt("round"), saved, saved + 1);
     }
 
-    /// <summary>The number of the last save that the process reported as done.</summary>
-    /// <param name="enough">After so many saves it need not wait for its time.</param>
-    private int WriteUntilKilled(TimeSpan time, ProcessStartInfo start, int enough = int.MaxValue)
+    /// <summary>Starts a writing process, kills it and returns the number of the last save that it reported.</summary>
+    /// <param name="delay">How long to wait before killing the process.</param>
+    /// <param name="start">How to start the process.</param>
+    /// <param name="maxSaves">The number of saves after which the process is killed without waiting any longer.</param>
+    private int WriteUntilKilled(TimeSpan delay, ProcessStartInfo start, int maxSaves = int.MaxValue)
     {
         start.RedirectStandardOutput = true;
         start.Environment[FolderVariable] = _folder;
-        start.Environment["DOTNET_TieredCompilation"] = "1"; // Who dies young need not be compiled well.
+        // Fast compilation is enough for a process that is killed soon.
+        start.Environment["DOTNET_TieredCompilation"] = "1";
         using var writer = Process.Start(start)!;
-        var last = writer.StandardOutput.ReadLine();
-        using var end = new CancellationTokenSource();
-        var killing = Task.Delay(time, end.Token).ContinueWith(_ => writer.Kill(), TaskScheduler.Default);
+        var lastSave = writer.StandardOutput.ReadLine();
+
+        using var skipDelay = new CancellationTokenSource();
+        var killing = Task.Delay(delay, skipDelay.Token).ContinueWith(_ => writer.Kill(), TaskScheduler.Default);
+        var remainingSaves = maxSaves;
         while (writer.StandardOutput.ReadLine() is { } line)
         {
-            last = line;
-            if (--enough <= 0)
+            lastSave = line;
+            remainingSaves--;
+            if (remainingSaves <= 0)
             {
-                end.Cancel();
+                skipDelay.Cancel();
             }
         }
 
         killing.Wait();
         writer.WaitForExit();
-        return int.Parse(last!, CultureInfo.InvariantCulture);
+        return int.Parse(lastSave!, CultureInfo.InvariantCulture);
     }
 
-    private static string Record(int round) => string.Join(',', Enumerable.Repeat(round, 60_000));
+    private static string CreateRecord(int round) => string.Join(',', Enumerable.Repeat(round, 60_000));
 
+    /// <summary>Saves preferences until the process is killed, if the environment variable is set.</summary>
     [ModuleInitializer]
-    internal static void WriteWhenAsked()
+    internal static void WriteIfRequested()
     {
         if (Environment.GetEnvironmentVariable(FolderVariable) is not { } folder)
         {
@@ -85,7 +98,7 @@ public sealed class KilledWriterTests : IDisposable
         for (var round = Preferences.GetInt("round") + 1; ; round++)
         {
             Preferences.SetInt("round", round);
-            Preferences.SetText("record", Record(round));
+            Preferences.SetText("record", CreateRecord(round));
             if (Preferences.SaveSoon())
             {
                 Console.Out.WriteLine(round);

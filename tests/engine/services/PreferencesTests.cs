@@ -13,10 +13,10 @@ public sealed class PreferencesTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, true);
 
     [Fact]
-    public void KeepsEveryKindOfValueForTheNextStart()
+    public void ValuesOfAllTypesAreStored()
     {
         const string oddText = "naïve 🌻 \ud800 \0 end";
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetInt("int", int.MinValue);
             Preferences.SetFloat("float", 0.1f);
@@ -28,7 +28,7 @@ public sealed class PreferencesTests : IDisposable
             Preferences.Delete("gone");
         }
 
-        using (Start())
+        using (StartHost())
         {
             Assert.Equal(int.MinValue, Preferences.GetInt("int"));
             Assert.Equal(0.1f, Preferences.GetFloat("float"));
@@ -39,49 +39,57 @@ public sealed class PreferencesTests : IDisposable
         }
     }
 
-    /// <summary>All farms that players have lie in such files.</summary>
+    /// <summary>The farms of all players are stored in such files.</summary>
     [Fact]
-    public void ReadsWhatEarlierVersionsHaveStored()
+    public void FilesOfEarlierVersionsCanBeRead()
     {
         File.WriteAllBytes(StoredFile, Convert.FromBase64String(
             "Tk5QMZQAAAC0zA1zAQMGAAAAaQBuAHQABwAAAAQKAAAAZgBsAG8AYQB0AAAAAD8GCgAAAHAAbABhAGkAbgAGAAAATfxsbGVyBQgAAAB0AGUAeAB0AAQAAAA82DvfBwoAAAB0AG8AawBl"
             + "AG4AJAAAAHJAIKaa0ssJmioe35L+7pI1Jp4SIRwLDKK8+a4zuBiE305xGQ=="));
         File.WriteAllBytes(StoredFile + ".key", new byte[32]);
-        using var host = Start();
-        Assert.Equal((7, 0.5f), (Preferences.GetInt("int"), Preferences.GetFloat("float")));
-        Assert.Equal(("Müller", "🌻", "seed"), (Preferences.GetText("plain"), Preferences.GetText("text"), Preferences.GetText("token")));
+        using var host = StartHost();
+        Assert.Equal(7, Preferences.GetInt("int"));
+        Assert.Equal(0.5f, Preferences.GetFloat("float"));
+        Assert.Equal("Müller", Preferences.GetText("plain"));
+        Assert.Equal("🌻", Preferences.GetText("text"));
+        Assert.Equal("seed", Preferences.GetText("token"));
     }
 
-    /// <summary>Releases that people have by then look for just this header.</summary>
+    /// <summary>Released versions recognise newer data by exactly this header.</summary>
     [Theory]
     [InlineData("preferences", null)]
     [InlineData("preferences.previous", null)]
     [InlineData("preferences.previous", "damaged")]
-    public void LeavesWhatALaterReleaseHasStoredAsItIs(string file, string? preferences)
+    public void FilesOfNewerVersionsAreNotChanged(string file, string? preferences)
     {
-        Replace(preferences == null ? null : Encoding.UTF8.GetBytes(preferences));
-        File.WriteAllBytes(Path.Combine(_folder, file), [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1, .. "what nobody knows yet"u8]);
+        ReplaceStoredFile(preferences == null ? null : Encoding.UTF8.GetBytes(preferences));
+        byte[] newerData = [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1, .. "what nobody knows yet"u8];
+        File.WriteAllBytes(Path.Combine(_folder, file), newerData);
         var stored = ReadAll();
-        Assert.Throws<NewerDataException>(Start);
+        Assert.Throws<NewerDataException>(StartHost);
         Assert.Equal(stored, ReadAll());
 
-        Dictionary<string, string> ReadAll() => Directory.GetFiles(_folder).ToDictionary(static path => path, static path => Convert.ToHexString(File.ReadAllBytes(path)));
+        Dictionary<string, string> ReadAll() =>
+            Directory.GetFiles(_folder).ToDictionary(static path => path, static path => Convert.ToHexString(File.ReadAllBytes(path)));
     }
 
     [Fact]
-    public void NoDamagedByteLooksLikeALaterRelease()
+    public void ADamagedByteIsNotMistakenForANewerVersion()
     {
         var stored = new PreferencesWriter().WriteChanges(false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
-        for (var i = 0; i < stored.Length * 255; i++)
+        for (var position = 0; position < stored.Length; position++)
         {
-            var damaged = stored.ToArray();
-            damaged[i / 255] ^= (byte)((i % 255) + 1);
-            Assert.False(PreferencesBatch.ApplyAll(damaged, [], new SecretBox("")));
+            for (var change = 1; change <= 255; change++)
+            {
+                var damaged = stored.ToArray();
+                damaged[position] ^= (byte)change;
+                Assert.False(PreferencesBatch.ApplyAll(damaged, [], new SecretBox("")));
+            }
         }
     }
 
     [Fact]
-    public void GivesTheDefaultForAnotherKindAndReplacesIt()
+    public void AValueOfAnotherTypeReturnsTheDefaultAndCanBeReplaced()
     {
         Preferences.SetText("key", "7");
         Assert.Equal(3, Preferences.GetInt("key", 3));
@@ -91,83 +99,83 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal(7, Preferences.GetInt("key"));
     }
 
-    public static TheoryData<string, Func<byte[], byte[]?>> Damages => new()
+    public static TheoryData<string, Func<byte[], byte[]?>> DamagedFiles => new()
     {
         { "cut off", static file => file[..^5] },
-        { "a byte changed", static file => Change(file, 20) },
-        { "a length changed", static file => Change(file, 6) },
+        { "a byte changed", static file => FlipBit(file, 20) },
+        { "a length changed", static file => FlipBit(file, 6) },
         { "emptied", static _ => [] },
         { "filled with zeros", static file => new byte[file.Length] },
         { "missing", static _ => null },
     };
 
     [Theory]
-    [MemberData(nameof(Damages))]
-    public void LosesNothingWhenTheFileIsDamaged(string damage, Func<byte[], byte[]?> apply)
+    [MemberData(nameof(DamagedFiles))]
+    public void ADamagedFileLosesNoData(string damage, Func<byte[], byte[]?> apply)
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
         var stored = apply(AtomicFile.ReadBytes(StoredFile));
-        Replace(stored);
+        ReplaceStoredFile(stored);
         for (var start = 1; start <= 2; start++)
         {
-            using var host = Start();
+            using var host = StartHost();
             Assert.True(Preferences.GetText("farm") == "thirty tomatoes", $"{damage}, start {start}");
         }
 
-        var kept = Assert.Single(Directory.GetFiles(_folder, "preferences.damaged-*"));
-        Assert.Equal(stored ?? [], File.ReadAllBytes(kept));
+        var backup = Assert.Single(Directory.GetFiles(_folder, "preferences.damaged-*"));
+        Assert.Equal(stored ?? [], File.ReadAllBytes(backup));
     }
 
     [Fact]
-    public void ADamagedFileBearsTheSameDateWhereverItsOwnerLives()
+    public void TheNameOfADamagedFileHasAGregorianDateInEveryCulture()
     {
         File.WriteAllText(StoredFile, "damaged");
-        var culture = CultureInfo.CurrentCulture;
+        var originalCulture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("th-TH");
-        using var host = Start();
-        CultureInfo.CurrentCulture = culture;
+        using var host = StartHost();
+        CultureInfo.CurrentCulture = originalCulture;
 
         Assert.Single(Directory.GetFiles(_folder, $"preferences.damaged-{Clock.UtcNow.Year}*"));
     }
 
     [Fact]
-    public void KeepsAFileThatCannotBeReadAsItWas()
+    public void AnUnreadableFileIsKeptUnchanged()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
-        // Reading this one fails as on a broken disk.
+        // Reading this file fails like reading from a broken disk.
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Only Linux has a file that nobody can read.");
         File.Delete(StoredFile);
         File.CreateSymbolicLink(StoredFile, "/proc/self/mem");
-        using (Start())
+        using (StartHost())
         {
             Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
         }
 
-        Assert.Contains(Directory.GetFiles(_folder, "preferences.damaged-*"), kept => new FileInfo(kept).LinkTarget != null);
+        Assert.Contains(Directory.GetFiles(_folder, "preferences.damaged-*"), file => new FileInfo(file).LinkTarget != null);
     }
 
     [Theory]
     [InlineData("preferences", FileShare.None)]
     [InlineData("preferences", FileShare.Read)]
     [InlineData("preferences.key", FileShare.None)]
-    public void WaitsForAProgramThatHasAFileOpenAndEndsTheStartWhenItKeepsIt(string file, FileShare sharing)
+    public void OpeningWaitsForALockedFileAndFailsIfItStaysLocked(string file, FileShare sharing)
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
             Preferences.SetSecret("token", "s3cr3t");
         }
 
-        // A mere reader is in nobody's way but on Windows.
-        var scanner = Open(file, sharing);
+        // A program that only reads the file is an obstacle on Windows alone.
+        var scanner = OpenFile(file, sharing);
         if (sharing == FileShare.None || OperatingSystem.IsWindows())
         {
             LockedFile.Wait = static _ => { };
@@ -184,32 +192,33 @@ public sealed class PreferencesTests : IDisposable
         };
         Preferences.Open(_folder);
         scanner.Dispose();
-        Assert.Equal(("thirty tomatoes", "s3cr3t"), (Preferences.GetText("farm"), Preferences.GetText("token")));
+        Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
+        Assert.Equal("s3cr3t", Preferences.GetText("token"));
         Preferences.Close();
     }
 
     [Fact]
-    public void WhatIsSavedAfterAReplacementWasHinderedOutlivesAKill()
+    public void SavesSurviveAKillAfterTheFileCouldNotBeReplaced()
     {
-        const int AllTries = 50;
-        using (Start())
+        const int maxAttempts = 50;
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
-        // Where files that are open can be moved, nothing hinders it.
-        var waits = OperatingSystem.IsWindows() ? 0 : AllTries;
+        // Only Windows prevents open files from being replaced.
+        var waits = OperatingSystem.IsWindows() ? 0 : maxAttempts;
         FileStream? scanner = null;
-        using (var backup = Open("preferences.previous", FileShare.Read))
+        using (var backup = OpenFile("preferences.previous", FileShare.Read))
         {
             LockedFile.Wait = _ =>
             {
-                scanner ??= Open("preferences.new", FileShare.ReadWrite);
+                scanner ??= OpenFile("preferences.new", FileShare.ReadWrite);
                 backup.Dispose();
                 waits++;
             };
             Preferences.Open(_folder);
-            Assert.True(SpinWait.SpinUntil(() => waits >= AllTries, 10_000));
+            Assert.True(SpinWait.SpinUntil(() => waits >= maxAttempts, 10_000));
         }
 
         Preferences.SetText("farm", "forty tomatoes");
@@ -217,14 +226,14 @@ public sealed class PreferencesTests : IDisposable
         ProcessState.Reset();
         scanner?.Dispose();
 
-        using var host = Start();
+        using var host = StartHost();
         Assert.Equal("forty tomatoes", Preferences.GetText("farm"));
     }
 
     [Fact]
-    public void LosesOnlyTheSaveThatWasCutOff()
+    public void ATruncatedFileLosesOnlyTheLastSave()
     {
-        using var host = Start();
+        using var host = StartHost();
         Preferences.SetInt("first", 1);
         Preferences.Save();
         Preferences.SetInt("second", 2);
@@ -233,15 +242,16 @@ public sealed class PreferencesTests : IDisposable
         host.Dispose();
         Array.ForEach(Directory.GetFiles(_folder), File.Delete);
 
-        Replace(stored[..^1]);
-        using var next = Start();
-        Assert.Equal((1, 0), (Preferences.GetInt("first"), Preferences.GetInt("second")));
+        ReplaceStoredFile(stored[..^1]);
+        using var next = StartHost();
+        Assert.Equal(1, Preferences.GetInt("first"));
+        Assert.Equal(0, Preferences.GetInt("second"));
     }
 
     [Fact]
-    public void WhatWasDeletedStaysDeletedAfterAKill()
+    public void DeletedValuesStayDeletedAfterAKill()
     {
-        using var host = Start();
+        using var host = StartHost();
         Preferences.SetInt("kept", 1);
         Preferences.SetInt("gone", 1);
         Preferences.Save();
@@ -250,15 +260,16 @@ public sealed class PreferencesTests : IDisposable
         var stored = AtomicFile.ReadBytes(StoredFile);
         host.Dispose();
 
-        Replace(stored);
-        using var next = Start();
-        Assert.Equal((true, false), (Preferences.Has("kept"), Preferences.Has("gone")));
+        ReplaceStoredFile(stored);
+        using var next = StartHost();
+        Assert.True(Preferences.Has("kept"));
+        Assert.False(Preferences.Has("gone"));
     }
 
     [Fact]
-    public void ReadsTheEndsOfAFileThatHasSwollenBeyondMeasure()
+    public void AHugeFileIsReadAtItsStartAndEnd()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetInt("first", 1);
         }
@@ -270,75 +281,80 @@ public sealed class PreferencesTests : IDisposable
             file.Write(new PreferencesWriter().WriteChanges(false, ["last"], new() { ["last"] = 2 }, new SecretBox("")));
         }
 
-        using var next = Start();
-        Assert.Equal((1, 2), (Preferences.GetInt("first"), Preferences.GetInt("last")));
+        using var next = StartHost();
+        Assert.Equal(1, Preferences.GetInt("first"));
+        Assert.Equal(2, Preferences.GetInt("last"));
     }
 
     [Fact]
-    public void HidesSecretsFromWhoeverReadsTheFiles()
+    public void SecretsAreEncryptedInTheFiles()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetSecret("token", "s3cr3t");
         }
 
-        Assert.False(FilesHold("s3cr3t"));
+        Assert.False(FilesContain("s3cr3t"));
         Assert.All(Directory.GetFiles(_folder), file => Assert.False(OthersCanRead(file)));
 
         File.Delete(StoredFile + ".key");
-        using var host = Start();
+        using var host = StartHost();
         Assert.Equal("none", Preferences.GetText("token", "none"));
     }
 
     [Fact]
-    public void AKeyOutOfReachClosesTheSecretsAndNothingElse()
+    public void AnUnavailableKeyHidesOnlyTheSecrets()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
             Preferences.SetSecret("token", "s3cr3t");
         }
 
         var key = StoredFile + ".key";
-        File.Move(key, key + ".away");
+        var movedKey = key + ".away";
+        File.Move(key, movedKey);
         Directory.CreateDirectory(key);
-        using (Start())
+        using (StartHost())
         {
-            Assert.Equal(("thirty tomatoes", "none"), (Preferences.GetText("farm"), Preferences.GetText("token", "none")));
+            Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
+            Assert.Equal("none", Preferences.GetText("token", "none"));
             Preferences.SetText("farm", "forty tomatoes");
             Preferences.SetSecret("other", "n3w");
             Assert.True(Preferences.Save());
             Directory.Delete(key);
-            File.Move(key + ".away", key);
+            File.Move(movedKey, key);
         }
 
-        using var next = Start();
-        Assert.Equal(("forty tomatoes", "s3cr3t", "n3w"), (Preferences.GetText("farm"), Preferences.GetText("token"), Preferences.GetText("other")));
+        using var next = StartHost();
+        Assert.Equal("forty tomatoes", Preferences.GetText("farm"));
+        Assert.Equal("s3cr3t", Preferences.GetText("token"));
+        Assert.Equal("n3w", Preferences.GetText("other"));
     }
 
     [Fact]
-    public void LeavesNoTraceOfWhatWasDeletedWithEverything()
+    public void DeleteAllLeavesNoTraceInTheFiles()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("name", "Paula");
         }
 
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("street", "Paula's lane");
             Preferences.Save();
             Preferences.DeleteAll();
         }
 
-        Assert.False(FilesHold("Paula"));
+        Assert.False(FilesContain("Paula"));
     }
 
-    /// <summary>Otherwise a program that is killed in the middle would leave a player half forgotten for ever.</summary>
+    /// <summary>Otherwise, a program killed during the deletion would keep a part of the player's data permanently.</summary>
     [Fact]
-    public void ForgetsNobodyBeforeTheNextStartWouldFinishIt()
+    public void DeletingTheDataStartsOnlyIfTheNextStartCanFinishIt()
     {
-        using var host = Start();
+        using var host = StartHost();
         Preferences.SetText("name", "Paula");
         Directory.CreateDirectory(Path.Combine(_folder, "erase pending"));
         Assert.ThrowsAny<Exception>(DataDeletion.Start);
@@ -346,28 +362,28 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void StaysSmallHoweverOftenARecordIsSaved()
+    public void TheFileStaysSmallWhenARecordIsSavedOften()
     {
-        using var host = Start();
-        var longest = 0L;
+        using var host = StartHost();
+        var largestSize = 0L;
         for (var i = 0; i < 100; i++)
         {
             Preferences.SetText("record", new string((char)('a' + (i % 26)), 100_000));
             Assert.True(Preferences.Save());
-            longest = Math.Max(longest, new FileInfo(StoredFile).Length);
+            largestSize = Math.Max(largestSize, new FileInfo(StoredFile).Length);
         }
 
-        // A save is only added to the others, until they have become many.
-        Assert.InRange(longest, 1_000_000, 10_000_000);
+        // Each save is appended to the file, which is rewritten only when many saves have accumulated.
+        Assert.InRange(largestSize, 1_000_000, 10_000_000);
         host.Dispose();
-        using var next = Start();
+        using var next = StartHost();
         Assert.Equal(new string('v', 100_000), Preferences.GetText("record"));
     }
 
     [Fact]
-    public void TakesWritesAndSavesFromManyThreads()
+    public void PreferencesCanBeWrittenAndSavedFromManyThreads()
     {
-        using (Start())
+        using (StartHost())
         {
             Parallel.For(0, 8, thread =>
             {
@@ -379,15 +395,15 @@ public sealed class PreferencesTests : IDisposable
             });
         }
 
-        using var host = Start();
+        using var host = StartHost();
         Assert.All(Enumerable.Range(0, 400), i => Assert.Equal(20_000, Preferences.GetText($"{i / 50}-{i % 50}").Length));
     }
 
     [Fact]
-    public void PlaysOnWhereNothingCanBeStored()
+    public void PreferencesWorkInMemoryIfNothingCanBeStored()
     {
         Directory.CreateDirectory(Path.Combine(StoredFile, "in the way"));
-        using var host = Start();
+        using var host = StartHost();
         Preferences.SetInt("gold", 5);
 
         Assert.False(Preferences.Save());
@@ -395,26 +411,29 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void ReadsWithoutAllocation()
+    public void ReadingAllocatesNoMemory()
     {
         Preferences.SetInt("int", 1);
         Preferences.SetText("text", "one");
         Preferences.GetInt("int");
         Preferences.GetText("text");
 
-        Assert.Equal(0, MemoryUse.Of(() =>
+        var allocated = AllocatedMemory.Measure(() =>
         {
             for (var i = 0; i < 1000; i++)
             {
                 Preferences.GetInt("int");
                 Preferences.GetText("text");
             }
-        }));
+        });
+        Assert.Equal(0, allocated);
     }
 
-    private FileStream Open(string file, FileShare sharing) => new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
+    private FileStream OpenFile(string file, FileShare sharing) =>
+        new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
 
-    private void Replace(byte[]? stored)
+    /// <summary>Replaces the stored file, or deletes it if the new content is null.</summary>
+    private void ReplaceStoredFile(byte[]? stored)
     {
         File.Delete(StoredFile);
         if (stored != null)
@@ -423,7 +442,7 @@ public sealed class PreferencesTests : IDisposable
         }
     }
 
-    private static byte[] Change(byte[] file, int position)
+    private static byte[] FlipBit(byte[] file, int position)
     {
         file[position] ^= 0x40;
         return file;
@@ -432,9 +451,14 @@ public sealed class PreferencesTests : IDisposable
     private static bool OthersCanRead(string file) =>
         !OperatingSystem.IsWindows() && (File.GetUnixFileMode(file) & (UnixFileMode.GroupRead | UnixFileMode.OtherRead)) != 0;
 
-    private HeadlessHost Start() => new(dataFolder: _folder);
+    private HeadlessHost StartHost() => new(dataFolder: _folder);
 
-    private bool FilesHold(string text) =>
-        Directory.GetFiles(_folder).Select(AtomicFile.ReadBytes).Any(file =>
-            file.AsSpan().IndexOf(Encoding.Unicode.GetBytes(text)) >= 0 || file.AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
+    private bool FilesContain(string text)
+    {
+        var utf16 = Encoding.Unicode.GetBytes(text);
+        var utf8 = Encoding.UTF8.GetBytes(text);
+        return Directory.GetFiles(_folder)
+            .Select(AtomicFile.ReadBytes)
+            .Any(file => file.AsSpan().IndexOf(utf16) >= 0 || file.AsSpan().IndexOf(utf8) >= 0);
+    }
 }

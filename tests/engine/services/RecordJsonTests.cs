@@ -39,7 +39,7 @@ public class RecordJsonTests
     }
 
     [Fact]
-    public void WritesRecordsCompactlyAndReadsThemBackEqual()
+    public void RecordsAreWrittenCompactlyAndReadBack()
     {
         const string json = """
             {"id":null,"level":3,"cell":{"x":1,"y":-2},"ripeness":1,"xp":18446744073709551615,"timer":0.1,"planted":"2024-05-01T18:30:12.5000000Z","amounts":{"zucchini":2,"apple":1},"recipes":[[1,2],[3,4]],"Prices":[7],"Neighbour":null}
@@ -62,13 +62,16 @@ public class RecordJsonTests
     }
 
     [Fact]
-    public void FillsOnlyWhatTheTextMentions()
+    public void PopulateSetsOnlyTheMembersInTheJson()
     {
         var crop = new Crop { id = "tomato", Neighbour = new Crop { id = "cow" } };
 
         RecordJson.Populate(crop, """{"LEVEL":5,"unknown":[{}],"prices":[9],"neighbour":{"level":2}}""");
 
-        Assert.Equal(("tomato", 5, "cow", 2), (crop.id, crop.level, crop.Neighbour.id, crop.Neighbour.level));
+        Assert.Equal("tomato", crop.id);
+        Assert.Equal(5, crop.level);
+        Assert.Equal("cow", crop.Neighbour.id);
+        Assert.Equal(2, crop.Neighbour.level);
         Assert.Equal([9], crop.Prices);
     }
 
@@ -81,7 +84,7 @@ public class RecordJsonTests
     [InlineData("""["s3cr3t"]""", "")]
     [InlineData("null", "")]
     [InlineData("", "")]
-    public void NamesThePlaceOfAnErrorButNeverAValue(string json, string path)
+    public void AnErrorContainsThePathButNoValue(string json, string path)
     {
         var error = Assert.Throws<JsonFormatException>(() => RecordJson.Populate(new Crop(), json));
 
@@ -90,18 +93,22 @@ public class RecordJsonTests
     }
 
     [Fact]
-    public void LeavesOutWhatDoesNotFitAndKeepsTheRest()
+    public void ReadValidMembersSkipsInvalidValuesOnly()
     {
-        const string json = """{"level":"many","amounts":{"apple":1,"plum":[{}],"pear":2},"prices":[3,"x",4],"neighbour":{"id":"cow","cell":5},"xp":7}""";
-        var leftOut = new List<string>();
+        const string json = """
+            {"level":"many","amounts":{"apple":1,"plum":[{}],"pear":2},"prices":[3,"x",4],"neighbour":{"id":"cow","cell":5},"xp":7}
+            """;
+        var skippedPaths = new List<string>();
 
-        var crop = RecordJson.ReadValidMembers<Crop>(json, leftOut.Add)!;
+        var crop = RecordJson.ReadValidMembers<Crop>(json, skippedPaths.Add)!;
 
-        Assert.Equal(["level", "amounts.plum", "prices[1]", "neighbour.cell"], leftOut);
-        Assert.Equal((1, 7ul, "cow"), (crop.level, crop.xp, crop.Neighbour!.id));
+        Assert.Equal(["level", "amounts.plum", "prices[1]", "neighbour.cell"], skippedPaths);
+        Assert.Equal(1, crop.level);
+        Assert.Equal(7ul, crop.xp);
+        Assert.Equal("cow", crop.Neighbour!.id);
         Assert.Equal(["apple", "pear"], crop.amounts!.Keys);
         Assert.Equal([3, 4], crop.Prices);
-        Assert.Throws<JsonFormatException>(() => RecordJson.ReadValidMembers<Crop>(json[..^2], leftOut.Add));
+        Assert.Throws<JsonFormatException>(() => RecordJson.ReadValidMembers<Crop>(json[..^2], skippedPaths.Add));
     }
 
     [Theory]
@@ -109,15 +116,15 @@ public class RecordJsonTests
     [InlineData(""" "amounts":7 """)]
     [InlineData(""" "cell":{"x":3,"y":"far"} """)]
     [InlineData(""" "cell":null """)]
-    public void AnOddValueCostsNothingElseInItsEntryOfAList(string odd)
+    public void AnInvalidValueInAListItemDoesNotAffectItsOtherMembers(string invalidMember)
     {
-        var field = RecordJson.ReadValidMembers<Field>($$"""{"crops":[{"xp":7,{{odd}}},{"id":"cow"}]}""", static _ => { })!;
+        var field = RecordJson.ReadValidMembers<Field>($$"""{"crops":[{"xp":7,{{invalidMember}}},{"id":"cow"}]}""", static _ => { })!;
 
         Assert.Equal([(7ul, 0, 1), (0ul, 0, 1)], field.crops.Select(static crop => (crop.xp, crop.cell.x, crop.level)));
     }
 
     [Fact]
-    public void RefusesTextsThatAreNestedWithoutEnd()
+    public void DeeplyNestedJsonIsRejected()
     {
         var nested = string.Concat(Enumerable.Repeat("{\"Neighbour\":", 100_000));
 

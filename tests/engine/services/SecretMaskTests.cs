@@ -11,11 +11,11 @@ public sealed class SecretMaskTests
     [InlineData("""{"n":1,"token":"abc""", """{"n":1,"token":"[Redacted]"…""")]
     [InlineData("""{"n":1,"tok""", """{"n":1…""")]
     [InlineData("token=abc", "…")]
-    public void HidesSecretsInJson(string json, string shown) => Assert.Equal(shown, SecretMask.MaskJson(json));
+    public void MaskJsonHidesSecrets(string json, string expected) => Assert.Equal(expected, SecretMask.MaskJson(json));
 
     [Theory]
     [InlineData("https://a.example/pin?code=5&session_id=7&x=token", "https://a.example/pin?code=5&session_id=[Redacted]&x=token")]
     [InlineData("https://a.example/token=1", "https://a.example/token=1")]
     [InlineData("https://a.example/#/player/7?playerPin=1234&locale=de", "https://a.example/#/player/7?playerPin=[Redacted]&locale=de")]
-    public void HidesSecretsInAddresses(string address, string shown) => Assert.Equal(shown, SecretMask.MaskUrl(address));
+    public void MaskUrlHidesSecrets(string url, string expected) => Assert.Equal(expected, SecretMask.MaskUrl(url));
 }

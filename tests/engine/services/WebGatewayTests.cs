@@ -14,9 +14,9 @@ public sealed class WebGatewayTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ASilentServerTimesOutByTheClock()
+    public void ARequestToASilentServerTimesOutInGameTime()
     {
-        WebGateway.Handler = new Server(static async end =>
+        WebGateway.Handler = new FakeServer(static async end =>
         {
             await Task.Delay(Timeout.Infinite, end);
             return new HttpResponseMessage();
@@ -28,24 +28,28 @@ public sealed class WebGatewayTests : IDisposable
         Assert.False(request.IsDone);
 
         _host.Run(2);
-        Assert.Equal((true, "Request timeout"), (request.IsDone, request.Error));
+        Assert.True(request.IsDone);
+        Assert.Equal("Request timeout", request.Error);
     }
 
     [Fact]
-    public void TheJournalShowsWhatWentThroughTheDoorWithoutItsSecrets()
+    public void TheJournalRecordsRequestsWithoutSecrets()
     {
-        WebGateway.Handler = new Server(static _ => Task.FromResult(new HttpResponseMessage(HttpStatusCode.Forbidden)
+        WebGateway.Handler = new FakeServer(static _ => Task.FromResult(new HttpResponseMessage(HttpStatusCode.Forbidden)
         {
             Headers = { { "Set-Cookie", "s3cret" } },
             Content = new StringContent("""{"token":"s3cret","code":5}"""),
         }));
-        using var request = new WebRequest("POST", "https://farm.example/login?token=s3cret&a=1", Encoding.UTF8.GetBytes("password=s3cret"));
+        var body = Encoding.UTF8.GetBytes("password=s3cret");
+        using var request = new WebRequest("POST", "https://farm.example/login?token=s3cret&a=1", body);
         request.SetHeader("Authorization", "token s3cret");
         request.Send();
         SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20));
 
         var record = Assert.Single(WebJournal.Read());
-        Assert.Equal(("POST", "https://farm.example/login?token=[Redacted]&a=1", 403), (record.Method, record.Address, record.StatusCode));
+        Assert.Equal("POST", record.Method);
+        Assert.Equal("https://farm.example/login?token=[Redacted]&a=1", record.Address);
+        Assert.Equal(403, record.StatusCode);
         Assert.Equal("Authorization: [Redacted]\n(15 bytes)", record.Request);
         Assert.Contains("""{"token":"[Redacted]","code":5}""", record.Response, StringComparison.Ordinal);
         Assert.DoesNotContain("s3cret", record.Response, StringComparison.Ordinal);
@@ -59,19 +63,21 @@ public sealed class WebGatewayTests : IDisposable
     [InlineData("moo", "utf-8")]
     [InlineData("iso-8859-1", "latin1")]
     [InlineData("windows-1252", "latin1")]
-    public async Task AnAnswerCanBeReadWhateverItsServerCallsTheCharset(string charset, string encoding)
+    public async Task AResponseWithAnUnusualCharsetNameCanBeRead(string charset, string encoding)
     {
-        WebGateway.Handler = new Server(_ => Task.FromResult(new HttpResponseMessage
+        WebGateway.Handler = new FakeServer(_ =>
         {
-            Content = new ByteArrayContent(Encoding.GetEncoding(encoding).GetBytes("\"grün\"")) { Headers = { { "Content-Type", $"text/plain; charset={charset}" } } },
-        }));
-        var address = new Uri("https://farm.example/");
-        using var request = new WebRequest("GET", address.AbsoluteUri);
+            var content = new ByteArrayContent(Encoding.GetEncoding(encoding).GetBytes("\"grün\""));
+            content.Headers.Add("Content-Type", $"text/plain; charset={charset}");
+            return Task.FromResult(new HttpResponseMessage { Content = content });
+        });
+        var url = new Uri("https://farm.example/");
+        using var request = new WebRequest("GET", url.AbsoluteUri);
         request.Send();
         using var client = WebGateway.CreateClient(TimeSpan.FromSeconds(20));
 
-        Assert.Equal("\"grün\"", await WebGateway.Client.GetStringAsync(address, TestContext.Current.CancellationToken));
-        Assert.Equal("grün", await client.GetFromJsonAsync<string>(address, TestContext.Current.CancellationToken));
+        Assert.Equal("\"grün\"", await WebGateway.Client.GetStringAsync(url, TestContext.Current.CancellationToken));
+        Assert.Equal("grün", await client.GetFromJsonAsync<string>(url, TestContext.Current.CancellationToken));
         Assert.True(SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20)));
         Assert.Equal("\"grün\"", request.Text);
     }
@@ -79,34 +85,40 @@ public sealed class WebGatewayTests : IDisposable
     [Theory]
     [InlineData(10)]
     [InlineData(100_000)]
-    public void APackedBodyCanBeReadInTheJournal(int length)
+    public void TheJournalDecompressesRequestBodies(int length)
     {
-        WebGateway.Handler = new Server(static _ => Task.FromResult(new HttpResponseMessage()));
-        using var packed = new MemoryStream();
-        using (var packing = new GZipStream(packed, CompressionLevel.Fastest, leaveOpen: true))
+        WebGateway.Handler = new FakeServer(static _ => Task.FromResult(new HttpResponseMessage()));
+        var eggs = Convert.ToHexString(RandomNumberGenerator.GetBytes(length));
+        using var compressed = new MemoryStream();
+        using (var gzip = new GZipStream(compressed, CompressionLevel.Fastest, leaveOpen: true))
         {
-            packing.Write(Encoding.UTF8.GetBytes($$"""{"token":"s3cret","eggs":"{{Convert.ToHexString(RandomNumberGenerator.GetBytes(length))}}"}"""));
+            gzip.Write(Encoding.UTF8.GetBytes($$"""{"token":"s3cret","eggs":"{{eggs}}"}"""));
         }
 
-        using var request = new WebRequest("POST", "https://farm.example/", packed.ToArray());
+        using var request = new WebRequest("POST", "https://farm.example/", compressed.ToArray());
         request.Send();
 
-        Assert.StartsWith("""{"token":"[Redacted]","eggs":""", Assert.Single(WebJournal.Read()).Request, StringComparison.Ordinal);
+        var record = Assert.Single(WebJournal.Read());
+        Assert.StartsWith("""{"token":"[Redacted]","eggs":""", record.Request, StringComparison.Ordinal);
     }
 
     [Theory]
     [InlineData(NetworkKind.LocalNetwork, false, true)]
     [InlineData(NetworkKind.LocalNetwork, true, false)]
     [InlineData(NetworkKind.None, false, false)]
-    public void APingAgreesWithTheSimulatedNetwork(NetworkKind network, bool isCut, bool isAnswered)
+    public void APingAgreesWithTheSimulatedNetwork(NetworkKind network, bool isDisconnected, bool isOnline)
     {
-        (Reachability.SimulatedConnection, Reachability.IsDisconnected) = (network, isCut);
+        Reachability.SimulatedConnection = network;
+        Reachability.IsDisconnected = isDisconnected;
 
-        Assert.Equal((isAnswered, isAnswered), (new Ping("192.0.2.1").IsDone, Reachability.IsOnline));
+        Assert.Equal(isOnline, new Ping("192.0.2.1").IsDone);
+        Assert.Equal(isOnline, Reachability.IsOnline);
     }
 
-    private sealed class Server(Func<CancellationToken, Task<HttpResponseMessage>> answer) : HttpMessageHandler
+    /// <summary>Responds to every request with the result of a function.</summary>
+    private sealed class FakeServer(Func<CancellationToken, Task<HttpResponseMessage>> respond) : HttpMessageHandler
     {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) => answer(cancellationToken);
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
+            respond(cancellationToken);
     }
 }

@@ -11,12 +11,12 @@ public sealed class WebTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly HttpListener _server = new();
-    private readonly string _address = $"http://127.0.0.1:{FreePort()}/";
+    private readonly string _baseUrl = $"http://127.0.0.1:{FindFreePort()}/";
 
     public WebTests()
     {
         WebGateway.Handler = WebGateway.Network;
-        _server.Prefixes.Add(_address);
+        _server.Prefixes.Add(_baseUrl);
         _server.Start();
         Task.Run(Serve);
     }
@@ -32,27 +32,29 @@ public sealed class WebTests : IDisposable
     [InlineData("POST", "grün", "POST grün a=1 b=2")]
     [InlineData("POST", null, "POST  a=1 b=2")]
     [InlineData("PUT", "x", "PUT x a=1 b=2")]
-    public void SendsMethodHeadersAndBody(string method, string? body, string echo)
+    public void ARequestSendsItsMethodHeadersAndBody(string method, string? body, string echo)
     {
-        using var request = new WebRequest(method, _address + "echo", body == null ? null : Encoding.UTF8.GetBytes(body));
+        using var request = new WebRequest(method, _baseUrl + "echo", body == null ? null : Encoding.UTF8.GetBytes(body));
         request.SetHeader("a", "1");
         request.SetHeader("Content-Type", "text/plain");
         request.SetHeader("b", "2");
-        Finish(request);
+        SendAndWait(request);
 
-        Assert.Equal((WebResult.Success, 200, null), (request.Result, request.StatusCode, request.Error));
+        Assert.Equal(WebResult.Success, request.Result);
+        Assert.Equal(200, request.StatusCode);
+        Assert.Null(request.Error);
         Assert.Equal(echo, request.Text);
         Assert.Equal(Encoding.UTF8.GetBytes(echo), request.Bytes);
         Assert.Equal("farm", request.Headers["x-from"]);
     }
 
     [Fact]
-    public void ALongUploadArrivesWhole()
+    public void ALongUploadArrivesCompletely()
     {
-        Wine.SkipHere("its web server ends the program when a body comes in several parts.");
+        Wine.SkipTest("Its web server ends the program when a body arrives in several parts.");
         var sent = string.Join(' ', Enumerable.Range(0, 10_000));
-        using var request = new WebRequest("POST", _address + "echo", Encoding.UTF8.GetBytes(sent));
-        Finish(request);
+        using var request = new WebRequest("POST", _baseUrl + "echo", Encoding.UTF8.GetBytes(sent));
+        SendAndWait(request);
 
         Assert.Equal($"POST {sent} a= b=", request.Text);
     }
@@ -64,36 +66,39 @@ public sealed class WebTests : IDisposable
     [InlineData("huge", WebResult.DataProcessingError, 200, "too large", "")]
     [InlineData("bomb", WebResult.DataProcessingError, 200, "too large", "")]
     [InlineData("badzip", WebResult.DataProcessingError, 200, "is invalid", "")]
-    public void TellsHowARequestFailed(string path, WebResult result, int status, string error, string text)
+    public void AFailedRequestReportsItsError(string path, WebResult result, int status, string error, string text)
     {
         if (path is "cut" or "huge")
         {
-            Wine.SkipHere("its web server cannot send an answer in several parts.");
+            Wine.SkipTest("Its web server cannot send a response in several parts.");
         }
 
-        using var request = new WebRequest("GET", _address + path) { Timeout = path == "slow" ? 1 : 30, MaxResponseSize = 100_000 };
-        Finish(request);
+        using var request = new WebRequest("GET", _baseUrl + path) { Timeout = path == "slow" ? 1 : 30, MaxResponseSize = 100_000 };
+        SendAndWait(request);
 
-        Assert.Equal((result, status, text), (request.Result, request.StatusCode, request.Text));
+        Assert.Equal(result, request.Result);
+        Assert.Equal(status, request.StatusCode);
+        Assert.Equal(text, request.Text);
         Assert.Contains(error, request.Error, StringComparison.Ordinal);
     }
 
     [Fact]
-    public void FollowsAServerThatGoesOnRedirectingForAFewStepsOnly()
+    public void AnEndlessRedirectIsFollowedTenTimes()
     {
-        using var request = new WebRequest("GET", _address + "round?0");
-        Finish(request);
+        using var request = new WebRequest("GET", _baseUrl + "round?0");
+        SendAndWait(request);
 
         Assert.Equal("10", request.Headers["x-round"]);
     }
 
     [Fact]
-    public void NoAnswerFillsTheMemoryOfTheClientForEverybody()
+    public void TheSharedClientLimitsTheSizeOfResponses()
     {
-        var answer = WebGateway.Client.GetAsync(new Uri(_address + "bomb"), TestContext.Current.CancellationToken);
-        WaitFor(() => answer.IsCompleted);
+        var response = WebGateway.Client.GetAsync(new Uri(_baseUrl + "bomb"), TestContext.Current.CancellationToken);
+        WaitFor(() => response.IsCompleted);
 
-        Assert.Equal(HttpRequestError.ConfigurationLimitExceeded, Assert.IsType<HttpRequestException>(answer.Exception?.InnerException).HttpRequestError);
+        var error = Assert.IsType<HttpRequestException>(response.Exception?.InnerException);
+        Assert.Equal(HttpRequestError.ConfigurationLimitExceeded, error.HttpRequestError);
     }
 
     [Theory]
@@ -101,67 +106,73 @@ public sealed class WebTests : IDisposable
     [InlineData("http://nowhere.invalid/", WebFailure.CannotResolveHost)]
     [InlineData("file:///etc/hostname", WebFailure.InvalidRequest)]
     [InlineData("no address", WebFailure.InvalidRequest)]
-    public void FailsWithoutAnAnswerWhereThereIsNone(string url, WebFailure failure)
+    public void ARequestWithoutAServerFails(string url, WebFailure failure)
     {
         using var request = new WebRequest("GET", url);
-        Finish(request);
+        SendAndWait(request);
 
-        Assert.Equal((WebResult.ConnectionError, failure, 0), (request.Result, request.Failure, request.StatusCode));
+        Assert.Equal(WebResult.ConnectionError, request.Result);
+        Assert.Equal(failure, request.Failure);
+        Assert.Equal(0, request.StatusCode);
     }
 
     [Fact]
-    public void RefusesAHeaderThatWouldSmuggleInAnother()
+    public void AHeaderValueWithALineBreakIsRejected()
     {
-        using var request = new WebRequest("GET", _address + "echo");
+        using var request = new WebRequest("GET", _baseUrl + "echo");
         request.SetHeader("a", "1\r\nb: 2");
-        Finish(request);
+        SendAndWait(request);
 
         Assert.Equal(WebFailure.InvalidRequest, request.Failure);
     }
 
     [Fact]
-    public void IsDoneAtOnceWhenItIsDropped()
+    public void ADisposedRequestIsAborted()
     {
-        var request = new WebRequest("GET", _address + "slow");
+        var request = new WebRequest("GET", _baseUrl + "slow");
         request.Send();
         request.Dispose();
 
-        Assert.Equal((true, WebFailure.Aborted), (request.IsDone, request.Failure));
+        Assert.True(request.IsDone);
+        Assert.Equal(WebFailure.Aborted, request.Failure);
     }
 
     [Fact]
-    public void DownloadsTheOldWay()
+    public void WebDownloadFetchesAPage()
     {
-        using var found = new WebDownload(_address + "echo", [65], new Dictionary<string, string> { ["a"] = "7" });
-        using var missing = new WebDownload(_address + "missing");
+        using var found = new WebDownload(_baseUrl + "echo", [65], new Dictionary<string, string> { ["a"] = "7" });
+        using var missing = new WebDownload(_baseUrl + "missing");
         WaitFor(() => found.IsDone && missing.IsDone);
 
-        Assert.Equal(("POST A a=7 b=", null), (found.Text, found.Error));
+        Assert.Equal("POST A a=7 b=", found.Text);
+        Assert.Null(found.Error);
         Assert.Contains("404", missing.Error, StringComparison.Ordinal);
     }
 
-    private static int FreePort()
+    private static int FindFreePort()
     {
         using var probe = new TcpListener(IPAddress.Loopback, 0);
         probe.Start();
         return ((IPEndPoint)probe.LocalEndpoint).Port;
     }
 
-    private void Finish(WebRequest request)
+    private void SendAndWait(WebRequest request)
     {
         request.Send();
         WaitFor(() => request.IsDone);
     }
 
-    private void WaitFor(Func<bool> done)
+    /// <summary>Runs frames until the condition is true, for 20 seconds at most.</summary>
+    private void WaitFor(Func<bool> condition)
     {
-        Assert.True(SpinWait.SpinUntil(
+        var isDone = SpinWait.SpinUntil(
             () =>
             {
                 _host.RunFrames();
-                return done();
+                return condition();
             },
-            TimeSpan.FromSeconds(20)));
+            TimeSpan.FromSeconds(20));
+        Assert.True(isDone);
     }
 
     private async Task Serve()
@@ -171,7 +182,7 @@ public sealed class WebTests : IDisposable
             try
             {
                 var context = await _server.GetContextAsync();
-                _ = Task.Run(() => Answer(context.Request, context.Response));
+                _ = Task.Run(() => Respond(context.Request, context.Response));
             }
             catch (Exception e) when (e is HttpListenerException or ObjectDisposedException)
             {
@@ -180,14 +191,15 @@ public sealed class WebTests : IDisposable
         }
     }
 
-    private static void Answer(HttpListenerRequest request, HttpListenerResponse response)
+    private static void Respond(HttpListenerRequest request, HttpListenerResponse response)
     {
         response.Headers["X-From"] = "farm";
         switch (request.Url!.AbsolutePath)
         {
             case "/echo":
                 var body = new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();
-                response.Close(Encoding.UTF8.GetBytes($"{request.HttpMethod} {body} a={request.Headers["a"]} b={request.Headers["b"]}"), false);
+                var echo = $"{request.HttpMethod} {body} a={request.Headers["a"]} b={request.Headers["b"]}";
+                response.Close(Encoding.UTF8.GetBytes(echo), false);
                 break;
             case "/missing":
                 response.StatusCode = 404;
@@ -213,7 +225,7 @@ public sealed class WebTests : IDisposable
                 break;
             case "/bomb":
                 response.Headers["Content-Encoding"] = "gzip";
-                response.Close(Zip(new byte[WebGateway.MaxResponseSize + 1]), false);
+                response.Close(Compress(new byte[WebGateway.MaxResponseSize + 1]), false);
                 break;
             case "/badzip":
                 response.Headers["Content-Encoding"] = "gzip";
@@ -222,7 +234,7 @@ public sealed class WebTests : IDisposable
         }
     }
 
-    private static byte[] Zip(byte[] content)
+    private static byte[] Compress(byte[] content)
     {
         using var zipped = new MemoryStream();
         using (var zip = new GZipStream(zipped, CompressionLevel.Fastest))

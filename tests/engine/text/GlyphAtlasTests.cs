@@ -9,28 +9,29 @@ public class GlyphAtlasTests
     private readonly DrawList _list = new();
 
     [Fact]
-    public void ZoomingRasterisesOnlyAFewSteps()
+    public void ZoomingRasterisesGlyphsOnlyAFewTimes()
     {
         using var host = new HeadlessHost();
         var block = new TextBlock { Text = "Merge" };
-        var textures = new HashSet<int>();
+        var textureVersions = new HashSet<int>();
         for (var i = 0; i <= 200; i++)
         {
-            textures.Add(Draw(block, 1 + (i / 200f)).Texture.Version);
+            var zoom = 1 + (i / 200f);
+            textureVersions.Add(Draw(block, zoom).Texture.Version);
         }
 
-        Assert.InRange(textures.Count, 2, 4);
+        Assert.InRange(textureVersions.Count, 2, 4);
     }
 
     [Fact]
-    public void ForgetsWhatIsLongUnusedButNotWhatIsShown()
+    public void TheAtlasRemovesOnlyGlyphsThatAreNoLongerDrawn()
     {
         using var host = new HeadlessHost();
-        var shown = new TextBlock { Text = "1.2k" };
+        var visibleText = new TextBlock { Text = "1.2k" };
         for (var i = 0; i < 80; i++)
         {
             Draw(new TextBlock { Text = "ABCDEFGHIJ", Size = 100 + i }, 1);
-            var quad = Draw(shown, 1);
+            var quad = Draw(visibleText, 1);
             Assert.Contains((byte)255, quad.Texture.Pixels);
             host.RunFrames(100);
         }

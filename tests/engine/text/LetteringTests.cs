@@ -13,7 +13,7 @@ public class LetteringTests
     [InlineData("ÄÖÜäöüßÁÉÍÓÚÜÑáéíóúüñ¿¡ÀÂÆÇÈÊËÎÏÔŒÙÛŸàâæçèêëîïôœùûÿìòÌÒ")]
     [InlineData("АБВГҐДЕЁЄЖЗИІЇЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯабвгґдеёєжзиіїйклмнопрстуфхцчшщъыьэюя")]
     [InlineData("“”„‘’‚«»‹›–—…€£¥$¢₽₴×−·•°№")]
-    public void DrawsEveryCharacterOfItsLanguages(string characters)
+    public void EveryCharacterOfTheSupportedLanguagesHasAGlyph(string characters)
     {
         foreach (var character in characters)
         {
@@ -23,28 +23,35 @@ public class LetteringTests
     }
 
     [Fact]
-    public void NeighboursNeverTouch()
+    public void AdjacentGlyphsNeverTouch()
     {
-        const string Characters = "AVWTLYJKRPFQaefgjrtvyzlks017469.,:;!?'\"’”«»()/+-%&ЖДЩЛГТУфжгд";
-        var inks = Characters.ToDictionary(c => c, c => InkOf(_lettering.Find(c)!));
-        foreach (var first in Characters)
+        const string characters = "AVWTLYJKRPFQaefgjrtvyzlks017469.,:;!?'\"’”«»()/+-%&ЖДЩЛГТУфжгд";
+        var pixels = characters.ToDictionary(character => character, character => FindDarkPixels(_lettering.Find(character)!));
+        foreach (var first in characters)
         {
-            foreach (var second in Characters)
+            foreach (var second in characters)
             {
-                var (before, after) = (_lettering.Find(first)!, _lettering.Find(second)!);
-                var way = (int)MathF.Round((before.Right + before.GetGapTo(after) - after.Left) * TextSize);
-                Assert.False(inks[first].Any(p => inks[second].Contains((p.X - way, p.Y))), $"'{first}{second}' touch.");
+                var firstGlyph = _lettering.Find(first)!;
+                var secondGlyph = _lettering.Find(second)!;
+                var distance = (int)MathF.Round((firstGlyph.Right + firstGlyph.GetGapTo(secondGlyph) - secondGlyph.Left) * TextSize);
+                var areTouching = pixels[first].Any(pixel => pixels[second].Contains((pixel.X - distance, pixel.Y)));
+                Assert.False(areTouching, $"The characters '{first}{second}' touch.");
             }
         }
     }
 
-    /// <summary>The dark pixels around the glyph's origin.</summary>
-    private static HashSet<(int X, int Y)> InkOf(LetteringGlyph glyph)
+    /// <summary>Returns the dark pixels of a glyph, relative to its origin.</summary>
+    private static HashSet<(int X, int Y)> FindDarkPixels(LetteringGlyph glyph)
     {
         var style = new GlyphStyle(TextSize * 4, 0, LetteringGlyph.RegularWeight, 0);
         var box = glyph.GetCoveredPixels(style);
         var pixels = new byte[box.Width * box.Height * 4];
         glyph.Paint(style, box, new PixelArea(pixels, 0, box.Width * 4, box.Width, box.Height));
-        return [.. Enumerable.Range(0, box.Width * box.Height).Where(i => pixels[i * 4] > 100).Select(i => (box.Left + (i % box.Width), box.Top + (i / box.Width)))];
+        return
+        [
+            .. Enumerable.Range(0, box.Width * box.Height)
+                .Where(index => pixels[index * 4] > 100)
+                .Select(index => (box.Left + (index % box.Width), box.Top + (index / box.Width))),
+        ];
     }
 }

@@ -11,7 +11,7 @@ public class TextBlockTests
 
     public TextBlockTests() => ProcessState.Reset();
 
-    /// <summary>Each text with what a reader sees of it.</summary>
+    /// <summary>Texts with markup, and the characters that are drawn for them.</summary>
     public static TheoryData<string, string> Markups => new()
     {
         { "a<color=#ff0000>b</color>c", "abc" },
@@ -30,22 +30,24 @@ public class TextBlockTests
 
     [Theory]
     [MemberData(nameof(Markups))]
-    public void ShowsUnknownTagsAsTextAndFollowsTheOthers(string text, string seen)
+    public void UnknownTagsAreShownAsText(string text, string expected)
     {
-        var letters = Draw(new TextBlock { Text = text }).Length;
-        Assert.Equal(Draw(new TextBlock { Text = seen.Replace("<", "‹").Replace(">", "›") }).Length, letters);
+        var glyphCount = Draw(new TextBlock { Text = text }).Length;
+        var visibleText = expected.Replace("<", "‹").Replace(">", "›");
+        Assert.Equal(Draw(new TextBlock { Text = visibleText }).Length, glyphCount);
     }
 
     [Fact]
-    public void ColoursAndSizesReachFromTagToTagInAnyOrder()
+    public void ColourAndSizeTagsCanOverlap()
     {
         var quads = Draw(new TextBlock { Text = "x<size=80>x<color=#ff0000>x</size>x</color>x", Size = 40 });
-        Assert.Equal([Color.White, Color.White, Red, Red, Color.White], quads.Select(q => q.Tint));
-        Assert.Equal([false, true, true, false, false], quads.Select(q => HeightOf(q) > 1.5f * HeightOf(quads[0])));
+        Assert.Equal([Color.White, Color.White, Red, Red, Color.White], quads.Select(quad => quad.Tint));
+        var isLarge = quads.Select(quad => GetHeight(quad) > 1.5f * GetHeight(quads[0]));
+        Assert.Equal([false, true, true, false, false], isLarge);
     }
 
     [Fact]
-    public void SurvivesEndlessNesting()
+    public void DeeplyNestedTagsCanBeDrawn()
     {
         var open = string.Concat(Enumerable.Repeat("<color=#ff0000><size=50><b><link=\"x\">", 20_000));
         var closed = string.Concat(Enumerable.Repeat("</size></color></link></b>", 30_000));
@@ -56,21 +58,23 @@ public class TextBlockTests
     [InlineData("Merge two of a kind and watch them grow")]
     [InlineData("WATCH A SHORT VIDEO TO <size=54>double your harvests</size> for the next 5 minutes")]
     [InlineData("Съешь ещё этих мягких французских булок")]
-    public void BreaksLinesWithinTheWidthButNotAtTheWidthItMeasured(string text)
+    public void LinesWrapAtTheGivenWidthButNotAtTheMeasuredWidth(string text)
     {
         var block = new TextBlock { Text = text, Wraps = true };
-        var whole = block.Measure();
-        Assert.Equal(whole, block.Measure(whole.X));
+        var singleLine = block.Measure();
+        Assert.Equal(singleLine, block.Measure(singleLine.X));
 
-        var wrapped = block.Measure(whole.X * 0.6f);
-        Assert.True(wrapped.X <= whole.X * 0.6f && wrapped.Y >= 2 * whole.Y);
-        Assert.All(Draw(block, Area with { Width = 300 }), q => Assert.InRange(q.LowerRight.X, 100, 406));
+        var maxWidth = singleLine.X * 0.6f;
+        var wrapped = block.Measure(maxWidth);
+        Assert.True(wrapped.X <= maxWidth);
+        Assert.True(wrapped.Y >= 2 * singleLine.Y);
+        Assert.All(Draw(block, Area with { Width = 300 }), quad => Assert.InRange(quad.LowerRight.X, 100, 406));
     }
 
     [Theory]
     [InlineData("Purchase successful. Thank you very much!", 0.9f)]
     [InlineData("Merge two of a kind\nand watch them grow and grow and grow", 0.8f)]
-    public void EvenLinesAreShorterButNotMore(string text, float share)
+    public void EvenLinesAreShorterWithoutAddingLines(string text, float share)
     {
         var block = new TextBlock { Text = text, Wraps = true };
         var width = block.Measure().X * share;
@@ -82,57 +86,61 @@ public class TextBlockTests
     }
 
     [Fact]
-    public void BreaksEastAsianTextBetweenCharactersButNeverBeforeAStop()
+    public void EastAsianTextWrapsBetweenCharactersButNotBeforeAFullStop()
     {
         var block = new TextBlock { Text = "农场农场农场。", Wraps = true, Size = 50 };
         var sixCharacters = new TextBlock { Text = "农场农场农场", Size = 50 }.Measure().X;
         var quads = Draw(block, Area with { Width = sixCharacters + 1 });
 
-        Assert.Equal(5, quads.Count(q => q.LowerLeft.Y > quads[0].LowerLeft.Y - 25));
+        var firstLineLength = quads.Count(quad => quad.LowerLeft.Y > quads[0].LowerLeft.Y - 25);
+        Assert.Equal(5, firstLineLength);
     }
 
     [Theory]
     [InlineData("Sell", false)]
     [InlineData("PERMANENT\n<size=50>DOUBLE HARVEST</size>", false)]
     [InlineData("Drag a seed onto the soil and merge two of a kind", true)]
-    public void BestFitFillsItsAreaAndStaysInside(string text, bool wraps)
+    public void AFittingTextFillsItsAreaWithoutExceedingIt(string text, bool wraps)
     {
         var block = new TextBlock { Text = text, FitsArea = true, Wraps = wraps };
-        var small = ExtentOf(Draw(block, new Rect(100, 100, 250, 150)));
-        var large = ExtentOf(Draw(block, new Rect(100, 100, 500, 300)));
+        var small = GetExtent(Draw(block, new Rect(100, 100, 250, 150)));
+        var large = GetExtent(Draw(block, new Rect(100, 100, 500, 300)));
         Assert.True(small.X <= 256 && small.Y <= 150 && large.X <= 506 && large.Y <= 300);
         Assert.True(large.X > 400 || large.Y > 200);
 
-        (block.MinSize, block.MaxSize) = (14.45f, 20);
-        Assert.True(ExtentOf(Draw(block, new Rect(100, 100, 500, 300))).Y < large.Y);
+        block.MinSize = 14.45f;
+        block.MaxSize = 20;
+        Assert.True(GetExtent(Draw(block, new Rect(100, 100, 500, 300))).Y < large.Y);
     }
 
     [Fact]
     public void ARunningClockKeepsItsWidth()
     {
         string[] times = ["10:00", "11:11", "12:34", "04:58"];
-        Assert.Single(times.Select(t => MathF.Round(new TextBlock { Text = t }.Measure().X, 1)).Distinct());
+        var widths = times.Select(time => new TextBlock { Text = time }.Measure().X);
+        Assert.Single(widths.Select(width => MathF.Round(width, 1)).Distinct());
     }
 
     [Fact]
-    public void ShowsPicturesInTheLine()
+    public void ASpriteTagDrawsAnImageWithinTheText()
     {
         var coin = new Texture(8, 8);
         TextSprites.Add("coin", new Sprite(coin));
         var quads = Draw(new TextBlock { Text = "x<sprite name=\"coin\"><color=#ff0000>x</color>", Color = Red, OutlineWidth = 3 });
-        var picture = Assert.Single(quads, q => q.Texture == coin);
-        Assert.Equal(Color.White, picture.Tint);
-        Assert.InRange(picture.LowerLeft.X, quads[0].LowerLeft.X, quads[^1].LowerLeft.X);
+        var sprite = Assert.Single(quads, quad => quad.Texture == coin);
+        Assert.Equal(Color.White, sprite.Tint);
+        Assert.InRange(sprite.LowerLeft.X, quads[0].LowerLeft.X, quads[^1].LowerLeft.X);
     }
 
     [Fact]
-    public void FindsTheLinkUnderAPoint()
+    public void GetLinkReturnsTheLinkAtAPoint()
     {
         var block = new TextBlock { Text = "Read our <link=\"terms\">terms</link>\nand <link=\"privacy\"><b>privacy policy</b></link>." };
-        Assert.Equal(["", "terms", ""], LinksAlong(Area.Center.Y + 20));
-        Assert.Equal(["", "privacy", ""], LinksAlong(Area.Center.Y - 20));
+        Assert.Equal(["", "terms", ""], FindLinksAlong(Area.Center.Y + 20));
+        Assert.Equal(["", "privacy", ""], FindLinksAlong(Area.Center.Y - 20));
 
-        List<string> LinksAlong(float y)
+        // Returns the different links from left to right at this height, with "" for text without a link.
+        List<string> FindLinksAlong(float y)
         {
             var links = new List<string>();
             for (var x = Area.X; x < Area.Right; x++)
@@ -149,15 +157,17 @@ public class TextBlockTests
     }
 
     [Fact]
-    public void IsSharpToThePixelAtRest()
+    public void GlyphsAreAlignedToWholePixels()
     {
         foreach (var scale in (float[])[0.463f, 1, 1.777f])
         {
             var block = new TextBlock { Text = "Level 12", Size = 20 };
             foreach (var quad in Draw(block, Area with { X = 33.3f, Y = 71.9f }, scale))
             {
+                var width = Vector2.Distance(quad.LowerLeft, quad.LowerRight) * scale;
+                Assert.Equal(quad.Source.Width * quad.Texture.Width, width, 0.01f);
+
                 var corner = (quad.UpperLeft - new Vector2(0, Screen.Height)) * scale;
-                Assert.Equal(quad.Source.Width * quad.Texture.Width, Vector2.Distance(quad.LowerLeft, quad.LowerRight) * scale, 0.01f);
                 Assert.Equal(0, MathF.Abs(corner.X - MathF.Round(corner.X)), 0.02f);
                 Assert.Equal(0, MathF.Abs(corner.Y - MathF.Round(corner.Y)), 0.02f);
             }
@@ -165,36 +175,40 @@ public class TextBlockTests
     }
 
     [Fact]
-    public void AChangingTextTakesNoMemory()
+    public void ChangingTheTextAllocatesNoMemory()
     {
         var block = new TextBlock { OutlineWidth = 3, FitsArea = true };
         string[] texts = ["0:41", "0:42 <color=#ff0000>hurry</color>", "<size=20>1.2k</size>"];
-        Play(100);
-        Assert.Equal(0, MemoryUse.Of(() => Play(100)));
+        DrawFrames(100);
+        Assert.Equal(0, AllocatedMemory.Measure(() => DrawFrames(100)));
 
-        void Play(int frames)
+        void DrawFrames(int frames)
         {
             for (var i = 0; i < frames; i++)
             {
                 block.Text = texts[i / 2 % texts.Length];
-                Clear(1);
+                ClearList(1);
                 block.Draw(_list, Area, Matrix3x2.Identity, Color.White);
             }
         }
     }
 
-    private static float HeightOf(Quad quad) => Vector2.Distance(quad.LowerLeft, quad.UpperLeft);
+    private static float GetHeight(Quad quad) => Vector2.Distance(quad.LowerLeft, quad.UpperLeft);
 
-    private static Vector2 ExtentOf(Quad[] quads) =>
-        new(quads.Max(q => q.UpperRight.X) - quads.Min(q => q.LowerLeft.X), quads.Max(q => q.UpperRight.Y) - quads.Min(q => q.LowerLeft.Y));
+    private static Vector2 GetExtent(Quad[] quads)
+    {
+        var width = quads.Max(quad => quad.UpperRight.X) - quads.Min(quad => quad.LowerLeft.X);
+        var height = quads.Max(quad => quad.UpperRight.Y) - quads.Min(quad => quad.LowerLeft.Y);
+        return new Vector2(width, height);
+    }
 
-    private void Clear(float pixelScale) => _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), pixelScale);
+    private void ClearList(float pixelScale) => _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), pixelScale);
 
     private Quad[] Draw(TextBlock block) => Draw(block, Area);
 
     private Quad[] Draw(TextBlock block, Rect area, float pixelScale = 1)
     {
-        Clear(pixelScale);
+        ClearList(pixelScale);
         block.Draw(_list, area, Matrix3x2.Identity, Color.White);
         return _list.Quads.ToArray();
     }

@@ -10,7 +10,7 @@ public sealed class TweenTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    public static TheoryData<Ease, float, float> Courses => new()
+    public static TheoryData<Ease, float, float> EasedPositions => new()
     {
         { Ease.Linear, 2.5f, 7.5f },
         { Ease.InOutSine, 1.464f, 8.536f },
@@ -22,8 +22,8 @@ public sealed class TweenTests : IDisposable
     };
 
     [Theory]
-    [MemberData(nameof(Courses))]
-    public void FollowsItsEasingToExactlyTheEnd(Ease ease, float atQuarter, float atThreeQuarters)
+    [MemberData(nameof(EasedPositions))]
+    public void ATweenFollowsItsEasingAndEndsExactlyAtItsTarget(Ease ease, float atQuarter, float atThreeQuarters)
     {
         var completed = 0;
         Tweens.MoveX(_object, 10, 1).WithEase(ease).OnComplete(() => completed++);
@@ -37,7 +37,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void TakesItsStartValueWhenItBegins()
+    public void ATweenReadsItsStartValueAfterTheDelay()
     {
         Tweens.MoveX(_object, 10, 1).WithDelay(0.5f);
         _object.Position = new Vector3(8, 0, 0);
@@ -46,7 +46,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void TheLaterOfTwoWritesLast()
+    public void TheLaterOfTwoTweensWins()
     {
         Tweens.MoveX(_object, 10, 1);
         Tweens.MoveX(_object, -10, 1);
@@ -55,17 +55,19 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void EndsAlthoughItsUpdateFails()
+    public void ATweenEndsEvenIfItsUpdateFails()
     {
-        var (failures, completed) = (0, 0);
+        var failures = 0;
+        var completed = 0;
         EngineConsole.MessageLogged += (_, _, kind) => failures += kind == MessageKind.Exception ? 1 : 0;
         Tweens.Value(0, 1, 0.25f, static _ => throw new InvalidOperationException("gone")).OnComplete(() => completed++);
         _host.Run(2);
-        Assert.Equal((2, 1), (failures, completed));
+        Assert.Equal(2, failures);
+        Assert.Equal(1, completed);
     }
 
     [Fact]
-    public void StandsStillWithTheGame()
+    public void TweensPauseWithTheGame()
     {
         Tweens.MoveX(_object, 10, 1);
         Time.TimeScale = 0;
@@ -74,7 +76,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void IsDroppedWithItsTargetAndCancelledWithoutCompletion()
+    public void DestroyedAndCancelledTweensDoNotComplete()
     {
         var completed = 0;
         var other = SceneObject.Create("other");
@@ -89,7 +91,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void CompletingAllRunsEachCompletionOnceAndStartsNothingNew()
+    public void CompleteAllRunsEachCallbackOnceAndDropsNewTweens()
     {
         var completed = 0;
         Loop();
@@ -110,7 +112,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void WhatACompletionBeginsMovesInTheNextFrame()
+    public void ATweenStartedByACallbackMovesInTheNextFrame()
     {
         Tweens.CallAfter(0, () => Tweens.MoveX(_object, 8, 1));
         _host.RunFrames();

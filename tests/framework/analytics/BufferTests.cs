@@ -145,7 +145,7 @@ public sealed class BufferTests : NetworkTest
         var errors = 0;
         EngineConsole.MessageLogged += (_, _, kind) => errors += kind == MessageKind.Error ? 1 : 0;
         _buffer.DestroyBuffer();
-        using (new ReadFile(Database))
+        using (new WriteLockedFile(Database))
         {
             _buffer = Open();
             Send("a");

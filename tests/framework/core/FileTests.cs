@@ -75,7 +75,7 @@ public sealed class FileTests : IDisposable
         Assert.All([root, root + ".", above], static path => Assert.True(FileSystem.IsRootFolder(path)));
         Assert.False(FileSystem.IsRootFolder(_host.DataFolder));
 
-        Wine.SkipHere("it makes no links.");
+        Wine.SkipTest("it makes no links.");
         Directory.CreateSymbolicLink(In("link"), root);
         Directory.CreateSymbolicLink(In("link to link"), In("link"));
         Assert.True(FileSystem.IsRootFolder(In("link to link")));

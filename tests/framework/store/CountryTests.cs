@@ -18,7 +18,7 @@ public sealed class CountryTests
     [Fact]
     public void EachRowIsTrue()
     {
-        Wine.SkipHere("it does not know all countries.");
+        Wine.SkipTest("it does not know all countries.");
         Assert.All(CountryData.GetCountryInfoList(), static country =>
         {
             Assert.True(country.IsValid());

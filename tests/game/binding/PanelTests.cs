@@ -208,7 +208,7 @@ public sealed class PanelTests : IDisposable
         UiUtils.Animal.EnableInfoPanel(pen);
         UiUtils.Building.EnableBuildingPanel(oven);
         Refresh(oven, 100);
-        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() => Refresh(oven, 100)));
+        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() => Refresh(oven, 100)));
     }
 
     private static void Refresh(Entity oven, int times)

@@ -156,7 +156,7 @@ public sealed class TreeTests : IDisposable
             Write();
         }
 
-        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
+        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() =>
         {
             for (var i = 0; i < 100; i++)
             {

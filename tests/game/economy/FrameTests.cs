@@ -35,7 +35,7 @@ public sealed class FrameTests : IDisposable
         ];
         _farm.Host.RunFrames();
 
-        Assert.Equal(0, MemoryUse.Of(() =>
+        Assert.Equal(0, AllocatedMemory.Measure(() =>
         {
             foreach (var system in systems)
             {

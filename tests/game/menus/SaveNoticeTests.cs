@@ -21,7 +21,7 @@ public sealed class SaveNoticeTests
         Assert.Equal("The farm cannot be saved. Is the disk full?", Notice);
         Assert.True(Scene.FindAll<SaveNotice>().Single().Object.Get<Canvas>()!.SortingOrder > game.Menus.Object.Get<Canvas>()!.SortingOrder);
 
-        disk.Clear();
+        disk.FreeSpace();
         game.RunUntil(static () => Notice?.StartsWith("The farm cannot", StringComparison.Ordinal) != true, 2 * SaveManager.SAVE_THRESHOLD);
         Assert.Equal("The farm is saved again.", Notice);
         game.Host.Run(10);

@@ -380,7 +380,7 @@ public sealed class AdTests : IDisposable
     public void AskingForAVideoTakesNoMemory()
     {
         LoadVideo();
-        Assert.Equal(0, MemoryUse.Of(static () => Ads.CanShowRewardedVideo()));
+        Assert.Equal(0, AllocatedMemory.Measure(static () => Ads.CanShowRewardedVideo()));
     }
 
     [Theory]

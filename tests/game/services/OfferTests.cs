@@ -71,7 +71,7 @@ public sealed class OfferTests : IDisposable
     public void AskingForTheTimeLeftTakesNoMemory()
     {
         Ask(true);
-        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
+        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() =>
         {
             _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, false);
             _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, false);

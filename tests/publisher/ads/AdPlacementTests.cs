@@ -83,7 +83,7 @@ public sealed class AdPlacementTests : AdTestBase
         Assert.Equal((140, 1020, 300, 200), GetIconArea());
 
         var raycaster = Scene.FindAll<DAPRaycaster>().Single();
-        Assert.Equal(0, MemoryUse.Of(() => raycaster.GetObstructionObjects()));
+        Assert.Equal(0, AllocatedMemory.Measure(() => raycaster.GetObstructionObjects()));
 
         Host.Run(1);
         cover.SetActive(true);

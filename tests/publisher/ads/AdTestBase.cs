@@ -47,7 +47,7 @@ public abstract class AdTestBase : IDisposable
     protected static SimulatedAds SimulatedAds => PlatformServices.Ads;
 
     /// <summary>The paths of all requests in order.</summary>
-    protected IEnumerable<string> RequestPaths => _requestTracker.Asked;
+    protected IEnumerable<string> RequestPaths => _requestTracker.RequestedPaths;
 
     private static bool HasPendingRequests => WebJournal.Read().Any(static record => record is { StatusCode: 0, Error: null });
 

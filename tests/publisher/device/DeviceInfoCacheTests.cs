@@ -40,7 +40,7 @@ public class DeviceInfoCacheTests : PublisherTestBase
     {
         var device = new DeviceInfoBuilder().BuildCaching();
 
-        Assert.Equal(0, MemoryUse.Of(() =>
+        Assert.Equal(0, AllocatedMemory.Measure(() =>
         {
             _ = (device.ClientId, device.Platform, device.PersistentDataPath, device.DeviceUniqueIdentifier, device.UserAgent);
             _ = (device.ScreenWidth, device.ScreenDpi, device.DeviceMemoryMB, device.OperatingSystemVersion, device.GPUName);

@@ -40,7 +40,7 @@ public class JavaBridgeTests
         var adder = _bridge.GetClass("com.example.Adder");
         object two = 2;
 
-        Assert.Equal(0, MemoryUse.Of(() => adder.CallStatic<int>("add", two, two)));
+        Assert.Equal(0, AllocatedMemory.Measure(() => adder.CallStatic<int>("add", two, two)));
     }
 
     private sealed class Adder : JavaClass

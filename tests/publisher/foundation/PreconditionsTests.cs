@@ -49,7 +49,7 @@ public class PreconditionsTests : PublisherTestBase
     public void APassedCheckDoesNotFormatItsMessage()
     {
         var preconditions = new MultiPreconditions();
-        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
+        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() =>
         {
             preconditions = new MultiPreconditions();
             preconditions.True(true, "malformed {", 1);

@@ -85,7 +85,7 @@ public class EngineRequestTests : PublisherTestBase
         Assert.True(arrived.Wait(WaitTimeout));
 
         Host.RunFrames(10);
-        Assert.Equal(0, MemoryUse.Of(() => Host.RunFrames()));
+        Assert.Equal(0, AllocatedMemory.Measure(() => Host.RunFrames()));
     }
 
     private Quenza.Core.Net.WebResult SendAndWait(WebRequestBase request)

@@ -26,7 +26,7 @@ public sealed class ReadmeTests : ComplianceTest
 
     [Fact]
     public void TheReadmeShowsThisVeryNotice() => Assert.DoesNotContain(
-        ReadmeExamples.Missing("../../../../framework/compliance/ui/README.md"),
+        ReadmeExamples.FindMissing("../../../../framework/compliance/ui/README.md"),
         static example => example.Contains("Notice", StringComparison.Ordinal));
 
     /// <summary>Tells the player that neighbours can visit the farm.</summary>

@@ -222,7 +222,7 @@ public class FileTrackStorageTests : TrackStorageTest
         Assert.All(kept, line => Assert.EndsWith(",|v2", line));
         Assert.Equal([$"e{kept.Length}"], refused);
 
-        disk.Clear();
+        disk.FreeSpace();
         Store(storage, 1);
         Assert.Equal(kept.Length, ReadFiles().Length);
         storage.BeginBatch();

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-public sealed class TextsTests : IDisposable
+public sealed class TextBakingTests : IDisposable
 {
     private readonly AssetFolder _assets = new();
 
@@ -14,9 +14,12 @@ public sealed class TextsTests : IDisposable
     }
 
     [Fact]
-    public void Each_language_becomes_a_package_with_numbered_places()
+    public void EachLanguageIsBakedIntoAPackageWithNumberedPlaceholders()
     {
-        _assets.With("localization/farm/en_US.txt", "# remark\n\nsale = {what} for {gold}, {what}!\n").With("localization/farm/de_DE.txt", "sale = {gold}\n").Bake();
+        _assets
+            .AddFile("localization/farm/en_US.txt", "# remark\n\nsale = {what} for {gold}, {what}!\n")
+            .AddFile("localization/farm/de_DE.txt", "sale = {gold}\n")
+            .Bake();
 
         Assert.Equal("Localization/farm\n", Resources.ReadText("Localization/manifest"));
         Assert.Contains("{0} for {1}, {0}!", Resources.ReadText("Localization/farm/en_US"), StringComparison.Ordinal);
@@ -28,10 +31,11 @@ public sealed class TextsTests : IDisposable
     [InlineData("a = 1\nb = 2\nc = 3", "(3): error ASSET: 'c' is not a text of the original")]
     [InlineData("a = 1\na = 2", "(2): error ASSET: 'a' stands here for the second time")]
     [InlineData("# remark\na", "(2): error ASSET: a line is 'key = text'")]
-    public void A_faulty_translation_is_named_with_its_line(string german, string fault)
+    public void AnErrorNamesTheLineOfTheTranslation(string german, string fault)
     {
-        _assets.With("localization/farm/en_US.txt", "a = 1\nb = 2").With("localization/farm/de_DE.txt", german);
+        _assets.AddFile("localization/farm/en_US.txt", "a = 1\nb = 2").AddFile("localization/farm/de_DE.txt", german);
 
-        Assert.EndsWith("de_DE.txt" + fault, Assert.Throws<AssetException>(() => _assets.Bake()).Message, StringComparison.Ordinal);
+        var error = Assert.Throws<AssetException>(() => _assets.Bake());
+        Assert.EndsWith("de_DE.txt" + fault, error.Message, StringComparison.Ordinal);
     }
 }

@@ -1,7 +1,7 @@
 namespace Backend.Tests;
 
-/// <summary>A clock that jumps to the end of each wait at once.</summary>
-internal sealed class HastyClock : TimeProvider
+/// <summary>A clock that advances to the end of every delay at once, so that nothing has to wait.</summary>
+internal sealed class NoDelayClock : TimeProvider
 {
     public DateTimeOffset Now { get; set; } = new(2026, 3, 2, 9, 0, 0, TimeSpan.Zero);
 

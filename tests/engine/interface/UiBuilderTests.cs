@@ -3,14 +3,14 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-public sealed class BuildingTests : IDisposable
+public sealed class UiBuilderTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ATemplateWakesAsAWholeUnderItsParent()
+    public void ATemplateIsCompleteWhenItsComponentsAreCreated()
     {
         Templates.Add("Cards/Price", () =>
         {
@@ -22,8 +22,9 @@ public sealed class BuildingTests : IDisposable
         });
         var shelf = SceneObject.Create("shelf");
 
-        var (first, second) = (Templates.Instantiate("Cards/Price", shelf), Templates.Instantiate("Cards/Price", shelf));
-        Assert.Equal("shelf 12 False", first.Get<Card>()!.SeenWhenCreated);
+        var first = Templates.Instantiate("Cards/Price", shelf);
+        var second = Templates.Instantiate("Cards/Price", shelf);
+        Assert.Equal("shelf 12 False", first.Get<Card>()!.StateWhenCreated);
         Assert.NotSame(first.Get<Card>()!.Price, second.Get<Card>()!.Price);
         Assert.Equal([first, second], shelf.Children);
         Assert.Null(Templates.Find("Cards/Other"));
@@ -31,7 +32,7 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Fact]
-    public void SidesAreCombinedInAnyOrder()
+    public void AnchorsAndSizesCanBeSetInAnyOrder()
     {
         var canvas = Ui.Canvas("canvas").Children(
             Ui.Box("a").Top(100).FillWidth(40).Height(60).StoreIn(out SceneObject a),
@@ -39,14 +40,14 @@ public sealed class BuildingTests : IDisposable
             Ui.Box("c").Size(100, 100).BottomRight(-20, 30).StoreIn(out SceneObject c),
             Ui.Box("d").Fill(sides: 10, top: 300, bottom: 100).StoreIn(out SceneObject d)).AddToScene();
 
-        Assert.Equal(new Rect(40, 1760, 1000, 60), OnCanvas(a, canvas));
-        Assert.Equal(OnCanvas(a, canvas), OnCanvas(b, canvas));
-        Assert.Equal(new Rect(1000, 30, 100, 100), OnCanvas(c, canvas));
-        Assert.Equal(new Rect(10, 100, 1060, 1520), OnCanvas(d, canvas));
+        Assert.Equal(new Rect(40, 1760, 1000, 60), GetAreaOnCanvas(a, canvas));
+        Assert.Equal(GetAreaOnCanvas(a, canvas), GetAreaOnCanvas(b, canvas));
+        Assert.Equal(new Rect(1000, 30, 100, 100), GetAreaOnCanvas(c, canvas));
+        Assert.Equal(new Rect(10, 100, 1060, 1520), GetAreaOnCanvas(d, canvas));
     }
 
     [Fact]
-    public void ThingsOfTheWorldAreWrittenAlike()
+    public void WorldObjectsAreBuiltLikeUiElements()
     {
         var tile = WorldObject.Empty("tile").At(2, 3).Touchable(2, 2).Children(
             WorldObject.Sprite("ui/coin").At(0, 0.5f).Scaled(2).Order(5, SortingLayers.Foreground).StoreIn(out SpriteRenderer coin),
@@ -57,11 +58,13 @@ public sealed class BuildingTests : IDisposable
         Assert.Equal(tile, Assert.Single(Colliders.FindAt(new Vector2(2.9f, 2.1f))).Object);
     }
 
-    private static Rect OnCanvas(SceneObject part, SceneObject canvas)
+    /// <summary>Returns the area of an object in the units of the canvas, measured from its lower left corner.</summary>
+    private static Rect GetAreaOnCanvas(SceneObject uiObject, SceneObject canvas)
     {
-        var area = part.Get<Rectangle>()!.Area;
-        var place = (part.Position - canvas.Position) * 100;
-        var (x, y) = (540 + place.X + area.X, 960 + place.Y + area.Y);
+        var area = uiObject.Get<Rectangle>()!.Area;
+        var position = (uiObject.Position - canvas.Position) * 100;
+        var x = 540 + position.X + area.X;
+        var y = 960 + position.Y + area.Y;
         return new Rect(MathF.Round(x), MathF.Round(y), MathF.Round(area.Width), MathF.Round(area.Height));
     }
 
@@ -70,8 +73,8 @@ public sealed class BuildingTests : IDisposable
         public Label Price = null!;
         public SceneObject Lock = null!;
 
-        public string SeenWhenCreated { get; private set; } = "";
+        public string StateWhenCreated { get; private set; } = "";
 
-        protected override void OnCreated() => SeenWhenCreated = $"{Object.Parent?.Name} {Price.Text} {Lock.ActiveInHierarchy}";
+        protected override void OnCreated() => StateWhenCreated = $"{Object.Parent?.Name} {Price.Text} {Lock.ActiveInHierarchy}";
     }
 }

@@ -1,7 +1,7 @@
 namespace Nexo.Tests.Samples;
 
-/// <summary>The looks of the sample menus, all in one place.</summary>
-internal static class Looks
+/// <summary>The styles of all sample menus.</summary>
+internal static class SampleStyles
 {
     private static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");

@@ -3,17 +3,17 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-public class SoundsTests
+public class SoundBakingTests
 {
-    private static readonly string Recipes = Path.Combine(AppContext.BaseDirectory, "sound");
+    private static readonly string RecipeFolder = Path.Combine(AppContext.BaseDirectory, "sound");
 
     [Fact]
-    public void EachEffectOfTheGameIsAudibleShortAndClean()
+    public void EverySoundEffectIsAudibleShortAndClean()
     {
-        var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
+        var effects = Effects.Read(Path.Combine(RecipeFolder, "effects.txt"));
         Assert.All(effects.Names, name => Assert.All(effects.Play(name), samples =>
         {
-            // The melody of an advertisement goes on beside it.
+            // The melody of an advertisement may be longer, because it plays during the advertisement.
             var longest = name.StartsWith("ad-", StringComparison.Ordinal) ? 5 : 2.5;
             Assert.InRange(samples.Length / (double)Voices.SampleRate, 0.05, longest);
             Assert.InRange(samples.Max(Math.Abs), 0.05f, 0.86f);
@@ -28,43 +28,52 @@ public class SoundsTests
     [InlineData("wood", 220)]
     [InlineData("string", 196)]
     [InlineData("string", 523.25)]
-    public void VoicesAreInTune(string voice, double frequency)
+    public void InstrumentsAreInTune(string voice, double frequency)
     {
         var samples = Voices.All[voice](frequency, frequency, 1, new Random(1));
-        double best = 0, found = 0;
+        var highestPower = 0.0;
+        var loudestCents = 0;
         for (var cents = -40; cents <= 40; cents += 2)
         {
-            var tried = frequency * Math.Pow(2, cents / 1200.0);
-            var (sine, cosine) = (0.0, 0.0);
-            for (var i = 0; i < samples.Length; i++)
+            var power = GetPowerAt(frequency * Math.Pow(2, cents / 1200.0));
+            if (power > highestPower)
             {
-                sine += samples[i] * Math.Sin(Math.Tau * tried * i / Voices.SampleRate);
-                cosine += samples[i] * Math.Cos(Math.Tau * tried * i / Voices.SampleRate);
-            }
-
-            if ((sine * sine) + (cosine * cosine) > best)
-            {
-                (best, found) = ((sine * sine) + (cosine * cosine), cents);
+                highestPower = power;
+                loudestCents = cents;
             }
         }
 
-        Assert.InRange(found, -6, 6);
+        Assert.InRange(loudestCents, -6, 6);
+
+        double GetPowerAt(double testedFrequency)
+        {
+            var sine = 0.0;
+            var cosine = 0.0;
+            for (var i = 0; i < samples.Length; i++)
+            {
+                var angle = Math.Tau * testedFrequency * i / Voices.SampleRate;
+                sine += samples[i] * Math.Sin(angle);
+                cosine += samples[i] * Math.Cos(angle);
+            }
+
+            return (sine * sine) + (cosine * cosine);
+        }
     }
 
     [Fact]
-    public void MusicStaysBehindTheEffectsWithoutGettingLostAndGoesOverIntoTheNextPieceWithoutASeam()
+    public void MusicIsQuieterThanEffectsAndStartsAndEndsSilently()
     {
-        var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
+        var effects = Effects.Read(Path.Combine(RecipeFolder, "effects.txt"));
         var loudness = effects.Names.Select(name => effects.Play(name).Min(Mastering.Loudness)).Order().ToArray();
-        var usual = loudness[loudness.Length / 2];
-        Assert.All(Directory.GetFiles(Path.Combine(Recipes, "music")), recipe =>
+        var median = loudness[loudness.Length / 2];
+        Assert.All(Directory.GetFiles(Path.Combine(RecipeFolder, "music")), recipe =>
         {
             var music = Song.Read(recipe).Play();
             var left = music.Where(static (_, i) => i % 2 == 0).ToArray();
 
-            // 12 to 15 decibels.
-            Assert.InRange(Mastering.Power(music), usual / 5.6f, usual / 4);
-            Assert.InRange(Mastering.Loudness(left), 0, usual * 0.7f);
+            // Music is 12 to 15 decibels quieter than a typical effect.
+            Assert.InRange(Mastering.Power(music), median / 5.6f, median / 4);
+            Assert.InRange(Mastering.Loudness(left), 0, median * 0.7f);
             Assert.InRange(Math.Abs(left[0]) + Math.Abs(left[^1]), 0, 0.02f);
             Assert.InRange(left.Length / Voices.SampleRate, 35, 75);
         });
@@ -73,7 +82,7 @@ public class SoundsTests
     [Theory]
     [InlineData("effect a\nwood X4 0.1", "recipe.txt(2): error ASSET: 'wood X4 0.1' cannot be read")]
     [InlineData("wood C4 0.1", "recipe.txt(1): error ASSET: 'wood C4 0.1' cannot be read")]
-    public void AFaultInARecipeIsNamedWithItsPlace(string recipe, string fault)
+    public void AnErrorNamesTheLineOfTheSoundRecipe(string recipe, string fault)
     {
         using var host = new HeadlessHost();
         var path = Path.Combine(host.DataFolder, "recipe.txt");

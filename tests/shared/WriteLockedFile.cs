@@ -1,0 +1,45 @@
+using System.Diagnostics;
+
+namespace Nexo.Tests;
+
+/// <summary>Prevents a file from being written, like another program that reads the file on Windows.</summary>
+/// <remarks>On Linux, an administrator can mount the file over itself as read-only. Elsewhere the test is skipped.</remarks>
+internal sealed class WriteLockedFile : IDisposable
+{
+    private readonly string _path;
+    private readonly FileStream? _reader;
+
+    public WriteLockedFile(string path)
+    {
+        _path = path;
+        if (OperatingSystem.IsWindows())
+        {
+            _reader = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read);
+        }
+        else if (!OperatingSystem.IsLinux() || !TryMountReadOnly(path))
+        {
+            Xunit.Assert.Skip("Only an administrator can mount a file, and only on Linux.");
+        }
+    }
+
+    public void Dispose()
+    {
+        _reader?.Dispose();
+        if (OperatingSystem.IsLinux())
+        {
+            // Programs that have the file open at this moment can continue to use it.
+            TryRun("umount", "--lazy", _path);
+        }
+    }
+
+    private static bool TryMountReadOnly(string path) =>
+        TryRun("mount", "--bind", path, path) && TryRun("mount", "-o", "remount,ro,bind", path);
+
+    /// <summary>Runs a program and returns whether it succeeded.</summary>
+    private static bool TryRun(string program, params string[] arguments)
+    {
+        using var process = Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardError = true });
+        process!.WaitForExit();
+        return process.ExitCode == 0;
+    }
+}
