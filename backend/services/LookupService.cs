@@ -20,19 +20,19 @@ internal sealed class LookupService : StudioService
         AddOperation("GET", "{namespace}/{key}/{variant}", HandleSignedGet);
     }
 
-    private Response HandlePost(ServiceRequest call)
+    private Response HandlePost(ServiceRequest request)
     {
-        var (valueNamespace, variant, key) = call.ReadBody<LookupRequest>();
-        return CreateResponse(call, valueNamespace, variant, key);
+        var (valueNamespace, variant, key) = request.ReadBody<LookupRequest>();
+        return CreateResponse(request, valueNamespace, variant, key);
     }
 
-    private Response HandleSignedGet(ServiceRequest call)
+    private Response HandleSignedGet(ServiceRequest request)
     {
-        CheckSignature(call.GetQuery("h"), GetSecret(call), call.GetQuery("u") ?? "", call["namespace"], call["key"], call["variant"]);
-        return CreateResponse(call, call["namespace"], call["variant"], call["key"]);
+        CheckSignature(request.GetQuery("h"), GetSecret(request), request.GetQuery("u") ?? "", request["namespace"], request["key"], request["variant"]);
+        return CreateResponse(request, request["namespace"], request["variant"], request["key"]);
     }
 
-    private Response CreateResponse(ServiceRequest call, string valueNamespace, string variant, string key)
+    private Response CreateResponse(ServiceRequest request, string valueNamespace, string variant, string key)
     {
         var id = $"{valueNamespace}/{variant}/{key}";
         var value = _values.Find(id);
@@ -47,15 +47,15 @@ internal sealed class LookupService : StudioService
         }
 
         var time = Timestamp;
-        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(call), $"{time}"), value });
+        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(request), $"{time}"), value });
     }
 
     /// <summary>
     /// Returns the secret of the environment. Production has its own secret, and all test environments share another one.
     /// </summary>
-    private string GetSecret(ServiceRequest call)
+    private string GetSecret(ServiceRequest request)
     {
-        var isProduction = call.Request.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
+        var isProduction = request.HttpRequest.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
         return State.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
     }
 

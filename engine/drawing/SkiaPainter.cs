@@ -66,7 +66,7 @@ public static class SkiaPainter
                 end++;
             }
 
-            batches.Add(new Batch(quads[start..end], first.Texture, list.Clips[first.Clip]));
+            batches.Add(new Batch(quads[start..end], first.Texture, list.Clips[first.ClipIndex]));
             start = end;
         }
 
@@ -74,7 +74,7 @@ public static class SkiaPainter
     }
 
     private static bool CanCombine(in Quad first, in Quad second) =>
-        first.Texture == second.Texture && first.Tint == second.Tint && first.Clip == second.Clip && first.Material == second.Material;
+        first.Texture == second.Texture && first.Tint == second.Tint && first.ClipIndex == second.ClipIndex && first.Material == second.Material;
 
     private static SKPoint ToSkia(Vector2 point) => new(point.X, point.Y);
 
@@ -82,7 +82,7 @@ public static class SkiaPainter
 
     private static SKColor ToSkia(Color color) => new(ToByte(color.R), ToByte(color.G), ToByte(color.B), ToByte(color.A));
 
-    private static byte ToByte(float part) => (byte)((Math.Clamp(part, 0, 1) * 255) + 0.5f);
+    private static byte ToByte(float component) => (byte)((Math.Clamp(component, 0, 1) * 255) + 0.5f);
 
     private sealed class Batch : IDisposable
     {

@@ -10,9 +10,9 @@ public static class DatedFiles
     public static string[] FindFilesToDelete(string[] files, string currentName, int maxCount)
     {
         Array.Sort(files, StringComparer.Ordinal);
-        var futureStart = files.Count(file => string.CompareOrdinal(file, currentName) <= 0);
-        var pastFiles = files[..futureStart];
-        var futureFiles = files[futureStart..];
+        var pastCount = files.Count(file => string.CompareOrdinal(file, currentName) <= 0);
+        var pastFiles = files[..pastCount];
+        var futureFiles = files[pastCount..];
         return [.. futureFiles.Concat(pastFiles).SkipLast(maxCount)];
     }
 }

@@ -82,7 +82,7 @@ internal sealed class PreferencesFile : IDisposable
         {
             var secrets = new SecretBox(keyPath);
             RunWithRetries(keyPath, secrets.Open);
-            var isIntact = Read(path, entries, secrets);
+            var isIntact = ReadEntries(path, entries, secrets);
             var stream = File.Exists(path) ? RunWithRetries(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
             var file = new PreferencesFile(path, stream, secrets);
             if (!isIntact)
@@ -240,20 +240,20 @@ internal sealed class PreferencesFile : IDisposable
         return true;
     });
 
-    private static bool Read(string path, Dictionary<string, object> entries, SecretBox secrets)
+    private static bool ReadEntries(string path, Dictionary<string, object> entries, SecretBox secrets)
     {
         // If the file itself is missing, the last run was interrupted while replacing it. The new file is complete unless it is empty.
-        var unfinished = new FileInfo(path + ".new");
-        if (!File.Exists(path) && unfinished is { Exists: true, Length: > 0 })
+        var newFile = new FileInfo(path + ".new");
+        if (!File.Exists(path) && newFile is { Exists: true, Length: > 0 })
         {
-            RunWithRetries(unfinished.FullName, () => File.Move(unfinished.FullName, path));
+            RunWithRetries(newFile.FullName, () => File.Move(newFile.FullName, path));
         }
 
-        var previous = path + ".previous";
+        var previousPath = path + ".previous";
         var storedBytes = ReadOrRenameDamaged(path, path);
 
         // An empty file is only valid if there is no previous file.
-        var isValidSoFar = storedBytes.Length > 0 || !File.Exists(previous);
+        var isValidSoFar = storedBytes.Length > 0 || !File.Exists(previousPath);
         if (isValidSoFar && PreferencesBatch.ApplyAll(storedBytes, entries, secrets))
         {
             return true;
@@ -261,13 +261,13 @@ internal sealed class PreferencesFile : IDisposable
 
         // Restores the previous file first and then applies the valid batches of the damaged file.
         entries.Clear();
-        PreferencesBatch.ApplyAll(ReadOrRenameDamaged(previous, path), entries, secrets);
+        PreferencesBatch.ApplyAll(ReadOrRenameDamaged(previousPath, path), entries, secrets);
         PreferencesBatch.ApplyAll(storedBytes, entries, secrets);
         return false;
     }
 
     /// <summary>Reads a file. If that fails, renames the file to mark it as damaged, and returns an empty array.</summary>
-    private static byte[] ReadOrRenameDamaged(string path, string preferences)
+    private static byte[] ReadOrRenameDamaged(string path, string preferencesPath)
     {
         if (!File.Exists(path))
         {
@@ -284,7 +284,7 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch (Exception e) when (IsDiskError(e))
         {
-            var damagedPath = GetUnusedDamagedPath(preferences);
+            var damagedPath = GetUnusedDamagedPath(preferencesPath);
             File.Move(path, damagedPath);
             var newName = Path.GetFileName(damagedPath);
             EngineConsole.LogWarning($"Cannot read '{Path.GetFileName(path)}', which was renamed to '{newName}': {e.Message}");
@@ -408,11 +408,11 @@ internal sealed class PreferencesFile : IDisposable
         try
         {
             var batch = new PreferencesWriter().WriteAll(content.Entries, Secrets);
-            var length = batch.Length;
+            var contentLength = batch.Length;
             newFile.Write(batch);
 
             // Everything that a save has promised to be on the disk must be flushed before the new file is used.
-            var copied = CopyAppendedSince(content.AppendedLength, newFile);
+            var copiedPosition = CopyAppendedSince(content.AppendedLength, newFile);
             DiskFlush.Flush(newFile.SafeFileHandle);
             LockedFile.RetryWhileLocked(() =>
             {
@@ -420,11 +420,11 @@ internal sealed class PreferencesFile : IDisposable
                 {
                     // Other threads that save have to wait for this block, so the disk is not flushed here. Hardly anything can have been
                     // appended since.
-                    copied = CopyAppendedSince(copied, newFile);
+                    copiedPosition = CopyAppendedSince(copiedPosition, newFile);
                     SwapFiles(oldFilePath);
                     (_file, newFile) = (newFile, _file);
                     _length = _file.Length;
-                    _contentLength = length;
+                    _contentLength = contentLength;
                 }
             });
         }

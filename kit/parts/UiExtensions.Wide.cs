@@ -35,10 +35,10 @@ public static partial class UiExtensions
     {
         /// <summary>Shows all entries of a list in several columns if the window is wide.</summary>
         /// <inheritdoc cref="MultiColumnList"/>
-        public UiBuilder ShowInColumns(int rows, float wider = 0)
+        public UiBuilder ShowInColumns(int maxRows, float additionalColumnWidth = 0)
         {
-            var spread = new MultiColumnList(rows, wider);
-            return element.With(spread).AdaptToWindow(_ => spread.UpdateColumns());
+            var columnList = new MultiColumnList(maxRows, additionalColumnWidth);
+            return element.With(columnList).AdaptToWindow(_ => columnList.UpdateColumns());
         }
     }
 

@@ -65,9 +65,9 @@ internal sealed partial class AdPlugin : JavaClass
     /// <summary>Runs an action after a delay, in the next frame at the earliest.</summary>
     public static void RunLater(float seconds, Action action)
     {
-        Routines.Start(Wait());
+        Routines.Start(RunAfterDelay());
 
-        IEnumerator Wait()
+        IEnumerator RunAfterDelay()
         {
             yield return seconds > 0 ? Nexo.Wait.RealSeconds(seconds) : null;
             action();

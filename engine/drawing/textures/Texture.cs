@@ -57,10 +57,10 @@ public sealed partial class Texture
     /// <summary>Makes changed pixels visible in the next frame.</summary>
     public void Upload() => Upload(0, Height);
 
-    public void Upload(int firstRow, int rows)
+    public void Upload(int firstRow, int rowCount)
     {
         Version++;
-        _uploads[Version % MaxTrackedUploads] = (firstRow, firstRow + rows);
+        _uploads[Version % MaxTrackedUploads] = (firstRow, firstRow + rowCount);
     }
 
     /// <summary>

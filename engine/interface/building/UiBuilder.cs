@@ -132,21 +132,21 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <summary>Sets the space between the children of a row or column.</summary>
     public UiBuilder Gap(float gap)
     {
-        ((LinearLayoutGroup)Group).Gap = gap;
+        ((LinearLayoutGroup)ContentLayout).Gap = gap;
         return this;
     }
 
     /// <summary>Aligns the children to a side or corner; see <see cref="Anchor"/>.</summary>
     public UiBuilder AlignChildren(Vector2 anchor)
     {
-        Group.Alignment = anchor;
+        ContentLayout.Alignment = anchor;
         return this;
     }
 
     /// <summary>Makes all children as wide as the column or as high as the row.</summary>
     public UiBuilder StretchChildren()
     {
-        ((LinearLayoutGroup)Group).StretchesChildren = true;
+        ((LinearLayoutGroup)ContentLayout).StretchesChildren = true;
         return this;
     }
 
@@ -185,16 +185,16 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <summary>Adds a click handler.</summary>
     public UiBuilder OnClick(Action action) => With<Button>(button => button.Clicked += action);
 
-    private LayoutGroup Group => ContentObject.Get<LayoutGroup>()
+    private LayoutGroup ContentLayout => ContentObject.Get<LayoutGroup>()
         ?? throw new InvalidOperationException($"'{Object.Name}' has no layout. Call Row, Column or Grid first.");
 
-    private UiBuilder AddLayout(LayoutGroup group)
+    private UiBuilder AddLayout(LayoutGroup layout)
     {
-        group.Padding = _padding;
-        ContentObject.Add(group);
+        layout.Padding = _padding;
+        ContentObject.Add(layout);
         if (_content != null && Object.TryGet<ScrollView>(out var scroll))
         {
-            scroll.IsHorizontal = group is Nexo.Row;
+            scroll.IsHorizontal = layout is Nexo.Row;
             scroll.IsVertical = !scroll.IsHorizontal;
             if (scroll.IsHorizontal)
             {

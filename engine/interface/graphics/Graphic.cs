@@ -34,8 +34,8 @@ public abstract class Graphic : Component
     internal abstract float Measure(int axis);
 
     /// <summary>Adds the graphic to a draw list.</summary>
-    /// <param name="world">The transformation from the units of the rectangle to world units.</param>
-    internal abstract void Draw(DrawList list, in Matrix3x2 world, Color tint);
+    /// <param name="toWorld">The transformation from the units of the rectangle to world units.</param>
+    internal abstract void Draw(DrawList list, in Matrix3x2 toWorld, Color tint);
 
     protected override void OnEnabled() => Scene.IncreaseVersion();
 

@@ -20,9 +20,9 @@ public static class Layout
     /// </summary>
     public static void AdaptToWindow(SceneObject root)
     {
-        foreach (var fit in root.GetAllInChildren<WindowAdapter>())
+        foreach (var adapter in root.GetAllInChildren<WindowAdapter>())
         {
-            fit.AdaptIfChanged();
+            adapter.AdaptIfChanged();
         }
     }
 
@@ -48,10 +48,10 @@ public static class Layout
     private static void AdaptCurrentStage()
     {
         UpdateCanvases();
-        var fits = Stage.Current.WindowAdapters;
-        for (var i = 0; i < fits.Count; i++)
+        var adapters = Stage.Current.WindowAdapters;
+        for (var i = 0; i < adapters.Count; i++)
         {
-            fits[i].AdaptIfChanged();
+            adapters[i].AdaptIfChanged();
         }
     }
 }

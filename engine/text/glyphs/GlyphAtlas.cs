@@ -39,13 +39,13 @@ internal static class GlyphAtlas
 
     private static GlyphImage Rasterise(ShapeGlyph glyph, in GlyphStyle style)
     {
-        var cover = glyph.GetCoveredPixels(style);
-        if (cover.IsEmpty)
+        var pixelBounds = glyph.GetCoveredPixels(style);
+        if (pixelBounds.IsEmpty)
         {
             return new GlyphImage(glyph, style);
         }
 
-        var image = Pages.Count > 0 ? Pages[^1].TryAdd(glyph, style, cover) : null;
+        var image = Pages.Count > 0 ? Pages[^1].TryAdd(glyph, style, pixelBounds) : null;
         if (image != null)
         {
             return image;
@@ -56,7 +56,7 @@ internal static class GlyphAtlas
 
         var newPage = new GlyphPage();
         Pages.Add(newPage);
-        return newPage.TryAdd(glyph, style, cover) ?? new GlyphImage(glyph, style);
+        return newPage.TryAdd(glyph, style, pixelBounds) ?? new GlyphImage(glyph, style);
     }
 
     private static void RemovePages(Predicate<GlyphPage> isUnused)

@@ -43,9 +43,9 @@ internal sealed class TextQuads
     /// Text that does not move has sharp images for its exact position. While the text moves or changes its size, the last images are
     /// reused.
     /// </remarks>
-    public void Prepare(TextContent content, TextLines lines, in TextPlacement placement, DrawList list, in Matrix3x2 world)
+    public void Prepare(TextContent content, TextLines lines, in TextPlacement placement, DrawList list, in Matrix3x2 toWorld)
     {
-        var transformation = ToPixels(list, world);
+        var transformation = ToPixels(list, toWorld);
         var scale = GetScale(transformation);
         var isFirst = _atlasGeneration < 0;
         var isAtRest = isFirst || transformation == _lastTransformation;
@@ -78,7 +78,7 @@ internal sealed class TextQuads
     /// <summary>Draws the outline and the text with the images that were selected last.</summary>
     /// <param name="text">The colour of the text.</param>
     /// <param name="outline">The colour of the outline.</param>
-    public void Draw(DrawList list, in Matrix3x2 world, Color text, Color outline, Color tint)
+    public void Draw(DrawList list, in Matrix3x2 toWorld, Color text, Color outline, Color tint)
     {
         text *= tint;
         outline *= tint.WithAlpha(text.A);
@@ -98,7 +98,7 @@ internal sealed class TextQuads
                 Tint.Custom => quad.Color * tint.WithAlpha(text.A),
                 _ => tint.WithAlpha(text.A),
             };
-            list.Add(quad.Texture, quad.Source, quad.Area, world, color);
+            list.Add(quad.Texture, quad.Source, quad.Area, toWorld, color);
         }
     }
 
@@ -107,10 +107,10 @@ internal sealed class TextQuads
     /// <summary>
     /// Returns the transformation from text units to physical pixels, relative to the upper left corner of the window with y pointing up.
     /// </summary>
-    private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 world)
+    private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 toWorld)
     {
         var window = list.Clips[0];
-        return world * list.View
+        return toWorld * list.View
             * Matrix3x2.CreateTranslation(-window.X, -window.Top)
             * Matrix3x2.CreateScale(list.PixelScale);
     }
@@ -127,7 +127,7 @@ internal sealed class TextQuads
             for (var itemIndex = line.First; itemIndex < line.First + line.Count; itemIndex++)
             {
                 ref readonly var item = ref content[itemIndex];
-                var distance = itemIndex == line.First ? -item.Left : item.Advance;
+                var distance = itemIndex == line.First ? -item.Left : item.DistanceFromPrevious;
                 origin.X += distance * size;
                 if (item.Glyph is ShapeGlyph shape)
                 {

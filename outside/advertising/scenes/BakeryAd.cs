@@ -15,7 +15,7 @@ internal sealed class BakeryAd : HouseAd
     /// <summary>The height at which the neighbours stand, so that the hedge does not hide them and leaves space to hop.</summary>
     private const float NeighbourHeight = 525;
     private static readonly string[] ProductNames = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
-    private static readonly (string Name, float X)[] QueuePlaces = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
+    private static readonly (string Name, float X)[] QueuePositions = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
 
     private readonly SceneSprite _sun = new("ads/sun", 300, 1180, 2);
     private readonly SceneSprite _fire = new("buildings/bakery-fire", 0, FloorHeight - (4 * Scale), Scale);
@@ -25,7 +25,7 @@ internal sealed class BakeryAd : HouseAd
     private readonly SceneSprite[] _products = Array.ConvertAll(ProductNames, static name => new SceneSprite($"products/{name}"));
     private readonly SceneSprite[] _hearts = Array.ConvertAll(ProductNames, static _ => new SceneSprite("particles/heart"));
     private readonly SceneSprite[] _neighbours =
-        Array.ConvertAll(QueuePlaces, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourHeight, 1.35f));
+        Array.ConvertAll(QueuePositions, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourHeight, 1.35f));
 
     public override string Title => Name;
 
@@ -88,7 +88,7 @@ internal sealed class BakeryAd : HouseAd
 
     private void ThrowProduct(int index, float time)
     {
-        var x = QueuePlaces[index].X;
+        var x = QueuePositions[index].X;
 
         // The flight takes 70 % of each round. The guest celebrates during the rest.
         var flightProgress = time < 0 ? 0 : GetProgress(time, FlightSeconds) / 0.7f;

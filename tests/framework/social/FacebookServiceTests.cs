@@ -25,14 +25,14 @@ public sealed class FacebookServiceTests : SocialTest
         foreach (var days in (int[])[0, 70])
         {
             Host.Now += TimeSpan.FromDays(days);
-            PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.AskPlayer };
+            PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.AskPlayer };
             service = Begin("email", "user_friends");
             Await(() => service.GetMe() != null);
             Assert.True(service.IsLoggedIn());
         }
 
         service.Logout();
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer };
         service = Begin();
         Host.RunFrames(5);
         Assert.Equal((false, false, null), (service.IsLoggedIn(), service.IsBound(), service.GetMe()));
@@ -44,7 +44,7 @@ public sealed class FacebookServiceTests : SocialTest
         Begin();
         SignIn();
         Host.Now += TimeSpan.FromDays(70);
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer };
         Reachability.IsDisconnected = true;
         var service = Begin();
         Host.RunFrames(5);

@@ -26,9 +26,9 @@ public sealed class SignInWrapperTests : SocialTest
     }
 
     [Theory]
-    [InlineData(SimulatedChoice.Cancelled)]
-    [InlineData(SimulatedChoice.Failed)]
-    public void WhoIsNotLetInIsNotKnown(SimulatedChoice answer)
+    [InlineData(SimulatedLoginOutcome.Cancelled)]
+    [InlineData(SimulatedLoginOutcome.Failed)]
+    public void WhoIsNotLetInIsNotKnown(SimulatedLoginOutcome answer)
     {
         Service<IPersistencyService>().SetBool("facebookBound", true, true);
         Practice.LoginOutcome = answer;
@@ -65,7 +65,7 @@ public sealed class SignInWrapperTests : SocialTest
         Assert.Equal((null, null, null), (service.GetFriends(), service.Score, service.Picture));
 
         service.Logout();
-        Practice.LoginOutcome = SimulatedChoice.Cancelled;
+        Practice.LoginOutcome = SimulatedLoginOutcome.Cancelled;
         service.Login(() => end = "signed in", reason => end = $"{reason}");
         Await(() => end == "RequestError");
     }

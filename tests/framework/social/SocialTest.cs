@@ -12,7 +12,7 @@ namespace Framework.Tests.Social;
 /// <summary>The social network of the game, with the practice network and its servers behind it.</summary>
 public abstract class SocialTest : BridgeTest
 {
-    protected SocialTest() => Practice.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+    protected SocialTest() => Practice.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
 
     protected static SimulatedNetwork Practice => (SimulatedNetwork)PlatformServices.SocialNetwork;
 

@@ -182,7 +182,7 @@ public sealed class AdRoadTests : IDisposable
     [Fact]
     public void AdvertisersForgetWhoHasSignedOutOfTheSocialNetwork()
     {
-        ((SimulatedNetwork)PlatformServices.SocialNetwork).LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        ((SimulatedNetwork)PlatformServices.SocialNetwork).LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
         var network = ServiceLocator.Instance.GetService<IFacebookService>();
         network.Login(null, null);
         _game.Await(network.IsLoggedIn);
