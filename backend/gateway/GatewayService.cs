@@ -85,7 +85,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
     }
 
     /// <summary>
-    /// Makes a message safe for a header: it may quote the request, but headers allow only some characters and a limited length.
+    /// Makes a message safe for a header. The message may quote the request, but headers allow only some characters and a limited length.
     /// </summary>
     private static string ToHeaderValue(string message) =>
         string.Concat(message.Take(MaximumMessageLength).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));

@@ -28,8 +28,11 @@ internal sealed class LookupService : StudioService
 
     private Response HandleSignedGet(ServiceRequest request)
     {
-        CheckSignature(request.GetQuery("h"), GetSecret(request), request.GetQuery("u") ?? "", request["namespace"], request["key"], request["variant"]);
-        return CreateResponse(request, request["namespace"], request["variant"], request["key"]);
+        var valueNamespace = request["namespace"];
+        var key = request["key"];
+        var variant = request["variant"];
+        CheckSignature(request.GetQuery("h"), GetSecret(request), request.GetQuery("u") ?? "", valueNamespace, key, variant);
+        return CreateResponse(request, valueNamespace, variant, key);
     }
 
     private Response CreateResponse(ServiceRequest request, string valueNamespace, string variant, string key)

@@ -28,8 +28,10 @@ internal sealed class ModerationService : StudioService
         AddReportOperation("POST", "message/report", static request => request.ReadBody<JsonObject>()["reportedMessageId"]);
         AddOperation("POST", "user/get-state", request => GetState($"user/{GetRequiredId(request, "userId")}"));
         AddOperation("POST", "group/get-state", request => GetState($"group/{GetRequiredId(request, "groupId")}"));
-        AddOperation("POST", "user/informed", request => ConfirmWarning($"user/{GetRequiredId(request, "userId")}", GetRequiredId(request, "incidentTag")));
-        AddOperation("POST", "group/informed", request => ConfirmWarning($"group/{GetRequiredId(request, "groupId")}", GetRequiredId(request, "incidentTag")));
+        AddOperation("POST", "user/informed", request =>
+            ConfirmWarning($"user/{GetRequiredId(request, "userId")}", GetRequiredId(request, "incidentTag")));
+        AddOperation("POST", "group/informed", request =>
+            ConfirmWarning($"group/{GetRequiredId(request, "groupId")}", GetRequiredId(request, "incidentTag")));
         AddOperation("POST", "categories/get", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
     }
 
@@ -49,7 +51,8 @@ internal sealed class ModerationService : StudioService
     /// <summary>
     /// Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.
     /// </summary>
-    private void AddReportOperation(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) => AddOperation(method, path, request =>
+    private void AddReportOperation(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) =>
+        AddOperation(method, path, request =>
     {
         if (string.IsNullOrEmpty(GetText(getTarget(request))))
         {

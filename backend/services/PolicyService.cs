@@ -69,7 +69,8 @@ internal sealed partial class PolicyService : StudioService
         AddOperation("POST", "personal-data/delete", DeleteData);
     }
 
-    private void AddDecisionOperation(string path, Func<Person, PolicyRequest, string, Person> applyDecision) => AddOperation("POST", path, request =>
+    private void AddDecisionOperation(string path, Func<Person, PolicyRequest, string, Person> applyDecision) =>
+        AddOperation("POST", path, request =>
     {
         var body = ReadSignedBody(request);
         var now = State.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);

@@ -8,7 +8,8 @@ internal sealed class CaptchaService : SimulatorService
     {
         var captchas = new Captchas(state);
         AddOperation("GET", "{id}", request => CreateResponse(captchas.Get(request["id"])));
-        AddOperation("POST", "{id}", request => CreateResponse(captchas.CheckAnswer(request["id"], request.ReadBody<AnswerRequest>().Answer)));
+        AddOperation("POST", "{id}", request =>
+            CreateResponse(captchas.CheckAnswer(request["id"], request.ReadBody<AnswerRequest>().Answer)));
     }
 
     private static Response CreateResponse(Captcha captcha) =>

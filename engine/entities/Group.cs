@@ -3,6 +3,9 @@ namespace Nexo.Entities;
 /// <summary>All entities that match a <see cref="Entities.Matcher"/>. The group is updated automatically.</summary>
 public sealed class Group
 {
+    /// <summary>The length up to which the list of members may contain any number of gaps.</summary>
+    private const int MaxUncompactedLength = 32;
+
     private readonly int _groupIndex;
     private readonly List<Entity?> _members = [];
     private Entity[]? _entities = [];
@@ -69,7 +72,7 @@ public sealed class Group
             Count--;
 
             // Gaps are only removed when they outnumber the entities, because this changes all positions.
-            if (_members.Count > 32 && _members.Count > 2 * Count)
+            if (_members.Count > MaxUncompactedLength && _members.Count > 2 * Count)
             {
                 Compact();
             }

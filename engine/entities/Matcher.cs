@@ -78,5 +78,6 @@ public sealed class Matcher : IEquatable<Matcher>
         return string.Join(", ", indices.Select(GetComponentName));
     }
 
-    private string GetComponentName(int componentIndex) => ComponentNames != null && componentIndex < ComponentNames.Count ? ComponentNames[componentIndex] : $"{componentIndex}";
+    private string GetComponentName(int componentIndex) =>
+        ComponentNames != null && componentIndex < ComponentNames.Count ? ComponentNames[componentIndex] : $"{componentIndex}";
 }

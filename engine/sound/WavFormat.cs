@@ -37,6 +37,7 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
             return;
         }
 
+        // Integers are divided by the largest magnitude of their type. Three bytes are read as the upper bytes of a 32-bit integer.
         for (var i = 0; i < samples.Length; i++)
         {
             samples[i] = SampleSize switch

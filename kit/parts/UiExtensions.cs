@@ -44,7 +44,9 @@ public static partial class UiExtensions
             return window.WithContent(content);
         }
 
-        /// <summary>Creates a window whose sheet can be moved, with an offer that is positioned independently of the column.</summary>
+        /// <summary>
+        /// Creates a window with an offer on its sheet. The offer is not part of the column, and the caller can move the sheet.
+        /// </summary>
         public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
         {
             var content = Ui.Column(gap: 30).FillWidth();

@@ -152,7 +152,9 @@ internal sealed partial class IdentityService : GatewayService
         return gameAccount;
     }
 
-    /// <summary>Returns the account that is signed in. Throws an error if the installation in the request does not belong to it.</summary>
+    /// <summary>
+    /// Returns the account that is signed in. Throws an error if the installation in the request belongs to another account.
+    /// </summary>
     private GameAccount GetSignedInAccount(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request);

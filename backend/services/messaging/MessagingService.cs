@@ -76,7 +76,8 @@ internal sealed partial class MessagingService : GatewayService
     });
 
     /// <summary>Returns the session, or null if the app itself has sent the request.</summary>
-    private Session? GetSessionUnlessFromApp(ServiceRequest request) => IsFromApp(request.HttpRequest) ? null : GetSession(request.HttpRequest);
+    private Session? GetSessionUnlessFromApp(ServiceRequest request) =>
+        IsFromApp(request.HttpRequest) ? null : GetSession(request.HttpRequest);
 
     private Response SaveDevice(ServiceRequest request)
     {

@@ -75,7 +75,7 @@ public sealed partial class Texture
         }
     }
 
-    /// <summary>Returns the rows that have changed since a version. Returns all rows for version 0.</summary>
+    /// <summary>Returns the rows of pixels that have changed since a version of this texture. Returns all rows for version 0.</summary>
     public (int First, int Count) GetChangedRows(int version)
     {
         if (version >= Version)

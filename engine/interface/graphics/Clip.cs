@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Clips everything below its object to its rectangle. Clipped parts can neither be seen nor touched.</summary>
+/// <summary>Clips all descendants of its object to the rectangle of the object. Clipped parts can neither be seen nor touched.</summary>
 public sealed class Clip : Component
 {
     /// <summary>The visible margins outside the rectangle. They cannot be touched.</summary>

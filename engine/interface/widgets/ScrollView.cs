@@ -192,7 +192,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         ApplyInertia(seconds);
     }
 
-    /// <summary>Returns the distance that the content must move to make an area visible.</summary>
+    /// <summary>Returns the distance by which the content must move to make an area visible.</summary>
     private Vector2 GetDistanceIntoView(Rectangle part, Rect area, float margin)
     {
         if (!Matrix3x2.Invert(Object.WorldMatrix, out var toView))

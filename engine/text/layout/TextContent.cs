@@ -178,15 +178,15 @@ internal sealed class TextContent
             return;
         }
 
-        ref readonly var before = ref OpenTags[index].PreviousStyle;
+        ref readonly var previousStyle = ref OpenTags[index].PreviousStyle;
         if (kind == TagKind.Size)
         {
-            _currentStyle.Size = before.Size;
+            _currentStyle.Size = previousStyle.Size;
         }
         else
         {
-            _currentStyle.HasColor = before.HasColor;
-            _currentStyle.Color = before.Color;
+            _currentStyle.HasColor = previousStyle.HasColor;
+            _currentStyle.Color = previousStyle.Color;
         }
 
         _openTagCount--;

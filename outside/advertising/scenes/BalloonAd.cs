@@ -63,6 +63,7 @@ internal sealed class BalloonAd : HouseAd
         MoveClouds(time);
         MoveDistantBalloons(time);
         _island.SetPosition(0, 600 - (12 * time)).SetScale(MathF.Max(0.2f, 0.5f - (0.02f * time)));
+
         // Notes rise from the basket and fade.
         for (var i = 0; i < _notes.Length; i++)
         {
@@ -80,17 +81,17 @@ internal sealed class BalloonAd : HouseAd
     {
         var radians = angle * MathF.PI / 180;
         _balloon.SetPosition(x, y).SetRotation(angle);
-        Hang(_flame, -188, 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, 0.2f)));
-        Hang(_basket, -256, 0).SetRotation(angle);
-        Hang(_pilot, -228, -36).SetRotation(angle + (4 * GetWave(time, 1.3f)));
+        Attach(_flame, -188, 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, 0.2f)));
+        Attach(_basket, -256, 0).SetRotation(angle);
+        Attach(_pilot, -228, -36).SetRotation(angle + (4 * GetWave(time, 1.3f)));
         foreach (var part in _cow)
         {
-            Hang(part, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, 1.7f)));
+            Attach(part, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, 1.7f)));
         }
 
         // Everything in the basket swings around the middle of the balloon.
-        SceneSprite Hang(SceneSprite prop, float down, float aside) =>
-            prop.SetPosition(x - (MathF.Sin(radians) * down * Scale) + (aside * Scale), y + (MathF.Cos(radians) * down * Scale));
+        SceneSprite Attach(SceneSprite sprite, float offsetY, float offsetX) =>
+            sprite.SetPosition(x - (MathF.Sin(radians) * offsetY * Scale) + (offsetX * Scale), y + (MathF.Cos(radians) * offsetY * Scale));
     }
 
     private void MoveClouds(float time)

@@ -136,8 +136,8 @@ public sealed class SimulatedNetwork : ISocialNetwork
         switch (LoginOutcome)
         {
             // If only the session has expired, the player does not have to choose an account again.
-            case SimulatedLoginOutcome.AskPlayer when Session is { IsValid: false } old:
-                Guard.FireAndForget(SignInSilently(old.Profile.UserId, request, onResult));
+            case SimulatedLoginOutcome.AskPlayer when Session is { IsValid: false } expiredSession:
+                Guard.FireAndForget(SignInSilently(expiredSession.Profile.UserId, request, onResult));
                 break;
             case SimulatedLoginOutcome.AskPlayer:
                 SimulatedLoginPanel.Open(request, session => CompleteLogin(session, new SocialLoginResult(IsCancelled: true), onResult));
@@ -156,7 +156,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
     private async Task SignInSilently(string? personId, LoginRequest request, Action<SocialLoginResult> onResult)
     {
-        var logouts = _logoutCount;
+        var initialLogoutCount = _logoutCount;
         await Task.Yield();
         if (personId == null)
         {
@@ -166,7 +166,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
         var session = personId == null ? null : await SimulatedPeopleClient.SignIn(personId, request);
 
-        if (logouts == _logoutCount)
+        if (initialLogoutCount == _logoutCount)
         {
             CompleteLogin(session, new SocialLoginResult(Error: SimulatedPeopleClient.NoResponseMessage), onResult);
         }
