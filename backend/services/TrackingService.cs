@@ -107,7 +107,7 @@ internal sealed class TrackingService : OpenGatewayService
         return index;
     }
 
-    /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognized, so they are stored again.</summary>
+    /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognised, so they are stored again.</summary>
     private Response SaveEvents(ServiceRequest request, List<JsonElement> records)
     {
         var player = GetSession(request.HttpRequest).Owner;

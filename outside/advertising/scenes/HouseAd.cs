@@ -85,7 +85,7 @@ internal abstract class HouseAd : Component
     protected static IEnumerable<SceneObject?> CreateBunting(float y) =>
         RepeatAtSides(BuntingWidth / 2, BuntingWidth, (x, _) => new SceneSprite("ads/bunting", x, y, 1.1f));
 
-    /// <summary>Creates a tree. Kind, height and size vary with the number.</summary>
+    /// <summary>Creates a tree. Its kind, height and size depend on the index.</summary>
     protected static SceneSprite CreateTree(float x, float y, int index)
     {
         var image = (index % 5) switch

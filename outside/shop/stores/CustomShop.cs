@@ -82,7 +82,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Closes the shop and its store.</summary>
+    /// <summary>Closes the shop and its store. Pending notifications of the program are discarded.</summary>
     public void Dispose()
     {
         _listener = null;

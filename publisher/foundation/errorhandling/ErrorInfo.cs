@@ -22,7 +22,8 @@ public class ErrorInfo
     public string Message { get; }
 
     /// <summary>
-    /// The message that was passed to the constructor, or null. <see cref="Message"/> may then be the complete text of a request.
+    /// The message that was passed to the constructor, or null. Unlike <see cref="Message"/>, this is never the text of the error
+    /// value, which may contain a whole request.
     /// </summary>
     internal string? ExplicitMessage { get; }
 

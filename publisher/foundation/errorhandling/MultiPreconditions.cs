@@ -3,9 +3,8 @@ using System.Text;
 
 namespace Quenza.Core.ErrorHandling;
 
-/// <summary>
-/// Runs several checks and collects the messages of those that fail in one text of limited length. Store this struct in a local variable.
-/// </summary>
+/// <summary>Runs several checks and collects the messages of all failed checks in one text of limited length.</summary>
+/// <remarks>Keep this struct in a local variable. A copy does not receive the failures that are added later.</remarks>
 public partial struct MultiPreconditions
 {
     private const int MaxErrorMessageLength = 8192;

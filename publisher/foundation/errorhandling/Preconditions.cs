@@ -1,7 +1,10 @@
 namespace Quenza.Core.ErrorHandling;
 
 /// <summary>Checks arguments and state. A failed check never throws: it logs an error and returns a failed result.</summary>
-/// <remarks>A successful check does not allocate.</remarks>
+/// <remarks>
+/// A successful check does not allocate. Combine several checks with <c>&amp;</c> instead of <c>&amp;&amp;</c>, so that every failure is
+/// logged.
+/// </remarks>
 public static partial class Preconditions
 {
     public const string TrueDefaultMessage = "Statement is not true.";

@@ -80,9 +80,12 @@ public class Result
     public static Result Error(object? error, string? message = null, ErrorInfo? innerError = null, Exception? e = null) =>
         new(new ErrorInfo(error, message, innerError, e));
 
+    /// <param name="useErrorInfo">Not used. Only distinguishes this method from the one that creates the error information.</param>
     public static Result Error(ErrorInfo? errorInfo, bool useErrorInfo = true) => new(errorInfo);
 
-    /// <summary>Returns the list of tracked results and starts a new one.</summary>
+    /// <summary>
+    /// Returns the results that were tracked since the last call. The list is always empty, because results are not tracked.
+    /// </summary>
     public static IList<Result> DrainTrackedResults()
     {
         lock (ResultsLock)
@@ -120,7 +123,7 @@ public class Result
     }
 }
 
-/// <summary>Event data with a result.</summary>
+/// <summary>The data of an event about a result.</summary>
 public class ResultEventArgs(Result result) : EventArgs
 {
     public Result Result { get; } = result;

@@ -23,7 +23,7 @@ public interface IJsonWriter
     void Write(string? str);
 
     /// <summary>Copies existing JSON without its white space. Throws if the JSON is malformed.</summary>
-    /// <remarks>Inside an object, the text may consist of members.</remarks>
+    /// <remarks>Inside an object, the text can also be a list of members without braces, such as <c>"a":1,"b":2</c>.</remarks>
     void WriteSerialized(string str);
 
     /// <inheritdoc cref="WriteSerialized(string)"/>

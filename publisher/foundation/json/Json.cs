@@ -102,10 +102,10 @@ public static class Json
     {
         protected override int IndexOfCharacterToEscape(ReadOnlySpan<char> text)
         {
-            var notPrintable = text.IndexOfAnyExceptInRange(' ', '~');
-            var printable = notPrintable < 0 ? text : text[..notPrintable];
-            var quoteOrBackslash = printable.IndexOfAny('"', '\\');
-            return quoteOrBackslash >= 0 ? quoteOrBackslash : notPrintable;
+            var nonPrintableIndex = text.IndexOfAnyExceptInRange(' ', '~');
+            var printableText = nonPrintableIndex < 0 ? text : text[..nonPrintableIndex];
+            var quoteOrBackslashIndex = printableText.IndexOfAny('"', '\\');
+            return quoteOrBackslashIndex >= 0 ? quoteOrBackslashIndex : nonPrintableIndex;
         }
 
         protected override void WriteEscaped(TextWriter output, char c)

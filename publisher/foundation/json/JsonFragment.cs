@@ -7,13 +7,13 @@ namespace Quenza.Core.JsonUtil;
 /// <summary>Builds a piece of JSON that can be inserted into other JSON. Not thread-safe.</summary>
 public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 {
-    // The buffer of the last fragment that this thread finished, reused for the next fragment.
+    // The buffer of the last fragment that this thread finished. The next fragment reuses it.
     [ThreadStatic]
     private static WriteBuffer? _reusableBuffer;
 
     private readonly bool _prettyPrint;
 
-    // The text while there is no write buffer.
+    // The JSON text if there is no write buffer.
     private string _text = "";
     private WriteBuffer? _buffer;
 

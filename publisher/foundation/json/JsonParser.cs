@@ -65,7 +65,7 @@ internal ref struct JsonParser(string text)
     {
         var map = new Dictionary<string, object?>();
         value = map;
-        if (TryConsumeNext('}'))
+        if (TryConsumeAfterWhitespace('}'))
         {
             return true;
         }
@@ -73,23 +73,23 @@ internal ref struct JsonParser(string text)
         do
         {
             SkipWhitespace();
-            if (!TryReadString(out var key) || !TryConsumeNext(':') || !TryReadValue(out var member))
+            if (!TryReadString(out var key) || !TryConsumeAfterWhitespace(':') || !TryReadValue(out var member))
             {
                 return false;
             }
 
             map[key] = member;
         }
-        while (TryConsumeNext(','));
+        while (TryConsumeAfterWhitespace(','));
 
-        return TryConsumeNext('}');
+        return TryConsumeAfterWhitespace('}');
     }
 
     private bool TryReadArray(out object? value)
     {
         var list = new List<object?>();
         value = list;
-        if (TryConsumeNext(']'))
+        if (TryConsumeAfterWhitespace(']'))
         {
             return true;
         }
@@ -103,9 +103,9 @@ internal ref struct JsonParser(string text)
 
             list.Add(element);
         }
-        while (TryConsumeNext(','));
+        while (TryConsumeAfterWhitespace(','));
 
-        return TryConsumeNext(']');
+        return TryConsumeAfterWhitespace(']');
     }
 
     private bool TryReadNumber(out object? value)
@@ -156,21 +156,21 @@ internal ref struct JsonParser(string text)
         StringBuilder? unescaped = null;
         while (true)
         {
-            var rest = text.AsSpan(_index);
-            var length = rest.IndexOfAny('"', '\\');
-            if (length < 0 || rest[..length].IndexOfAnyInRange('\0', '\x1f') >= 0)
+            var remaining = text.AsSpan(_index);
+            var plainLength = remaining.IndexOfAny('"', '\\');
+            if (plainLength < 0 || remaining[..plainLength].IndexOfAnyInRange('\0', '\x1f') >= 0)
             {
                 return false;
             }
 
-            _index += length + 1;
-            if (rest[length] == '"')
+            _index += plainLength + 1;
+            if (remaining[plainLength] == '"')
             {
-                value = unescaped == null ? rest[..length].ToString() : unescaped.Append(rest[..length]).ToString();
+                value = unescaped == null ? remaining[..plainLength].ToString() : unescaped.Append(remaining[..plainLength]).ToString();
                 return true;
             }
 
-            unescaped = (unescaped ?? new StringBuilder()).Append(rest[..length]);
+            unescaped = (unescaped ?? new StringBuilder()).Append(remaining[..plainLength]);
             if (!TryReadEscape(out var c))
             {
                 return false;
@@ -211,8 +211,9 @@ internal ref struct JsonParser(string text)
 
     private bool TryReadUnicodeEscape(out char c)
     {
+        const int DigitCount = 4;
         c = '\0';
-        for (var i = 0; i < 4; i++)
+        for (var i = 0; i < DigitCount; i++)
         {
             var digit = _index < text.Length ? JsonString.ParseHexDigit(text[_index]) : -1;
             if (digit < 0)
@@ -249,7 +250,7 @@ internal ref struct JsonParser(string text)
         return true;
     }
 
-    private bool TryConsumeNext(char expected)
+    private bool TryConsumeAfterWhitespace(char expected)
     {
         SkipWhitespace();
         if (_index >= text.Length || text[_index] != expected)

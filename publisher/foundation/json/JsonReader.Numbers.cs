@@ -103,12 +103,12 @@ public partial class JsonReader
         }
 
         var exponent = 0;
-        if (TryConsume('.', '.'))
+        if (TryConsume('.'))
         {
             exponent = -AppendDigits(ref value);
         }
 
-        if (TryConsume('e', 'E'))
+        if (TryConsume('e') || TryConsume('E'))
         {
             exponent += ReadExponent();
         }
@@ -122,11 +122,13 @@ public partial class JsonReader
         return isNegative ? -value : value;
     }
 
-    /// <summary>Returns to the first character of the number and reads its sign. Throws if no digit follows a minus sign.</summary>
+    /// <summary>
+    /// Moves back to the first character of the number. Returns whether it is a minus sign, which must be followed by a digit.
+    /// </summary>
     private bool ReadSign(string errorPrefix)
     {
         _position = _tokenPosition;
-        if (!TryConsume('-', '-'))
+        if (!TryConsume('-'))
         {
             return false;
         }
@@ -144,13 +146,13 @@ public partial class JsonReader
         return true;
     }
 
-    private bool TryReadLeadingZero() => TryConsume('0', '0');
+    private bool TryReadLeadingZero() => TryConsume('0');
 
     private bool IsAtZeroDelimiter() => _position == _json.Length || IsZeroDelimiter[_json[_position]];
 
-    private bool TryConsume(char first, char second)
+    private bool TryConsume(char expected)
     {
-        if (_position == _json.Length || (_json[_position] != first && _json[_position] != second))
+        if (_position == _json.Length || _json[_position] != expected)
         {
             return false;
         }

@@ -170,19 +170,19 @@ public partial class JsonReader
         return JsonToken.Undefined;
     }
 
-    private JsonToken Expect(JsonToken mask) => Expect(Next(), mask);
+    private JsonToken Expect(JsonToken allowedTokens) => Expect(Next(), allowedTokens);
 
-    private JsonToken Expect(JsonToken token, JsonToken mask)
+    private JsonToken Expect(JsonToken token, JsonToken allowedTokens)
     {
-        if ((token & mask) == 0)
+        if ((token & allowedTokens) == 0)
         {
-            throw CreateParseError($"Unexpected token '{token}' expected '{mask}'");
+            throw CreateParseError($"Unexpected token '{token}' expected '{allowedTokens}'");
         }
 
         return token;
     }
 
-    /// <summary>Returns whether the token is null, and reads the rest of the word if so.</summary>
+    /// <summary>Returns whether the token is null. If so, reads its remaining characters.</summary>
     private bool TryReadNull(JsonToken token)
     {
         if (token != JsonToken.Null)
@@ -221,18 +221,19 @@ public partial class JsonReader
         var end = _position;
         while (true)
         {
-            var length = _json.AsSpan(Math.Min(end, _json.Length)).IndexOfAny('"', '\\');
-            if (length < 0)
+            var plainLength = _json.AsSpan(Math.Min(end, _json.Length)).IndexOfAny('"', '\\');
+            if (plainLength < 0)
             {
                 throw CreateParseError("Unbalanced input string");
             }
 
-            end += length;
+            end += plainLength;
             if (_json[end] == '"')
             {
                 break;
             }
 
+            // Skip the backslash and the escaped character.
             end += 2;
         }
 

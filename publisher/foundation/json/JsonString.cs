@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>A string in a JSON text, stored as a position in that text.</summary>
+/// <summary>A string in a JSON text, stored as its position in that text.</summary>
 /// <remarks>
 /// Escapes are resolved only when the string is converted, measured, hashed or compared. An invalid escape throws at that point.
 /// </remarks>
@@ -142,8 +142,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
         }
 
         var position = Offset + EscapedLength - remaining.Length + 1;
-        remaining = remaining[2..];
-        return escaped switch
+        var unescaped = escaped switch
         {
             '"' or '/' or '\\' => escaped,
             'b' => '\b',
@@ -153,13 +152,17 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
             't' => '\t',
             _ => throw new ArgumentException($"Invalid escape sequence '{escaped}' at pos {position}.  String: {BaseString}"),
         };
+        remaining = remaining[2..];
+        return unescaped;
     }
 
     private char ReadUnicodeEscape(ref ReadOnlySpan<char> remaining)
     {
-        // Four digits follow the two characters of "\u".
+        // An escape consists of "\u" and four hexadecimal digits.
+        const int PrefixLength = 2;
+        const int EscapeLength = 6;
         var code = 0;
-        for (var i = 2; i < 6; i++)
+        for (var i = PrefixLength; i < EscapeLength; i++)
         {
             var digit = i < remaining.Length ? ParseHexDigit(remaining[i]) : -1;
             if (digit < 0)
@@ -171,7 +174,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
             code = (code * 16) + digit;
         }
 
-        remaining = remaining[6..];
+        remaining = remaining[EscapeLength..];
         return (char)code;
     }
 }

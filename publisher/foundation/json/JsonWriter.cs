@@ -5,9 +5,13 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Writes JSON to a <see cref="TextWriter"/>. Calls in an invalid order throw, and leave the text written before them.</summary>
+/// <summary>
+/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order. Text that was written before
+/// the exception remains.
+/// </summary>
 public class JsonWriter : IJsonWriter
 {
+    // All control characters are below U+00A0.
     private static readonly SearchValues<char> CharactersToEscape = SearchValues.Create(
         [.. Enumerable.Range(0, 0xA0).Select(static c => (char)c).Where(static c => char.IsControl(c) || c is '"' or '\\')]);
 
@@ -264,7 +268,7 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    /// <summary>Handles an empty text, which adds nothing. After a key it writes null, because a key needs a value.</summary>
+    /// <summary>Writes null if a key precedes an empty text, because a key needs a value. Otherwise, an empty text adds nothing.</summary>
     private void WriteEmptyText()
     {
         if (_objectKeyWritten)

@@ -4,7 +4,7 @@ namespace Quenza.Core.JsonUtil;
 
 /// <summary>Validates existing JSON while copying it into a writer.</summary>
 /// <remarks>
-/// The validation is lenient: members need no braces, and the text may close objects and arrays that were opened before it.
+/// The text can be a list of object members without braces. It can also close objects and arrays that were opened before the text.
 /// </remarks>
 internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
 {
@@ -48,14 +48,14 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
             case ',':
                 Require(IsAfterValue, "Unexpected comma in serialized JSON string at index {0}.  String: {1}");
                 writer.WriteComma();
-                Advance(c);
+                MovePast(c);
                 break;
             case ':':
                 Require(
                     _lastCharacter == '"' && writer.CanWriteKey(),
                     "Unexpected colon not after a string terminator for an object key at index {0}.  String: {1}");
                 writer.WriteRaw(":");
-                Advance(c);
+                MovePast(c);
                 break;
             case '[' or '{' or ']' or '}':
                 CopyBracket(c);
@@ -103,7 +103,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
                 break;
         }
 
-        Advance(c);
+        MovePast(c);
     }
 
     private void CopyLiteral(string literal)
@@ -204,11 +204,12 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
             throw CreateException("Unexpected escape sequence \\{0} in JSON string at index {1}.  String: {2}", text[_index], _index - 1, text);
         }
 
-        // Four digits and at least the closing quote must follow.
+        // The digits and at least the closing quote must follow.
+        const int DigitCount = 4;
         Require(
-            _index + 5 < text.Length,
+            _index + DigitCount + 1 < text.Length,
             "Unexpected end of string where hex digit is expected in serialized JSON string at index {0}.  String: {1}");
-        for (var i = _index + 1; i <= _index + 4; i++)
+        for (var i = _index + 1; i <= _index + DigitCount; i++)
         {
             if (!char.IsAsciiHexDigit(text[i]))
             {
@@ -221,7 +222,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
         }
     }
 
-    private void Advance(char c)
+    private void MovePast(char c)
     {
         _lastCharacter = c;
         _index++;

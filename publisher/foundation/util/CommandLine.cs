@@ -82,18 +82,18 @@ public static class CommandLine
         return results;
     }
 
-    private static CommandLineResults RunProcess(ProcessStartInfo start)
+    private static CommandLineResults RunProcess(ProcessStartInfo startInfo)
     {
-        using var process = Process.Start(start)!;
+        using var process = Process.Start(startInfo)!;
 
         // Reads both streams at the same time, because a process blocks when one of its output buffers is full.
         var errorTask = process.StandardError.ReadToEndAsync();
-        var output = process.StandardOutput.ReadToEnd();
-        var errors = errorTask.GetAwaiter().GetResult();
+        var standardOutput = process.StandardOutput.ReadToEnd();
+        var errorOutput = errorTask.GetAwaiter().GetResult();
         process.WaitForExit();
 
-        var combinedOutput = TrimLineBreaks(output) + TrimLineBreaks(errors);
-        return new CommandLineResults(process.ExitCode, output, errors, combinedOutput);
+        var combinedOutput = TrimLineBreaks(standardOutput) + TrimLineBreaks(errorOutput);
+        return new CommandLineResults(process.ExitCode, standardOutput, errorOutput, combinedOutput);
     }
 
     private static string TrimLineBreaks(string text) => text.Length == 0 ? "" : text.Trim('\n', '\r') + Environment.NewLine;

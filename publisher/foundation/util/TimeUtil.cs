@@ -25,7 +25,7 @@ public static class TimeUtil
         _startTime = null;
     });
 
-    /// <summary>Replaces the current time for the whole process, or null to use the real time.</summary>
+    /// <summary>The time that replaces the current time in the whole process, or null to use the real time.</summary>
     public static DateTime? OverrideDateTimeUtc
     {
         get
@@ -86,16 +86,16 @@ public static class TimeUtil
     /// </summary>
     public static DateTime MillisecondsTimestampToDateTime(double timestamp)
     {
-        var first = DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc);
-        var last = DateTime.SpecifyKind(DateTime.MaxValue, DateTimeKind.Utc);
+        var earliest = DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc);
+        var latest = DateTime.SpecifyKind(DateTime.MaxValue, DateTimeKind.Utc);
         if (!Preconditions.False(timestamp <= -MaxMilliseconds, "timestamp min ms"))
         {
-            return first;
+            return earliest;
         }
 
         if (!Preconditions.False(timestamp >= MaxMilliseconds, "timestamp max ms"))
         {
-            return last;
+            return latest;
         }
 
         if (double.IsNaN(timestamp))
@@ -104,12 +104,12 @@ public static class TimeUtil
         }
 
         var offset = (long)Math.Round(timestamp, MidpointRounding.AwayFromZero) * TimeSpan.TicksPerMillisecond;
-        if (!Preconditions.False(offset >= last.Ticks - Epoch.Ticks, "timestamp max ticks"))
+        if (!Preconditions.False(offset >= latest.Ticks - Epoch.Ticks, "timestamp max ticks"))
         {
-            return last;
+            return latest;
         }
 
-        return offset < -Epoch.Ticks ? first : new DateTime(Epoch.Ticks + offset, DateTimeKind.Utc);
+        return offset < -Epoch.Ticks ? earliest : new DateTime(Epoch.Ticks + offset, DateTimeKind.Utc);
     }
 
     private static long Truncate(double timestamp)

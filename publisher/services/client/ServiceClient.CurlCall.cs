@@ -22,8 +22,8 @@ public partial class ServiceClient
             if (jsonStr != null)
             {
                 var body = SecretMask.MaskJson(jsonStr);
-                var escaped = quote == '"' ? body.Replace("\"", "\\\"", StringComparison.Ordinal) : body;
-                text.Append(" -d ").Append(quote).Append(escaped).Append(quote);
+                var escapedBody = quote == '"' ? body.Replace("\"", "\\\"", StringComparison.Ordinal) : body;
+                text.Append(" -d ").Append(quote).Append(escapedBody).Append(quote);
             }
 
             return text.Append(' ').Append(SecretMask.MaskUrl(request.Url)).ToString();

@@ -36,20 +36,20 @@ public partial class ServiceClient
         var settings = overrideSettings ?? Settings;
 
         // Assign the ID before the body is compressed, so that a request from before a login never gets a higher ID than the login.
-        var id = Interlocked.Increment(ref _currentRequestId) - 1;
+        var requestId = Interlocked.Increment(ref _currentRequestId) - 1;
         if (method == WebMethod.Get || jsonStr == null)
         {
-            return Send(id, uri, method, body: default, headers, settings);
+            return Send(requestId, uri, method, body: default, headers, settings);
         }
 
         if (jsonStr.Length < LargeTextLength)
         {
-            return Send(id, uri, method, EncodeBody(jsonStr, settings), headers, settings);
+            return Send(requestId, uri, method, EncodeBody(jsonStr, settings), headers, settings);
         }
 
         // The caller may change the headers before the request is sent.
         var headersCopy = headers == null ? null : new Dictionary<string, string>(headers);
-        return SendLargeText(id, uri, method, jsonStr, headersCopy, settings);
+        return SendLargeText(requestId, uri, method, jsonStr, headersCopy, settings);
     }
 
     private static RequestBody EncodeBody(string text, ServicesSettings? settings)
@@ -68,14 +68,14 @@ public partial class ServiceClient
 
     /// <summary>Encodes the text on a worker thread before sending it, because compressing a large text would delay the frame.</summary>
     private async Task<TextResult> SendLargeText(
-        int id, string uri, WebMethod method, string text, Dictionary<string, string>? headers, ServicesSettings? settings)
+        int requestId, string uri, WebMethod method, string text, Dictionary<string, string>? headers, ServicesSettings? settings)
     {
         var body = await Task.Run(() => EncodeBody(text, settings)).ConfigureAwait(true);
-        return await Send(id, uri, method, body, headers, settings).ConfigureAwait(true);
+        return await Send(requestId, uri, method, body, headers, settings).ConfigureAwait(true);
     }
 
     private Task<TextResult> Send(
-        int id, string uri, WebMethod method, RequestBody body, Dictionary<string, string>? headers, ServicesSettings? settings)
+        int requestId, string uri, WebMethod method, RequestBody body, Dictionary<string, string>? headers, ServicesSettings? settings)
     {
         var path = uri.StartsWith('/') ? uri[1..] : uri;
         var request = settings == null ? null : _webClient?.CreateRequest(method, settings.QuenzaServiceUrl + path, body.Bytes);
@@ -86,7 +86,7 @@ public partial class ServiceClient
 
         SetHeaders(request, headers, settings!, body.IsCompressed);
         request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
-        var sentRequest = new SentRequest(SecretMask.MaskUrl(path), id, request);
+        var sentRequest = new SentRequest(SecretMask.MaskUrl(path), requestId, request);
         Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
         Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", sentRequest.Path, getLogText, sentRequest.Id);
 
@@ -133,7 +133,8 @@ public partial class ServiceClient
     private void CompleteRequest(
         TaskCompletionSource<TextResult> resultSource, SentRequest sentRequest, Task<WebResult> webTask, bool isTimedOut)
     {
-        // While the game is paused, the timeout continues, but a received response is delivered only when frames run again.
+        // While the game is paused, the timeout keeps running, but responses are delivered only when frames run again. If the response has
+        // already been received, wait until it is delivered instead of reporting a timeout.
         if (isTimedOut && sentRequest.Request is { Progress: >= 1, HoldCompletion: false })
         {
             webTask.Callback((Task<WebResult> endedTask) => CompleteRequest(resultSource, sentRequest, endedTask, isTimedOut: false));

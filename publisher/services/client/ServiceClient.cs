@@ -19,6 +19,7 @@ public partial class ServiceClient : ServiceClientCommon
     private int _sessionRestoredRequestId = -1;
     private bool _isSessionValid;
 
+    /// <summary>Creates the client. If the web client or the settings are null, logs an error, and every request fails.</summary>
     public ServiceClient(WebClientBase webClient, ServicesSettings settings, DeviceInfoBase deviceInfo)
     {
         _deviceInfo = deviceInfo;
@@ -65,7 +66,7 @@ public partial class ServiceClient : ServiceClientCommon
             var usesCurrentSession = overrideSession == null && requestId >= _sessionRestoredRequestId;
             if (usesCurrentSession)
             {
-                DetectExpiredSession(endedTask.Result.Response);
+                ReportExpiredSession(endedTask.Result.Response);
             }
 
             return endedTask.Result;
@@ -88,7 +89,7 @@ public partial class ServiceClient : ServiceClientCommon
         _sessionRestoredRequestId = _currentRequestId;
     }
 
-    private void DetectExpiredSession(IWebResponse? response)
+    private void ReportExpiredSession(IWebResponse? response)
     {
         if (!_isSessionValid || response?.Status != ForbiddenStatus)
         {

@@ -10,7 +10,9 @@ namespace Quenza.Qdk.Services.Common;
 /// </remarks>
 public abstract partial class ServiceClientBase : IDisposable
 {
-    /// <summary>Raised when a server reports that the player's session is no longer valid. <see cref="Session"/> stays the same.</summary>
+    /// <summary>
+    /// Raised when a server reports that the player's session is no longer valid. <see cref="Session"/> still returns this session.
+    /// </summary>
     public event EventHandler? SessionExpired;
 
     /// <summary>Raised when requests can be sent on behalf of a player.</summary>

@@ -4,7 +4,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Manages on whose behalf requests are sent: a player or the application itself.</summary>
+/// <summary>
+/// Base class of service clients. Manages the authentication of requests, which are sent on behalf of a player or of the application.
+/// </summary>
 public abstract partial class ServiceClientCommon : ServiceClientBase
 {
     private readonly TaskCompletionSource<bool> _waitForReadyInternalAuthSrc = new();
@@ -12,10 +14,12 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     private ServiceSession? _session;
     private ServiceClientJwt? _serviceClientJwt;
 
-    // If several sessions are requested at the same time, the one requested last is used, even if its response arrives first.
-    private int _lastSessionRequest;
-    private int _currentSessionRequest;
-    private int? _jwtSessionRequest;
+    // If several sessions are requested at the same time, the last request decides, even if its response arrives first.
+    private int _lastSessionRequestId;
+    private int _currentSessionRequestId;
+
+    // The request whose session SetSessionFromJwt currently passes to SetSession, or null if another caller sets the session.
+    private int? _jwtSessionRequestId;
 
     public override event EventHandler? Ready;
 
@@ -57,13 +61,13 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
 
         _session = session;
-        if (_jwtSessionRequest == null)
+        if (_jwtSessionRequestId == null)
         {
-            _lastSessionRequest++;
+            _lastSessionRequestId++;
         }
 
-        _currentSessionRequest = _jwtSessionRequest ?? _lastSessionRequest;
-        _jwtSessionRequest = null;
+        _currentSessionRequestId = _jwtSessionRequestId ?? _lastSessionRequestId;
+        _jwtSessionRequestId = null;
         if (session != null)
         {
             CompleteWaitForReady();
@@ -81,8 +85,8 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
 
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt called");
         _serviceClientJwt ??= new ServiceClientJwt(this);
-        _lastSessionRequest++;
-        var sessionRequest = _lastSessionRequest;
+        _lastSessionRequestId++;
+        var sessionRequestId = _lastSessionRequestId;
         var result = await _serviceClientJwt.SessionFromJwt(jwt).ConfigureAwait(true);
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt Succeeded: {0}", result.IsSuccessful);
         if (!result.IsSuccessful)
@@ -91,13 +95,13 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             return Result<ServiceClientJwtError>.Error(result.ErrorInfo);
         }
 
-        var isOutdated = sessionRequest < _currentSessionRequest;
+        var isOutdated = sessionRequestId < _currentSessionRequestId;
         if (isOutdated || IsDisposed)
         {
             return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session has changed in the meantime.");
         }
 
-        _jwtSessionRequest = sessionRequest;
+        _jwtSessionRequestId = sessionRequestId;
         SetSession(result.SuccessValue);
         return Result<ServiceClientJwtError>.Success();
     }

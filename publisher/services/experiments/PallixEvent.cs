@@ -12,6 +12,7 @@ public enum PallixEventType
 /// <summary>Records that a player has seen a variant of an experiment, or has reached the goal of the experiment.</summary>
 public class PallixEvent
 {
+    /// <summary>Creates an event. If the experiment or the payload is missing, logs an error and leaves the event empty.</summary>
     /// <param name="payload">The signed text that was returned when the variant was assigned.</param>
     public PallixEvent(string? experiment, PallixEventType type, string? payload, IReadOnlyDictionary<string, string>? attributes = null)
     {

@@ -20,6 +20,7 @@ public partial class PallixService : PallixServiceBase
     private readonly ServicesSettings? _settings;
     private readonly DeviceInfoBase? _deviceInfo;
 
+    /// <summary>Creates the service. If the client or the settings are null, logs an error, and every operation fails.</summary>
     public PallixService(ServiceClientBase? serviceClient, ServicesSettings? settings, DeviceInfoBase? deviceInfo)
     {
         if (Preconditions.NotNull(serviceClient, "serviceClient") & Preconditions.NotNull(settings, "settings"))

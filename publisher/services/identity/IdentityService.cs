@@ -22,6 +22,8 @@ public partial class IdentityService : IdentityServiceBase
         }.AsReadOnly();
 
     private const string LogFormat = "Service Call Url : {0}, Method : {1}, Payload : {2}";
+
+    // Operations that were added later are logged without the space after "Payload".
     private const string NewerLogFormat = "Service Call Url : {0}, Method : {1}, Payload: {2}";
 
     private readonly ServiceClientBase? _serviceClient;

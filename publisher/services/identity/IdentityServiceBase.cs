@@ -72,7 +72,7 @@ public abstract class IdentityServiceBase
     /// <summary>Returns whether a login has an account in this application.</summary>
     public abstract Task<Result<bool, IdentityServiceError>> GameAccountExists(LoginCredentials? loginCredentials);
 
-    /// <summary>Returns the accounts of several logins.</summary>
+    /// <summary>Returns the game account of each login, or null for a login without an account.</summary>
     public abstract Task<Result<IReadOnlyDictionary<LoginCredentials, GameAccount?>, IdentityServiceError>> GameAccountsFromLoginCredentials(
         IReadOnlySet<LoginCredentials>? loginCredentials);
 
@@ -145,11 +145,11 @@ public abstract class IdentityServiceBase
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) =>
         CreateNotImplementedError<AccountUpdated>("LinkingFlowComplete,");
 
-    /// <summary>Makes the linking code invalid.</summary>
+    /// <summary>Invalidates the linking code.</summary>
     public virtual Task<Result<IdentityServiceError>> LinkingCodeCancel(LoginCredentials? sessionCredentials) =>
         Task.FromResult(Result<IdentityServiceError>.Error(null!, $"LinkingCodeCancel, {NotImplementedMessage}"));
 
-    /// <summary>Starts to verify that an e-mail address belongs to the player.</summary>
+    /// <summary>Starts verifying that an e-mail address belongs to the player.</summary>
     public virtual Task<Result<InitEmailAuthResult, IdentityServiceError>> InitEmailAuth(
         string? email, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) =>
         CreateNotImplementedError<InitEmailAuthResult>("InitEmailAuth,");

@@ -80,7 +80,7 @@ public partial class MessagingService
         return segment;
     }
 
-    private Task<Result<OptInStatusError>> SendOptInStatus(string path, Pid? appAuthPid, JsonObject choice)
+    private Task<Result<OptInStatusError>> SendOptInStatus(string path, Pid? appAuthPid, JsonObject body)
     {
         var checks = CheckAuthentication(appAuthPid);
         if (!checks)
@@ -88,11 +88,11 @@ public partial class MessagingService
             return CreatePreconditionError<OptInStatusError>(checks.ErrorMessage);
         }
 
-        return SendCommand<OptInStatusError>(WebMethod.Post, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}", choice);
+        return SendCommand<OptInStatusError>(WebMethod.Post, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}", body);
     }
 
     private Task<Result<T, OptInStatusError>> RequestOptInStatus<T>(
-        string path, Pid? appAuthPid, Func<Task<JsonResult>, string, Task<Result<T, OptInStatusError>>> read)
+        string path, Pid? appAuthPid, Func<Task<JsonResult>, string, Task<Result<T, OptInStatusError>>> readResponse)
     {
         if (!CheckAuthentication(appAuthPid))
         {
@@ -100,6 +100,6 @@ public partial class MessagingService
         }
 
         var response = Send(WebMethod.Get, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}");
-        return read(response, AppId);
+        return readResponse(response, AppId);
     }
 }

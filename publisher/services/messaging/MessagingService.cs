@@ -24,6 +24,7 @@ public partial class MessagingService : MessagingServiceBase
     private readonly ServiceClientBase? _serviceClient;
     private readonly ServicesSettings? _settings;
 
+    /// <summary>Creates the service. If the client is null, logs an error, and every operation fails.</summary>
     public MessagingService(ServiceClientBase? serviceClient, DeviceInfoBase? deviceInfo)
     {
         DeviceInfoBase = deviceInfo;
@@ -91,7 +92,7 @@ public partial class MessagingService : MessagingServiceBase
 
     /// <summary>Sends a request and reads its response. A response that cannot be read causes an internal error.</summary>
     private Task<Result<TValue, TError>> RequestData<TValue, TError>(
-        WebMethod method, string path, Func<JsonObject, TValue> read, JsonObject? body = null)
+        WebMethod method, string path, Func<JsonObject, TValue> readResponse, JsonObject? body = null)
         where TError : struct, Enum =>
-        ServiceUtils.ExtractResponse(Send(method, path, body), ToError<TError>(InternalError), ToError<TError>(InternalError), read);
+        ServiceUtils.ExtractResponse(Send(method, path, body), ToError<TError>(InternalError), ToError<TError>(InternalError), readResponse);
 }

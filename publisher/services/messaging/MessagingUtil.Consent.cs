@@ -10,6 +10,9 @@ namespace Quenza.Qdk.Services.Messaging;
 /// <content>Reads responses about consent to marketing e-mail. Error messages name the value that is missing.</content>
 public static partial class MessagingUtil
 {
+    // The value of "opt_out" if the player has refused marketing e-mail.
+    private const int OptedOut = 1;
+
     public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<JsonResult> task) =>
         ReadWithErrorMessage(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
 
@@ -31,18 +34,19 @@ public static partial class MessagingUtil
         ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptOutV2(response, appId));
 
     private static Task<Result<TValue, TError>> ReadWithErrorMessage<TValue, TError>(
-        Task<JsonResult> task, TError unknownError, TError internalError, Func<JsonObject, (TValue? Value, string? Error)> read) =>
+        Task<JsonResult> task, TError unknownError, TError internalError, Func<JsonObject, (TValue? Value, string? Error)> readResponse) =>
         ServiceUtils.CheckIfResponseSuccessful(task, unknownError, internalError).CallbackOrForwardErrors(endedTask =>
         {
-            var check = endedTask.Result;
-            if (!check.IsSuccessful)
+            var statusResult = endedTask.Result;
+            if (!statusResult.IsSuccessful)
             {
-                return Result<TValue, TError>.Error(internalError, check.ErrorInfo?.Message ?? "");
+                return Result<TValue, TError>.Error(internalError, statusResult.ErrorInfo?.Message ?? "");
             }
 
-            var (value, errorMessage) = read(task.Result.ResponseValue!);
-            return errorMessage == null ? Result<TValue, TError>.Success(value!) : Result<TValue,
-            TError>.Error(internalError, errorMessage);
+            var (value, errorMessage) = readResponse(task.Result.ResponseValue!);
+            return errorMessage == null
+                ? Result<TValue, TError>.Success(value!)
+                : Result<TValue, TError>.Error(internalError, errorMessage);
         });
 
     private static (ShowOptInConsentResult? Value, string? Error) ReadConsentPrompt(JsonObject response)
@@ -73,9 +77,9 @@ public static partial class MessagingUtil
             return (null, "unable to parse opt_out inside global");
         }
 
-        if (globalOptOut == 1)
+        if (globalOptOut == OptedOut)
         {
-            return (new OptInStatusResult(false), null);
+            return (new OptInStatusResult(optIn: false), null);
         }
 
         foreach (var app in CollectionsUtil.GetListOrDefault<object?>(data, "apps").OfType<JsonObject>())
@@ -90,7 +94,7 @@ public static partial class MessagingUtil
             {
                 var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", null);
                 return optOut != null
-                    ? (new OptInStatusResult(optOut != 1), null)
+                    ? (new OptInStatusResult(optOut != OptedOut), null)
                     : (null, $"unable to parse opt_out inside app_id : {appId}");
             }
         }
@@ -107,9 +111,9 @@ public static partial class MessagingUtil
             return (null, "unable to parse opt_out inside global");
         }
 
-        if (globalOptOut == 1)
+        if (globalOptOut == OptedOut)
         {
-            return (new OptInStatusV2Result(false, null), null);
+            return (new OptInStatusV2Result(optIn: false, category: null), null);
         }
 
         var app = CollectionsUtil.GetDictionaryOrDefault(CollectionsUtil.GetDictionaryOrDefault(data, "apps"), appId);
@@ -122,7 +126,7 @@ public static partial class MessagingUtil
         var categories = CollectionsUtil.GetDictionary(app, "categories", null);
         var categoryOptouts = categories == null ? null : new CategoryOptouts(
             CollectionsUtil.GetNullableInt(categories, "marketing", null), CollectionsUtil.GetNullableInt(categories, "vip", null));
-        return (new OptInStatusV2Result(optOut != 1, categoryOptouts), null);
+        return (new OptInStatusV2Result(optOut != OptedOut, categoryOptouts), null);
     }
 
     private static int? ReadGlobalOptOut(JsonObject data) =>

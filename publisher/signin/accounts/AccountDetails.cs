@@ -183,7 +183,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         return hash;
     }
 
-    /// <summary>Returns null for a token without text, because such a token cannot be used.</summary>
+    /// <summary>Returns the token, or null if its text is empty. A token without text cannot be used.</summary>
     private static QisToken? NullIfEmpty(QisToken? token) => string.IsNullOrEmpty(token?.Token) ? null : token;
 
     private static QisToken? WithoutSecret(QisToken? token) => token == null ? null : new QisToken

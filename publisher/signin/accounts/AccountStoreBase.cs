@@ -31,7 +31,7 @@ public abstract class AccountStoreBase : IDisposable
     /// <summary>Returns whether the player has signed out of a login channel and not signed in again.</summary>
     public virtual bool HasSignedOutOf(AuthenticationMethod channel) => false;
 
-    public virtual void SetSignedOutOf(AuthenticationMethod channel, bool hasSignedOut)
+    public virtual void StoreSignedOutState(AuthenticationMethod channel, bool hasSignedOut)
     {
     }
 
@@ -41,7 +41,7 @@ public abstract class AccountStoreBase : IDisposable
     public abstract void DeleteAll();
 
     /// <summary>Removes unreadable data so that new accounts can be stored.</summary>
-    public virtual void SetAsideUnreadableAccounts() => DeleteAll();
+    public virtual void RemoveUnreadableAccounts() => DeleteAll();
 
     protected abstract void Dispose(bool disposing);
 }

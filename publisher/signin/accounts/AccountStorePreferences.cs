@@ -39,6 +39,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
             return null;
         }
 
+        // 0 means that no account is marked as the last one used.
         var lastUsedId = _preferences!.GetLong(LastUsedKey);
         var lastUsedAccount = lastUsedId == 0
             ? null
@@ -68,7 +69,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     public override bool HasSignedOutOf(AuthenticationMethod channel) =>
         StoredAccounts != null && _preferences!.HasKey(GetSignedOutKey(channel));
 
-    public override void SetSignedOutOf(AuthenticationMethod channel, bool hasSignedOut)
+    public override void StoreSignedOutState(AuthenticationMethod channel, bool hasSignedOut)
     {
         if (HasSignedOutOf(channel) == hasSignedOut || StoredAccounts == null)
         {
@@ -92,7 +93,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     public override void DeleteAll() => StoredAccounts?.DeleteAll();
 
     /// <summary>Moves the unreadable data to a backup key, where it stays encrypted.</summary>
-    public override void SetAsideUnreadableAccounts() => StoredAccounts?.MoveToBackupKey();
+    public override void RemoveUnreadableAccounts() => StoredAccounts?.MoveToBackupKey();
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;
 

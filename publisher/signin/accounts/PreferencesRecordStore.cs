@@ -12,18 +12,18 @@ internal sealed class PreferencesRecordStore<T, TId>
 {
     private readonly PreferencesBase _preferences;
     private readonly string _key;
-    private readonly Func<JsonReader, T?> _parse;
-    private readonly Func<T, JsonFragment> _write;
-    private readonly Func<T, TId> _getId;
+    private readonly Func<JsonReader, T?> _parseRecord;
+    private readonly Func<T, JsonFragment> _writeRecord;
+    private readonly Func<T, TId> _getRecordId;
 
     private PreferencesRecordStore(
         PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId)
     {
         _preferences = preferences;
         _key = key;
-        _parse = parse;
-        _write = write;
-        _getId = getId;
+        _parseRecord = parse;
+        _writeRecord = write;
+        _getRecordId = getId;
     }
 
     /// <summary>Creates the storage. Returns null if an argument is missing, which is logged.</summary>
@@ -50,19 +50,19 @@ internal sealed class PreferencesRecordStore<T, TId>
             return [];
         }
 
-        var records = JsonReaderUtils.ParseList(new JsonReader(json), _parse) ?? [];
+        var records = JsonReaderUtils.ParseList(new JsonReader(json), _parseRecord) ?? [];
         return [.. records.OfType<T>()];
     }
 
     /// <summary>Replaces all records with the same ID, or appends the record if there are none.</summary>
     public void Save(T record)
     {
-        var id = _getId(record);
+        var id = _getRecordId(record);
         var records = Read();
         var isReplaced = false;
         for (var i = 0; i < records.Count; i++)
         {
-            if (EqualityComparer<TId>.Default.Equals(_getId(records[i]), id))
+            if (EqualityComparer<TId>.Default.Equals(_getRecordId(records[i]), id))
             {
                 records[i] = record;
                 isReplaced = true;
@@ -77,7 +77,7 @@ internal sealed class PreferencesRecordStore<T, TId>
         Write(records);
     }
 
-    public void Delete(TId id) => Write(Read().FindAll(record => !EqualityComparer<TId>.Default.Equals(_getId(record), id)));
+    public void Delete(TId id) => Write(Read().FindAll(record => !EqualityComparer<TId>.Default.Equals(_getRecordId(record), id)));
 
     public void DeleteAll()
     {
@@ -101,7 +101,7 @@ internal sealed class PreferencesRecordStore<T, TId>
         json.ArrayBegin();
         foreach (var record in records)
         {
-            json.Write(_write(record));
+            json.Write(_writeRecord(record));
         }
 
         json.ArrayEnd();

@@ -118,7 +118,7 @@ public sealed class LoginChannelSignInWithApple(
     /// <summary>Exchanges the authorization code from Apple for a token of the identity service, and stores that token.</summary>
     private async Task<LoginResult> ExchangeForToken(SiwaLoginInfo info)
     {
-        var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, null);
+        var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, secret: null);
         ServiceClientResult<Dictionary<string, object?>> response;
         try
         {

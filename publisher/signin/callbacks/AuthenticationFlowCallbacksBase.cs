@@ -3,7 +3,8 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication;
 
 /// <summary>
-/// The legacy callbacks with which sign-in asks the application for input. Responses go through the flow objects that are passed.
+/// The legacy callbacks with which sign-in asks the application for input. The application responds through the flow object that it
+/// receives.
 /// </summary>
 public abstract class AuthenticationFlowCallbacksBase
 {

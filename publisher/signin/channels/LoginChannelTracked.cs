@@ -22,7 +22,7 @@ public sealed class LoginChannelTracked(
         var result = await RunTracked(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
         if (result.IsSuccessful)
         {
-            accountStore?.SetSignedOutOf(AuthenticationMethod, hasSignedOut: false);
+            accountStore?.StoreSignedOutState(AuthenticationMethod, hasSignedOut: false);
         }
 
         return result;
@@ -30,6 +30,7 @@ public sealed class LoginChannelTracked(
 
     public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless()
     {
+        // A player who has signed out must not be signed in again without being asked, so this login counts as cancelled.
         var hasSignedOut = accountStore?.HasSignedOutOf(AuthenticationMethod) == true;
         return RunTracked(
             TrackFlowState.ConnectFrictionless,
@@ -40,7 +41,7 @@ public sealed class LoginChannelTracked(
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
-        accountStore?.SetSignedOutOf(AuthenticationMethod, hasSignedOut: true);
+        accountStore?.StoreSignedOutState(AuthenticationMethod, hasSignedOut: true);
         return RunTracked(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
     }
 
@@ -87,6 +88,7 @@ public sealed class LoginChannelTracked(
         }
         else if (result.ErrorValue is { LoginChannelFailure: LoginChannelFailure.Canceled })
         {
+            // Cancellations are always recorded as part of connecting, whatever the operation was.
             tracking.FlowStep(AuthenticationMethod, TrackFlowState.Connect, TrackPromptAction.Cancel);
         }
         else if (result.ErrorValue is { } error)

@@ -28,6 +28,6 @@ public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, Identi
         IdentityServiceError error, string? message = null, LoginCredentials? loginCredentials = null, Pid? playerId = null) =>
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials, playerId));
 
-    /// <summary>Converts another command's error to the category of this command.</summary>
+    /// <summary>Copies an error of another command, and replaces the error's category with the category of this command.</summary>
     protected Result<TReturn, IdentityErrorInfo> ErrorWithOwnCategory(IdentityErrorInfo error) => Error(new IdentityErrorInfo(error, ErrorCategory));
 }

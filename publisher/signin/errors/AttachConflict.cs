@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>A login that cannot be added to an account because it belongs to another one.</summary>
+/// <summary>A login that cannot be added to an account because it belongs to another account.</summary>
 public sealed class AttachConflict
 {
     /// <summary>Creates a conflict. If the login is null, the error is logged and the conflict stays empty.</summary>

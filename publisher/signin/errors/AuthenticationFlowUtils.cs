@@ -37,6 +37,7 @@ public static partial class AuthenticationFlowUtils
     public static ConsentSettings ToConsentSettings(ShowOptInConsentResult consent) => new(consent);
 
     /// <summary>Formats credentials for logs, without the secret.</summary>
-    internal static string? ToStringWithoutSecret(this LoginCredentials? credentials) =>
-        credentials == null ? null : new LoginCredentials(credentials.Type, credentials.Identifier, null, credentials.ExtraMetaData).ToString();
+    internal static string? ToStringWithoutSecret(this LoginCredentials? credentials) => credentials == null
+        ? null
+        : new LoginCredentials(credentials.Type, credentials.Identifier, secret: null, credentials.ExtraMetaData).ToString();
 }

@@ -46,19 +46,19 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
 
     /// <summary>Copies an error and replaces the details that are not null.</summary>
     public IdentityErrorInfo(
-        IdentityErrorInfo old,
+        IdentityErrorInfo original,
         IdentityErrorCategory? category = null,
         string? message = null,
         LoginCredentials? loginCredentials = null,
         Pid? playerId = null,
         IdentityServiceError? serviceError = null)
         : this(
-            old.IdentityError,
-            category ?? old.Category,
-            message ?? old.Message,
-            loginCredentials ?? old.LoginCredentials,
-            playerId ?? old.PlayerId,
-            serviceError ?? old.ServiceError)
+            original.IdentityError,
+            category ?? original.Category,
+            message ?? original.Message,
+            loginCredentials ?? original.LoginCredentials,
+            playerId ?? original.PlayerId,
+            serviceError ?? original.ServiceError)
     {
     }
 

@@ -21,6 +21,6 @@ public abstract class FacebookWrapperBase
     public virtual Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions) =>
         Task.FromResult(new FacebookLoginResult(null, "Not Implemented", null, "", true));
 
-    /// <summary>Signs out the player. <see cref="IsLoggedIn"/> may change only later.</summary>
+    /// <summary>Signs out the player. <see cref="IsLoggedIn"/> may change with a delay.</summary>
     public abstract void Logout();
 }

@@ -101,21 +101,23 @@ public class LoginChannelFacebook : LoginChannelBase
         }
 
         var result = await Facebook.Login(Settings.FacebookPermissions);
+        var emptyCredentials = new LoginCredentials(AuthenticationMethod.Facebook, identifier: null, secret: null);
         if (result.Error != null)
         {
             Log<LoginChannelFacebook>.Trace("Facebook login Failure " + result.Error);
-            return CreateError(LoginChannelFailure.Unknown, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
+            return CreateError(LoginChannelFailure.Unknown, emptyCredentials);
         }
 
         if (result.Cancelled || (result.AccessToken == null && result.AuthenticationToken == null))
         {
             Log<LoginChannelFacebook>.Trace(
                 result.Cancelled ? "Facebook login Cancelled" : "Facebook login Cancelled or not authorized.");
-            return CreateError(LoginChannelFailure.Canceled, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
+            return CreateError(LoginChannelFailure.Canceled, emptyCredentials);
         }
 
         var secret = result.AccessToken?.TokenString ?? result.AuthenticationToken?.TokenString;
-        return Result<LoginCredentials, LoginChannelErrorInfo>.Success(new LoginCredentials(AuthenticationMethod.Facebook, null, secret));
+        var credentials = new LoginCredentials(AuthenticationMethod.Facebook, identifier: null, secret);
+        return Result<LoginCredentials, LoginChannelErrorInfo>.Success(credentials);
     }
 
     private static LoginResult CreateError(LoginChannelFailure failure, LoginCredentials? credentials = null) =>

@@ -20,7 +20,8 @@ public partial class AuthenticationFlowContext
             return;
         }
 
-        var result = await MessagingService.SetOptInStatusV2(true, inputType, null, new CategoryOptouts(marketing: 0));
+        var categoryOptouts = new CategoryOptouts(marketing: 0);
+        var result = await MessagingService.SetOptInStatusV2(optIn: true, inputType, appAuthPid: null, categoryOptouts);
         if (result.IsSuccessful)
         {
             Log<AuthenticationFlowContext>.Trace("Save Email Opt-In Succeeded. User Opted-In to Marketing Emails");
@@ -31,11 +32,13 @@ public partial class AuthenticationFlowContext
         }
     }
 
-    /// <summary>Returns whether to ask for consent to marketing e-mail. If the request fails, the player is asked.</summary>
+    /// <summary>
+    /// Returns whether the player must be asked for consent to marketing e-mail. This is also the case if the request fails.
+    /// </summary>
     public async Task<ShowOptInConsentResult> GetConsentSettings(string? emailAddress)
     {
         var result = await MessagingService.ShouldShowConsentPrompt(emailAddress, null, checkForDoubleOptIn: true);
-        return result.IsSuccessful ? result.SuccessValue : new ShowOptInConsentResult(true, "");
+        return result.IsSuccessful ? result.SuccessValue : new ShowOptInConsentResult(showConsent: true, reason: "");
     }
 
     public EmailAttributionState GetEmailAttributionState() => Account switch
@@ -54,6 +57,7 @@ public partial class AuthenticationFlowContext
         Account?.QisToken?.AuthenticationContexts is { Count: 1 } contexts && contexts.Contains(AuthenticationMethod.Steam);
 
     /// <summary>Lets the player verify their e-mail address if the token is not valid for changing the account.</summary>
+    /// <remarks>Succeeds with an empty account if the token is already valid.</remarks>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> PromoteToUserTokenIfNecessary()
     {
         if (!DoesTokenRequireUserLevelPromotion())
@@ -67,7 +71,7 @@ public partial class AuthenticationFlowContext
             return Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.Login));
         }
 
-        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
         return await CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound: false);
     }
 

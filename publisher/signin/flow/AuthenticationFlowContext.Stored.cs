@@ -17,15 +17,16 @@ public partial class AuthenticationFlowContext
         }
         catch (Exception e)
         {
-            SetAsideUnreadableAccounts(e);
+            RemoveUnreadableAccounts(e);
             return null;
         }
     }
 
-    /// <summary>
-    /// Stores an account, even if the other stored accounts are unreadable, because an anonymous account is often known only to this
-    /// device.
-    /// </summary>
+    /// <summary>Stores an account and marks it as the last one that signed in.</summary>
+    /// <remarks>
+    /// If the other stored accounts are unreadable, they are removed first. The account must not be lost, because an anonymous account is
+    /// often known only to this device.
+    /// </remarks>
     private void StoreAccount(AccountDetails account)
     {
         try
@@ -34,7 +35,7 @@ public partial class AuthenticationFlowContext
         }
         catch (ParseException e)
         {
-            SetAsideUnreadableAccounts(e);
+            RemoveUnreadableAccounts(e);
             AccountStore.Save(account);
         }
 
@@ -50,19 +51,19 @@ public partial class AuthenticationFlowContext
     /// <remarks>The service creates new credentials at every recovery, and only the newest can be signed out.</remarks>
     private void DeleteOlderInstallations(AccountDetails account, long installationId)
     {
-        foreach (var stored in AccountStore.GetAccounts() ?? [])
+        foreach (var storedAccount in AccountStore.GetAccounts() ?? [])
         {
-            var isSamePlayer = stored.GameAccount?.PlayerId == account.GameAccount?.PlayerId;
-            if (isSamePlayer && stored.InstallCredentials?.Identifier is { } storedId && storedId != installationId)
+            var isSamePlayer = storedAccount.GameAccount?.PlayerId == account.GameAccount?.PlayerId;
+            if (isSamePlayer && storedAccount.InstallCredentials?.Identifier is { } storedId && storedId != installationId)
             {
                 AccountStore.Delete(storedId);
             }
         }
     }
 
-    private void SetAsideUnreadableAccounts(Exception e)
+    private void RemoveUnreadableAccounts(Exception e)
     {
         Log<AuthenticationFlowContext>.Error($"The stored accounts are unreadable and were moved to a backup: {e.GetType().Name}");
-        AccountStore.SetAsideUnreadableAccounts();
+        AccountStore.RemoveUnreadableAccounts();
     }
 }

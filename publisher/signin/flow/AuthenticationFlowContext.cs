@@ -131,7 +131,8 @@ public partial class AuthenticationFlowContext : IDisposable
     }
 
     /// <summary>
-    /// Enables or disables notifications about account changes. The first one after enabling covers all changes since they were disabled.
+    /// Enables or disables notifications about account changes. The first notification after enabling them covers all changes that
+    /// were made in the meantime.
     /// </summary>
     public void SetGameAccountNotificationStatus(bool status)
     {

@@ -33,7 +33,7 @@ public sealed partial class CommandLauncher
     /// <param name="securityLoginCredentials">Not used. A security challenge is resolved when the service sends one.</param>
     public Task<Result<AccountDetails, IdentityErrorInfo>> AttachByCredentialsAndHandleConflict(
         LoginCredentials loginCredentials, SecurityLoginCredentials? securityLoginCredentials) =>
-        HandleConflict(AttachByCredentials(loginCredentials, null), AuthenticationMethod.QuenzaSso);
+        HandleConflict(AttachByCredentials(loginCredentials, securityLoginCredentials: null), AuthenticationMethod.QuenzaSso);
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleConflict(
         Task<Result<AccountDetails, IdentityErrorInfo>> attachTask, AuthenticationMethod authMethod)

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>A captcha that the application shows to the player. Only the first result counts.</summary>
+/// <summary>A captcha that the application shows to the player. After the first result, all further results are ignored.</summary>
 public abstract class CaptchaChallengeFlowBase
 {
     /// <summary>The URL of the page with the captcha.</summary>

@@ -34,7 +34,7 @@ internal sealed class CodePrompt<TError, TResult>
     /// <summary>Creates the error for an empty code.</summary>
     public required Func<Result<TError>> CreateMissingCodeError { get; init; }
 
-    /// <summary>Creates the error for a rejected code. By default, it contains only the error value.</summary>
+    /// <summary>Creates the error for a rejected code. By default, the error contains only the error value.</summary>
     public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } =
         static result => Result<TError>.Error(result.ErrorValue);
 

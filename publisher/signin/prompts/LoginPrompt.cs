@@ -47,7 +47,7 @@ internal sealed class LoginPrompt(
         }
 
         trackStep(TrackPromptAction.Submit, null);
-        var credentials = new LoginCredentials(authMethod, identifier, null);
+        var credentials = new LoginCredentials(authMethod, identifier, secret: null);
         if (AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod) && !AuthenticationFlowUtils.IsValidEmail(identifier))
         {
             trackStep(TrackPromptAction.Fail, "InvalidEmailAddress");

@@ -5,7 +5,7 @@ namespace Quenza.Authentication.Impl;
 /// <summary>Validates the arguments of a prompt.</summary>
 internal static class PromptArguments
 {
-    /// <summary>Returns whether no argument is null, and logs each one that is.</summary>
+    /// <summary>Returns whether all arguments are set. Logs an error for each argument that is null.</summary>
     public static bool AreAllPresent(params ReadOnlySpan<(object? Value, string Name)> arguments)
     {
         var checks = default(MultiPreconditions);

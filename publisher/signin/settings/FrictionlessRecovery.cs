@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>An account that was found without UI.</summary>
+/// <summary>An existing account that was found without asking the player.</summary>
 /// <param name="authenticationMethod">The login with which the account was found.</param>
 public sealed class FrictionlessRecovery(AuthenticationMethod authenticationMethod)
 {

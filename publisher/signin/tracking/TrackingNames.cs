@@ -6,7 +6,7 @@ namespace Quenza.Authentication.Impl;
 /// <summary>
 /// Maps the values of an enumeration to their names in the statistics. Unknown values are logged and get a fallback name.
 /// </summary>
-internal sealed class TrackingNames<T>(string fallback, params string[] texts)
+internal sealed class TrackingNames<T>(string fallback, params string[] names)
     where T : struct, Enum
 {
     public string this[T value]
@@ -14,9 +14,9 @@ internal sealed class TrackingNames<T>(string fallback, params string[] texts)
         get
         {
             var index = Convert.ToInt32(value, null);
-            if (index >= 0 && index < texts.Length)
+            if (index >= 0 && index < names.Length)
             {
-                return texts[index];
+                return names[index];
             }
 
             Log<AuthenticationFlowTracking>.Error($"Unexpected {typeof(T).Name}: {{0}}", value);
@@ -107,8 +107,10 @@ internal static class TrackingNames
         "email_attribute",
         "steam_detach");
 
-    // The number of each state's first step. A state has up to three steps: view, submit or cancel, and result.
+    // The number of the first step of each TrackFlowState. A state has up to three steps: view, submit or cancel, and result.
     private static readonly int[] FirstStepOfState = [0, 3, 3, 6, 6, 9, 12, 12, 9, 15, 18, 21];
+
+    // The step of each TrackPromptAction from View to Resend.
     private static readonly string[] EmailEditSteps = ["1", "2", "2", "3", "3", "2"];
 
     /// <summary>Returns the number of a step in the sign-in funnel.</summary>
@@ -121,7 +123,6 @@ internal static class TrackingNames
         }
 
         return FirstStepOfState[(int)state] + GetStepWithinState(action);
-
     }
 
     private static int GetStepWithinState(TrackPromptAction action) => action switch

@@ -73,7 +73,8 @@ public static partial class CollectionsUtil
 
     public static List<T> GetListOrThrow<T>(IDictionary<string, List<T>> dict, string? key) => GetObjectOrThrow(dict, key);
 
-    /// <summary>Finds an entry or throws. Returns false only if <paramref name="key"/> is null, which is logged.</summary>
+    /// <summary>Finds an entry. Throws an exception if the entry is missing or null.</summary>
+    /// <returns>False only if <paramref name="key"/> is null, which is logged.</returns>
     private static bool TryFindOrThrow<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
         value = default;

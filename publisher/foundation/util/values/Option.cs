@@ -95,7 +95,7 @@ public readonly struct Option<T> : IOption, IEnumerable<T>, IEquatable<Option<T>
     }
 }
 
-/// <summary>Works with sequences of options.</summary>
+/// <summary>Extension methods for sequences of options.</summary>
 public static class OptionExtensions
 {
     /// <summary>Returns the values of all options that are not empty.</summary>

@@ -25,7 +25,7 @@ public class HttpEncoder
         encodedHeaderValue = EncodeHeader(headerValue);
     }
 
-    public virtual void HtmlAttributeEncode(string? value, TextWriter output) => Replace(value, output, static c => c switch
+    public virtual void HtmlAttributeEncode(string? value, TextWriter output) => WriteEscaped(value, output, static c => c switch
     {
         '&' => "&amp;",
         '"' => "&quot;",
@@ -36,7 +36,7 @@ public class HttpEncoder
 
     public virtual void HtmlDecode(string? value, TextWriter output) => WebUtility.HtmlDecode(value, output);
 
-    public virtual void HtmlEncode(string? value, TextWriter output) => Replace(value, output, static c => c switch
+    public virtual void HtmlEncode(string? value, TextWriter output) => WriteEscaped(value, output, static c => c switch
     {
         '&' => "&amp;",
         '<' => "&lt;",
@@ -74,7 +74,7 @@ public class HttpEncoder
         return text.ToString();
     }
 
-    internal static void Replace(string? value, TextWriter output, Func<char, string?> escape)
+    internal static void WriteEscaped(string? value, TextWriter output, Func<char, string?> escape)
     {
         foreach (var c in value ?? "")
         {
@@ -97,7 +97,7 @@ public class HttpEncoder
         }
 
         using var text = new StringWriter(CultureInfo.InvariantCulture);
-        Replace(value, text, static c => IsControl(c) ? string.Create(CultureInfo.InvariantCulture, $"%{(int)c:x2}") : null);
+        WriteEscaped(value, text, static c => IsControl(c) ? string.Create(CultureInfo.InvariantCulture, $"%{(int)c:x2}") : null);
         return text.ToString();
     }
 

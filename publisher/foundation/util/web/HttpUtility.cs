@@ -88,7 +88,7 @@ public static class HttpUtility
     /// <summary>Escapes text for use in a JavaScript string.</summary>
     [return: NotNullIfNotNull(nameof(value))]
     public static string? JavaScriptStringEncode(string? value) =>
-        WriteToString(value, static (text, output) => HttpEncoder.Replace(text, output, GetJavaScriptEscape));
+        WriteToString(value, static (text, output) => HttpEncoder.WriteEscaped(text, output, GetJavaScriptEscape));
 
     /// <param name="addDoubleQuotes">Whether to enclose the result in quotes. Null then becomes an empty string in quotes.</param>
     public static string? JavaScriptStringEncode(string? value, bool addDoubleQuotes) =>
@@ -151,7 +151,7 @@ public static class HttpUtility
         return output.ToString();
     }
 
-    /// <summary>Converts itself back to a query string, with one pair per name and repeated values joined by commas.</summary>
+    /// <summary>Converts to a query string that has one pair for each name. Repeated values are joined by commas.</summary>
     private sealed class QueryCollection : NameValueCollection
     {
         public override string ToString() => string.Join('&', AllKeys.Select(name => $"{name}={UrlEncode(this[name])}"));

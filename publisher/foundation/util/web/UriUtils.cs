@@ -33,8 +33,8 @@ public static class UriUtils
             return uri;
         }
 
-        var prefix = uri.Query.Length > 1 ? uri.Query + "&" : "?";
+        var existingQuery = uri.Query.Length > 1 ? uri.Query + "&" : "?";
         var addedQuery = string.Join('&', pairs.Select(static pair => $"{pair.Key}={pair.Value}"));
-        return new UriBuilder(uri) { Query = prefix + addedQuery }.Uri;
+        return new UriBuilder(uri) { Query = existingQuery + addedQuery }.Uri;
     }
 }

@@ -71,6 +71,7 @@ public class QuenzaServiceResponse<TData, TError>
     private static int ReadCode(JsonReader reader, int defaultCode) =>
         reader.ReadObject() is double code && (int)code == code ? (int)code : defaultCode;
 
+    /// <summary>Returns a new reader for the next value, and moves the given reader behind this value.</summary>
     private static JsonReader TakeValueReader(JsonReader reader)
     {
         var valueReader = new JsonReader(reader);

@@ -23,60 +23,60 @@ public static partial class ServiceUtils
             || errorType.IsServerUnreachable(webError.Message);
     }
 
-    private static ErrorInfo<TError> DetermineError<TValue, TError>(
-        ServiceClientResult<TValue> result, IDictionary<string, object>? errors, TError unknownError, TError internalError)
+    private static ErrorInfo<TError> DetermineAndLogError<TValue, TError>(
+        ServiceClientResult<TValue> failedResult, IDictionary<string, object>? errorsByText, TError unknownError, TError internalError)
     {
-        var errorInfo = result.ErrorInfo;
-        if (result.Response == null)
+        var errorInfo = failedResult.ErrorInfo;
+        if (failedResult.Response == null)
         {
             if (errorInfo?.Error?.ErrorType == TransportError.Timeout)
             {
-                Log<ServiceUtilsLog>.Trace("Timeout: null response. Result: {0}", result);
+                Log<ServiceUtilsLog>.Trace("Timeout: null response. Result: {0}", failedResult);
             }
             else
             {
-                Log<ServiceUtilsLog>.Error("Null response.  Result: {0}", result);
+                Log<ServiceUtilsLog>.Error("Null response.  Result: {0}", failedResult);
             }
 
             return new ErrorInfo<TError>(internalError, "No response.", errorInfo);
         }
 
-        var category = result.Response.GetHeader(ErrorCategory);
-        var message = result.Response.GetHeader(ErrorMessage);
+        var category = failedResult.Response.GetHeader(ErrorCategory);
+        var message = failedResult.Response.GetHeader(ErrorMessage);
         var headerText = $"{category}|{message}";
-        if (FindError(errors, headerText, out var knownError))
+        if (TryFindError(errorsByText, headerText, out var knownError))
         {
-            Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", headerText, result);
+            Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", headerText, failedResult);
             return new ErrorInfo<TError>((TError)knownError!, message);
         }
 
         if (IsNetworkConnectionProblemOrInternetIsUnreachable(errorInfo))
         {
-            Log<ServiceUtilsLog>.Info("Network connection problem or Internet is unreachable.  Result: {0}", result);
+            Log<ServiceUtilsLog>.Info("Network connection problem or Internet is unreachable.  Result: {0}", failedResult);
             return new ErrorInfo<TError>(internalError, errorInfo?.Message, errorInfo);
         }
 
         if (string.IsNullOrEmpty(category) && string.IsNullOrEmpty(message))
         {
-            Log<ServiceUtilsLog>.Error("Some other transport error occurred.  Forwarding along original error.  Result: {0}", result);
+            Log<ServiceUtilsLog>.Error("Some other transport error occurred.  Forwarding along original error.  Result: {0}", failedResult);
             return new ErrorInfo<TError>(internalError, errorInfo?.Message, errorInfo);
         }
 
         Log<ServiceUtilsLog>.Error(
-            "Service reported some kind of error, but we don't know what it is.  Reporting as unknown error.  Result: {0}", result);
+            "Service reported some kind of error, but we don't know what it is.  Reporting as unknown error.  Result: {0}", failedResult);
         return new ErrorInfo<TError>(unknownError, message);
     }
 
     /// <summary>Finds the first error whose key is part of the text.</summary>
-    private static bool FindError<T>(IDictionary<string, T>? errors, string text, out T? error)
+    private static bool TryFindError<T>(IDictionary<string, T>? errorsByText, string text, out T? error)
     {
-        var key = errors?.Keys.FirstOrDefault(key => text.Contains(key, StringComparison.Ordinal));
-        error = key == null ? default : errors![key];
+        var key = errorsByText?.Keys.FirstOrDefault(key => text.Contains(key, StringComparison.Ordinal));
+        error = key == null ? default : errorsByText![key];
         return key != null;
     }
 
     private static ErrorInfo<TError> ReadErrorFromHeaders<TValue, TError>(
-        ServiceClientResult<TValue> failedResult, IDictionary<string, TError> errors, TError unknownError, TError internalError)
+        ServiceClientResult<TValue> failedResult, IDictionary<string, TError> errorsByText, TError unknownError, TError internalError)
     {
         if (failedResult.Response == null)
         {
@@ -86,7 +86,7 @@ public static partial class ServiceUtils
         var category = failedResult.Response.GetHeader(ErrorCategory);
         var message = failedResult.Response.GetHeader(ErrorMessage);
         var headerText = $"{category}|{message}";
-        if (FindError(errors, headerText, out var knownError))
+        if (TryFindError(errorsByText, headerText, out var knownError))
         {
             return new ErrorInfo<TError>(knownError!, message);
         }

@@ -54,7 +54,7 @@ public static partial class ServiceUtils
             }
 
             Log<ServiceUtilsLog>.Trace("content is not successful for some reason.");
-            return errorResult(DetermineError(content, errors, unknownError, internalError));
+            return errorResult(DetermineAndLogError(content, errors, unknownError, internalError));
         }
         catch (Exception e)
         {
@@ -122,19 +122,19 @@ public static partial class ServiceUtils
             return endedTask.Result;
         });
 
-    /// <summary>Declares that nobody needs to check the result for errors.</summary>
+    /// <summary>Declares that the result does not need to be checked for errors.</summary>
     public static void IgnoreErrors<TResult>(this Task<TResult> task)
         where TResult : Result => task.CallbackOrForwardErrors(static endedTask => endedTask.Result?.PreventUncheckedError());
 
     private static Result<TSuccess, TError> ConvertResult<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> endedTask,
-        string operation,
+        string operationName,
         TError unknownError,
         TError internalError,
-        Func<TValue, TSuccess> successResult,
+        Func<TValue, TSuccess> convertResponse,
         Func<ServiceClientResult<TValue>, ErrorInfo<TError>> createError)
     {
-        var taskError = FindTaskError(endedTask, operation, internalError);
+        var taskError = FindTaskError(endedTask, operationName, internalError);
         if (taskError != null)
         {
             return Result<TSuccess, TError>.Error(taskError);
@@ -143,7 +143,7 @@ public static partial class ServiceUtils
         try
         {
             return endedTask.Result.IsSuccessful
-                ? Result<TSuccess, TError>.Success(successResult(endedTask.Result.ResponseValue!))
+                ? Result<TSuccess, TError>.Success(convertResponse(endedTask.Result.ResponseValue!))
                 : Result<TSuccess, TError>.Error(createError(endedTask.Result));
         }
         catch (Exception e)
@@ -152,15 +152,15 @@ public static partial class ServiceUtils
         }
     }
 
-    private static ErrorInfo<TError>? FindTaskError<TError>(Task endedTask, string operation, TError internalError)
+    private static ErrorInfo<TError>? FindTaskError<TError>(Task endedTask, string operationName, TError internalError)
     {
         if (endedTask.IsCanceled)
         {
-            return new ErrorInfo<TError>(internalError, $"{operation} antecedent was canceled.");
+            return new ErrorInfo<TError>(internalError, $"{operationName} antecedent was canceled.");
         }
 
         return endedTask.IsFaulted
-            ? new ErrorInfo<TError>(internalError, $"{operation} antecedent was faulted.", null, endedTask.Exception)
+            ? new ErrorInfo<TError>(internalError, $"{operationName} antecedent was faulted.", null, endedTask.Exception)
             : null;
     }
 }

@@ -65,7 +65,7 @@ public static class ZavErrorUtils
         ["zav.auth.exception"] = ZavError.AuthException,
     }.AsReadOnly();
 
-    /// <summary>Returns the error category in the headers of a response, ignoring upper and lower case.</summary>
+    /// <summary>Returns the error category in the headers of a response. Ignores case.</summary>
     public static ZavError GetZavError(IWebResponse? response) =>
         GetZavError(response?.GetHeader("ERROR-CATEGORY")?.ToLowerInvariant());
 

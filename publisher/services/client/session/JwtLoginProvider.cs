@@ -38,6 +38,7 @@ public class JwtLoginProvider(ServiceClientBase? serviceClient) : JwtLoginProvid
             return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "Initialization Error");
         }
 
+        // The previous session is about to be replaced, so its expiry is no longer reported.
         serviceClient!.SessionExpired -= OnSessionExpired;
         var result = await serviceClient.SetSessionFromJwt(jwt).ConfigureAwait(true);
         if (result.IsSuccessful)

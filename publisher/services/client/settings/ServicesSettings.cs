@@ -28,7 +28,7 @@ public partial class ServicesSettings
     /// <summary>The dispatcher that reports timeouts.</summary>
     public ThreadDispatcherBase? ThreadDispatcher { get; private set; }
 
-    /// <summary>The length in bytes from which request bodies are compressed, or null to never compress them.</summary>
+    /// <summary>The minimum length of request bodies that are compressed, in bytes, or null to never compress them.</summary>
     public uint? MinimumCompressionLength { get; private set; } = Builder.DefaultCompressionLength;
 
     public QuenzaServicesEnvironment QuenzaServicesEnvironment { get; private set; }
@@ -36,6 +36,6 @@ public partial class ServicesSettings
     /// <summary>Whether a response without text counts as successful.</summary>
     public bool AllowNullHttpResponses { get; private set; }
 
-    /// <summary>Whether each attempt of a request has the full timeout.</summary>
+    /// <summary>Whether each attempt has the full timeout, regardless of the time that earlier attempts took.</summary>
     public bool TimeoutExcludesPreparationTasks { get; private set; }
 }

@@ -19,6 +19,7 @@ public class AssignmentsResult : Result<PallixServiceError>
 /// <summary>The variant of one experiment, or the reason why no variant was assigned.</summary>
 public class PallixAssignmentResult : Result<AssignmentError>
 {
+    /// <summary>Creates a successful result. If an argument is invalid, logs an error and leaves the result empty.</summary>
     public PallixAssignmentResult(string? experiment, string? variant, IReadOnlyDictionary<string, string>? variables, string? payload)
     {
         if (Preconditions.NotNullOrEmpty(experiment, "!string.IsNullOrEmpty(experiment)")
@@ -45,7 +46,7 @@ public class PallixAssignmentResult : Result<AssignmentError>
     /// <summary>The variables of the variant, which serve as configuration values.</summary>
     public IReadOnlyDictionary<string, string>? Variables { get; }
 
-    /// <summary>A text that must be part of each event about this variant.</summary>
+    /// <summary>A signed text that must be sent with each event about this variant.</summary>
     public string? Payload { get; }
 }
 

@@ -27,9 +27,9 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         var record = new T();
         while (reader.ReadKey()?.ToString() is { } key)
         {
-            if (_members.Find(member => member.Key == key).Read is { } read)
+            if (_members.Find(member => member.Key == key).Read is { } readMember)
             {
-                read(record, reader);
+                readMember(record, reader);
             }
             else
             {
@@ -47,29 +47,29 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
     {
         var json = new JsonFragment();
         json.ObjectBegin();
-        foreach (var (_, _, write) in _members)
+        foreach (var (_, _, writeMember) in _members)
         {
-            write(record, json);
+            writeMember(record, json);
         }
 
         json.ObjectEnd();
         return json;
     }
 
-    /// <summary>Adds a member with its own functions for reading and writing. The member is left out if its JSON value is null.</summary>
+    /// <summary>Maps a JSON member, using custom functions. The member is not written if <paramref name="get"/> returns null.</summary>
     public JsonMapping<T> Custom(string key, Func<T, JsonFragment?> get, Action<T, JsonReader> read) => Add(key, read, (record, json) =>
     {
-        if (get(record) is { } part)
+        if (get(record) is { } memberJson)
         {
-            json.Put(key, part);
+            json.Put(key, memberJson);
         }
     });
 
     public JsonMapping<T> Text(string key, Func<T, string?> get, Action<T, string> set) =>
-        Add(key, ReadText(set), (record, json) => json.Put(key, get(record)));
+        Add(key, CreateTextReader(set), (record, json) => json.Put(key, get(record)));
 
-    /// <summary>Adds a text that is left out if it is null, instead of being written as null.</summary>
-    public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, ReadText(set), (record, json) =>
+    /// <summary>Maps a JSON member to a text. The member is not written if the text is null.</summary>
+    public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, CreateTextReader(set), (record, json) =>
     {
         if (get(record) is { } text)
         {
@@ -77,14 +77,14 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         }
     });
 
-    /// <summary>Adds a text that is read but never written.</summary>
-    public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, ReadText(set), static (_, _) => { });
+    /// <summary>Maps a JSON member to a text that is read but never written.</summary>
+    public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, CreateTextReader(set), static (_, _) => { });
 
     public JsonMapping<T> Flag(string key, Func<T, bool> get, Action<T, bool> set) =>
-        Add(key, ReadFlag(set), (record, json) => json.Put(key, get(record)));
+        Add(key, CreateFlagReader(set), (record, json) => json.Put(key, get(record)));
 
-    /// <summary>Adds a flag that is read but never written.</summary>
-    public JsonMapping<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, ReadFlag(set), static (_, _) => { });
+    /// <summary>Maps a JSON member to a flag that is read but never written.</summary>
+    public JsonMapping<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, CreateFlagReader(set), static (_, _) => { });
 
     public JsonMapping<T> Number(string key, Func<T, int> get, Action<T, int> set) => Add(
         key,
@@ -108,7 +108,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         },
         (record, json) => json.Put(key, get(record)));
 
-    /// <summary>Adds an integer that is written as text. Text that is not a number is ignored.</summary>
+    /// <summary>Maps a JSON member to an integer that is written as text. Text that is not a number is ignored.</summary>
     public JsonMapping<T> Id(string key, Func<T, long> get, Action<T, long> set) => Text(
         key,
         record => StringUtil.ToStringInvariant(get(record)),
@@ -120,11 +120,11 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
             }
         });
 
-    /// <summary>Adds a time that is written in whole seconds.</summary>
+    /// <summary>Maps a JSON member to a time, which is written in whole seconds.</summary>
     public JsonMapping<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
         key, record => ToSeconds(get(record)), (record, seconds) => set(record, TimeUtil.TimestampToDateTime(seconds)));
 
-    /// <summary>Adds a set of login methods. Unknown methods are ignored.</summary>
+    /// <summary>Maps a JSON member to a set of login methods. Unknown methods are ignored.</summary>
     public JsonMapping<T> LoginMethods(
         string key, Func<T, IReadOnlySet<AuthenticationMethod>?> get, Action<T, IReadOnlySet<AuthenticationMethod>> set) => Add(
             key,
@@ -132,7 +132,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
             {
                 if (JsonReaderUtils.ParseList(reader, static element => element.ReadString()?.ToString()) is { } names)
                 {
-                    set(record, ReadMethods(names));
+                    set(record, ParseLoginMethods(names));
                 }
             },
             (record, json) =>
@@ -151,7 +151,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
     private static long ToSeconds(DateTime time) =>
         TimeUtil.DateTimeToTimestamp(time == default ? DateTime.SpecifyKind(time, DateTimeKind.Utc) : time);
 
-    private static Action<T, JsonReader> ReadText(Action<T, string> set) => (record, reader) =>
+    private static Action<T, JsonReader> CreateTextReader(Action<T, string> set) => (record, reader) =>
     {
         if (reader.ReadString() is { } text)
         {
@@ -159,7 +159,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         }
     };
 
-    private static Action<T, JsonReader> ReadFlag(Action<T, bool> set) => (record, reader) =>
+    private static Action<T, JsonReader> CreateFlagReader(Action<T, bool> set) => (record, reader) =>
     {
         if (reader.ReadBool() is { } flag)
         {
@@ -173,10 +173,10 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         return this;
     }
 
-    private HashSet<AuthenticationMethod> ReadMethods(List<string?> names)
+    private HashSet<AuthenticationMethod> ParseLoginMethods(List<string?> methodNames)
     {
         var methods = new HashSet<AuthenticationMethod>();
-        foreach (var methodName in names)
+        foreach (var methodName in methodNames)
         {
             if (methodName != null && IdentityServiceUtils.LoginTypes.TryGetValue(methodName, out var method))
             {
@@ -187,6 +187,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
                 Log<IdentityService>.Warn($"Unknown AuthenticationContext '{{0}}' in parsing {name}", methodName);
             }
         }
+
         return methods;
     }
 

@@ -17,7 +17,7 @@ public static partial class IdentityServiceUtils
         SecurityLoginCredentials? securityLoginCredentials = null,
         AuthContext? authContext = null,
         string? ssoTokenValue = null,
-        IReadOnlyDictionary<string, string>? customAttributes = null) => Object(
+        IReadOnlyDictionary<string, string>? customAttributes = null) => CreateObject(
             ("login", loginCredentials?.ToJson()),
             ("security_challenge_login", securityLoginCredentials?.ToJson()),
             ("locale", locale),
@@ -34,7 +34,7 @@ public static partial class IdentityServiceUtils
         string? tokenValue,
         SecurityLoginCredentials? securityLoginCredentials,
         string? ssoTokenValue,
-        IReadOnlyDictionary<string, string>? customAttributes) => Object(
+        IReadOnlyDictionary<string, string>? customAttributes) => CreateObject(
             ("install_credentials", installCredentials?.ToJson()),
             ("security_challenge_login", securityLoginCredentials?.ToJson()),
             ("sso_token", ssoTokenValue),
@@ -47,7 +47,7 @@ public static partial class IdentityServiceUtils
         IReadOnlyList<LoginCredentials>? externalLogins,
         bool partialFacebookMigrationEnabled,
         SecurityLoginCredentials? securityLoginCredentials,
-        IReadOnlyDictionary<string, string>? customAttributes) => Object(
+        IReadOnlyDictionary<string, string>? customAttributes) => CreateObject(
             ("auth_login", loginCredentials?.ToJson()),
             ("locale", locale),
             ("external_logins", externalLogins == null ? null : ToJson(externalLogins)),
@@ -59,19 +59,19 @@ public static partial class IdentityServiceUtils
         LoginCredentials? loginCredentials,
         string? locale,
         SecurityLoginCredentials? securityLoginCredentials,
-        IReadOnlyDictionary<string, string>? customAttributes) => Object(
+        IReadOnlyDictionary<string, string>? customAttributes) => CreateObject(
             ("login", loginCredentials?.ToJson()),
             ("locale", locale),
             ("security_challenge_login", securityLoginCredentials?.ToJson()),
             ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
 
     public static JsonFragment RequestRollbackJson(string? qisToken, string? password) =>
-        Object(("token", NullableText(qisToken)), ("password", NullableText(password)));
+        CreateObject(("token", NullableText(qisToken)), ("password", NullableText(password)));
 
-    public static JsonFragment RequestGameAccountsJson(IEnumerable<LoginCredentials> loginCredentials) => Object(
-        ("logins", Array(
+    public static JsonFragment RequestGameAccountsJson(IEnumerable<LoginCredentials> loginCredentials) => CreateObject(
+        ("logins", CreateArray(
             loginCredentials,
-            static login => Object(("type", login.Type.ToServiceString()), ("id", NullableText(login.Identifier))))));
+            static login => CreateObject(("type", login.Type.ToServiceString()), ("id", NullableText(login.Identifier))))));
 
     public static JsonFragment RequestWebAuthJson(
         string? preAuthTokenValue,
@@ -79,7 +79,7 @@ public static partial class IdentityServiceUtils
         LoginCredentials? platformLogin,
         LoginCredentials? sessionCredentials,
         string? ssoTokenValue,
-        string? locale) => Object(
+        string? locale) => CreateObject(
             ("pre_auth_token", preAuthTokenValue),
             ("login", sessionCredentials?.ToJson()),
             ("qis_token", qisTokenValue),
@@ -89,7 +89,7 @@ public static partial class IdentityServiceUtils
 
     public static JsonFragment RequestEmailAuthJson(
         string? email, string? authCode, string? locale, string? captchaToken, AuthContext? authContext,
-        bool requireVerification) => Object(
+        bool requireVerification) => CreateObject(
             ("email", email),
             ("auth_code", authCode),
             ("locale", locale),
@@ -97,7 +97,7 @@ public static partial class IdentityServiceUtils
             ("context", authContext is { } context ? AuthContextToString(context) : null),
             ("require_email_verification", requireVerification ? true : null));
 
-    public static JsonFragment RequestAttributeEmailJson(long gameAccountId, string? email, string? locale) => Object(
+    public static JsonFragment RequestAttributeEmailJson(long gameAccountId, string? email, string? locale) => CreateObject(
         ("game_account_id", gameAccountId),
         ("email", string.IsNullOrEmpty(email) ? null : email),
         ("locale", locale));
@@ -109,31 +109,31 @@ public static partial class IdentityServiceUtils
         var loginType = FindServiceName(LoginTypes, authMethod);
         if (loginType == null)
         {
-            return Object();
+            return CreateObject();
         }
 
-        return Object(("login_type", loginType), ("install_credentials", installCredentials?.ToJson()), ("locale", locale));
+        return CreateObject(("login_type", loginType), ("install_credentials", installCredentials?.ToJson()), ("locale", locale));
     }
 
     public static JsonFragment RequestInvalidateJson(InstallCredentials? installCredentials, string? locale) =>
-        Object(("install_credentials", installCredentials?.ToJson()), ("locale", locale));
+        CreateObject(("install_credentials", installCredentials?.ToJson()), ("locale", locale));
 
     public static JsonFragment RequestImpersonateJson(string? appId, Pid playerId) =>
-        Object(("app_id", NullableText(appId)), ("qid", StringUtil.ToStringInvariant(playerId.Value)));
+        CreateObject(("app_id", NullableText(appId)), ("qid", StringUtil.ToStringInvariant(playerId.Value)));
 
     public static JsonFragment ToJson(IReadOnlyDictionary<AdvertisementIdentitifer, string>? advertisementIdentifiers) =>
-        Array(
+        CreateArray(
             advertisementIdentifiers,
-            static identifier => Object(("type", identifier.Key.ToServiceString()), ("id", NullableText(identifier.Value))));
+            static identifier => CreateObject(("type", identifier.Key.ToServiceString()), ("id", NullableText(identifier.Value))));
 
     public static JsonFragment ToJson(IReadOnlyDictionary<string, string>? customAttributes) => customAttributes == null
         ? NullableText(null)
-        : Object([.. customAttributes.Select(static attribute => (attribute.Key, (object?)NullableText(attribute.Value)))]);
+        : CreateObject([.. customAttributes.Select(static attribute => (attribute.Key, (object?)NullableText(attribute.Value)))]);
 
     public static JsonFragment ToJson(IReadOnlyList<LoginCredentials>? externalLogins) =>
-        Array(externalLogins, static login => Object(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
+        CreateArray(externalLogins, static login => CreateObject(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
 
-    /// <summary>Creates a JSON text, or a JSON null that is written instead of being left out.</summary>
+    /// <summary>Returns a text as JSON. Null becomes a JSON null, which is written instead of being left out.</summary>
     internal static JsonFragment NullableText(string? text)
     {
         var json = new JsonFragment();
@@ -142,7 +142,7 @@ public static partial class IdentityServiceUtils
     }
 
     /// <summary>Creates a JSON object. Members whose value is null are left out.</summary>
-    private static JsonFragment Object(params ReadOnlySpan<(string Key, object? Value)> members)
+    private static JsonFragment CreateObject(params ReadOnlySpan<(string Key, object? Value)> members)
     {
         var json = new JsonFragment();
         json.ObjectBegin();
@@ -169,7 +169,7 @@ public static partial class IdentityServiceUtils
         return json;
     }
 
-    private static JsonFragment Array<T>(IEnumerable<T>? elements, Func<T, JsonFragment> write)
+    private static JsonFragment CreateArray<T>(IEnumerable<T>? elements, Func<T, JsonFragment> writeElement)
     {
         if (elements == null)
         {
@@ -180,7 +180,7 @@ public static partial class IdentityServiceUtils
         json.ArrayBegin();
         foreach (var element in elements)
         {
-            json.Write(write(element));
+            json.Write(writeElement(element));
         }
 
         json.ArrayEnd();

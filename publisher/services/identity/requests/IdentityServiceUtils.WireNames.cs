@@ -104,12 +104,12 @@ public static partial class IdentityServiceUtils
         _ => LogAndReplace(Snid.QuenzaLogin, "Unknown AuthenticationMethod {0}, returning Snid.QuenzaLogin", method),
     };
 
-    private static string? FindServiceName<T>(IReadOnlyDictionary<string, T> names, T value) =>
-        names.FirstOrDefault(name => EqualityComparer<T>.Default.Equals(name.Value, value)).Key;
+    private static string? FindServiceName<T>(IReadOnlyDictionary<string, T> valuesByServiceName, T value) =>
+        valuesByServiceName.FirstOrDefault(entry => EqualityComparer<T>.Default.Equals(entry.Value, value)).Key;
 
-    private static TOut LogAndReplace<TIn, TOut>(TOut replacement, string message, TIn unknown)
+    private static TOut LogAndReplace<TIn, TOut>(TOut replacement, string message, TIn unknownValue)
     {
-        Log.Error(message, unknown, replacement);
+        Log.Error(message, unknownValue, replacement);
         return replacement;
     }
 }

@@ -8,13 +8,13 @@ namespace Quenza.Qdk.Services.Identity;
 public static partial class IdentityServiceUtils
 {
     private static readonly JsonMapping<ResponseData> AuthCodeMapping = new JsonMapping<ResponseData>("RequestAuthCode response")
-        .ReadOnlyText("method", static (facts, method) => facts.Method = StringToVerificationMethod(method));
+        .ReadOnlyText("method", static (data, method) => data.Method = StringToVerificationMethod(method));
 
     private static readonly JsonMapping<ResponseData> UserAccountMapping = new JsonMapping<ResponseData>("UserAccountExists")
-        .ReadOnlyFlag("user_account_exists", static (facts, exists) => facts.Exists = exists);
+        .ReadOnlyFlag("user_account_exists", static (data, exists) => data.Exists = exists);
 
     private static readonly JsonMapping<ResponseData> GameAccountMapping = new JsonMapping<ResponseData>("GameAccountExists response")
-        .ReadOnlyFlag("game_account_exists", static (facts, exists) => facts.Exists = exists);
+        .ReadOnlyFlag("game_account_exists", static (data, exists) => data.Exists = exists);
 
     internal static VerificationMethod ReadVerificationMethod(JsonReader? reader) =>
         AuthCodeMapping.Read(reader)?.Method ?? DefaultVerificationMethod;
@@ -39,9 +39,9 @@ public static partial class IdentityServiceUtils
 
     /// <summary>Skips an unknown member of a JSON object and logs its name and value, with masked secrets.</summary>
     /// <param name="isWarning">Whether to log a warning instead of information.</param>
-    internal static void SkipUnknownMember(JsonReader reader, string key, string name, bool isWarning)
+    internal static void SkipUnknownMember(JsonReader reader, string key, string objectName, bool isWarning)
     {
-        var message = $"Unknown key '{{0}}' in parsing {name} with value '{{1}}'";
+        var message = $"Unknown key '{{0}}' in parsing {objectName} with value '{{1}}'";
         var value = LoggedBody.MaskMember(key, reader.ReadObject());
         if (isWarning)
         {

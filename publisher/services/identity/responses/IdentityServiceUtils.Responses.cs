@@ -49,13 +49,14 @@ public static partial class IdentityServiceUtils
         {
             var cancellation = new TaskCanceledException(endedTask);
             Log.Error(cancellation, "Identity Service call canceled");
-            return Fail<T>(Category.Unknown, "Task was canceled.", null, cancellation);
+            return Fail<T>(Category.Unknown, "Task was canceled.", detail: null, cancellation);
         }
 
         if (endedTask.IsFaulted)
         {
-            Log.Error(endedTask.GetFirstException(), "Identity Service call exceptioned");
-            return Fail<T>(Category.Unknown, "Task was faulted.", null, endedTask.GetFirstException());
+            var exception = endedTask.GetFirstException();
+            Log.Error(exception, "Identity Service call exceptioned");
+            return Fail<T>(Category.Unknown, "Task was faulted.", detail: null, exception);
         }
 
         if (endedTask.Result.IsSuccessful)

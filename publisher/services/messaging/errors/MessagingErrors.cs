@@ -84,7 +84,7 @@ public enum ShowOptInConsentError
     InternalError = -3,
 }
 
-/// <summary>The reason why the player's wish not to be asked for some time could not be stored.</summary>
+/// <summary>The reason why a pause before asking the player for consent again could not be stored.</summary>
 public enum SetConsentBackoffError
 {
     Unknown = -1,

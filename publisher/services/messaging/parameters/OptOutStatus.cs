@@ -34,7 +34,7 @@ public class CategoryOptouts(int? marketing = null, int? vip = null)
     }
 }
 
-/// <summary>The player's choice for one application.</summary>
+/// <summary>The player's choice about marketing e-mail for one application.</summary>
 internal sealed class OptOutStatus(string appId, bool optOut)
 {
     public string AppId { get; } = appId;
@@ -51,18 +51,18 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
 
     public Dictionary<string, object?> ToDictionary(bool optOut) => CreateBody(ToAppsList(), optOut, InputType);
 
-    /// <summary>Creates the request body for a choice.</summary>
+    /// <summary>Creates the request body for the player's choice about marketing e-mail.</summary>
     /// <remarks>
     /// Consent applies to all applications, and the service stores where it was given. A refusal applies only to the given applications.
     /// </remarks>
     internal static Dictionary<string, object?> CreateBody(object apps, bool optOut, OptOutStatusInputType inputType)
     {
-        var choice = new Dictionary<string, object?> { ["apps"] = apps };
+        var body = new Dictionary<string, object?> { ["apps"] = apps };
         if (!optOut)
         {
-            choice["global"] = new Dictionary<string, object?> { ["opt_out"] = 0 };
+            body["global"] = new Dictionary<string, object?> { ["opt_out"] = 0 };
             var origin = new Dictionary<string, object?> { ["portal"] = "marketing_opt_in" };
-            choice["origin"] = origin;
+            body["origin"] = origin;
 
             var inputTypeName = GetInputTypeName(inputType);
             if (inputTypeName != null)
@@ -71,7 +71,7 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
             }
         }
 
-        return choice;
+        return body;
     }
 
     private static string? GetInputTypeName(OptOutStatusInputType inputType) => inputType switch
@@ -86,7 +86,7 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
         [.. Apps.Select(static app => new Dictionary<string, object?> { ["app_id"] = app.AppId, ["opt_out"] = app.OptOut })];
 }
 
-/// <summary>The player's choice for one application and its categories of e-mail.</summary>
+/// <summary>The player's choice about marketing e-mail for one application and for its categories of e-mail.</summary>
 internal sealed class OptOutStatusV2(string appId, bool optOut, CategoryOptouts? categoryOptouts)
 {
     public string AppId { get; } = appId;
@@ -107,12 +107,12 @@ internal sealed class OptOutStatusV2Params(OptOutStatusV2 app, OptOutStatusInput
 
     private Dictionary<string, object?> ToAppDictionary()
     {
-        var choice = new Dictionary<string, object?> { ["opt_out"] = App.OptOut };
+        var appEntry = new Dictionary<string, object?> { ["opt_out"] = App.OptOut };
         if (App.Category != null)
         {
-            choice["categories"] = App.Category.ToDictionary();
+            appEntry["categories"] = App.Category.ToDictionary();
         }
 
-        return new() { [App.AppId] = choice };
+        return new() { [App.AppId] = appEntry };
     }
 }

@@ -45,22 +45,22 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         Func<Task<Result<AuthSecretError>>> requestAuthCodeLegacy)
     {
         const AuthenticationMethod Method = AuthenticationMethod.QuenzaEmailUnverified;
-        Task<LoginCredentials?> completion;
+        Task<LoginCredentials?> completionTask;
         if (LegacyCallbacks is { } legacy)
         {
             var legacyFlow = new Authentication.Impl.QuenzaAccountAuthCodeFlow(
                 Method, tracking, emailAddress, authContext, submitLegacy, requestAuthCodeLegacy);
-            completion = legacyFlow.CompletionTask;
+            completionTask = legacyFlow.CompletionTask;
             legacy.OnPromptAuthCode(legacyFlow);
         }
         else
         {
             var flow = new QuenzaAccountAuthCodeFlow(Method, tracking, emailAddress, authContext, submitFunc, requestAuthCode);
-            completion = flow.CompletionTask;
+            completionTask = flow.CompletionTask;
             Callbacks.OnPromptAuthCode(flow);
         }
 
-        return Result<LoginCredentials?, IdentityErrorInfo>.Success(await completion);
+        return Result<LoginCredentials?, IdentityErrorInfo>.Success(await completionTask);
     }
 
     public async Task<Result<LoginCredentials, IdentityErrorInfo>> OnPromptEmailVerificationAuthCode(

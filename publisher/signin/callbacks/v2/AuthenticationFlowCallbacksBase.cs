@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.V2;
 
 /// <summary>
-/// The callbacks with which sign-in asks the application for input. Responses go through the flow objects that are passed.
+/// The callbacks with which sign-in asks the application for input. The application responds through the flow object that it receives.
 /// </summary>
 public abstract class AuthenticationFlowCallbacksBase
 {

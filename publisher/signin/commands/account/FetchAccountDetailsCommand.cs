@@ -26,7 +26,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
         var result = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
-            return CreateError(result.ErrorValue);
+            return LogAndCreateError(result.ErrorValue);
         }
 
         var info = result.SuccessValue;
@@ -52,7 +52,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
         return Success();
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> CreateError(IdentityServiceError error)
+    private Result<AccountDetails, IdentityErrorInfo> LogAndCreateError(IdentityServiceError error)
     {
         var isSessionLost = error.Category is Category.NotFound
             or Category.SecurityChallenge

@@ -67,14 +67,15 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
 
     private async Task RestoreAccount(AccountDetails previousAccount)
     {
-        await CommandLauncher.LoginAccount(previousAccount, null);
+        await CommandLauncher.LoginAccount(previousAccount, securityLoginCredentials: null);
         if (Account != null)
         {
             return;
         }
 
         // The previous token remains valid unless the service has rejected the account, which deletes it from the store.
-        var isStillStored = AccountStore.GetAccounts()?.Any(stored => Equals(stored.InstallCredentials, previousAccount.InstallCredentials)) == true;
+        var storedAccounts = AccountStore.GetAccounts() ?? [];
+        var isStillStored = storedAccounts.Any(account => Equals(account.InstallCredentials, previousAccount.InstallCredentials));
         if (isStillStored)
         {
             Context.SaveAndSetSession(previousAccount);

@@ -20,7 +20,12 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         Track(TrackPromptAction.Submit);
         var account = Account!;
         var result = await IdentityService.Attach(
-            account.InstallCredentials, loginCredentials, Settings.Locale, null, securityLoginCredentials, Settings.CustomAttributes);
+            account.InstallCredentials,
+            loginCredentials,
+            Settings.Locale,
+            marketingOptIn: null,
+            securityLoginCredentials,
+            Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             Track(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
@@ -28,11 +33,11 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
 
         Log<AuthenticationFlow>.Info("account secured: {0}", result.SuccessValue.GameAccount?.PlayerId);
-        var updated = ApplyUpdate(account, result.SuccessValue);
-        if (!updated.IsSuccessful)
+        var updateResult = ApplyUpdate(account, result.SuccessValue);
+        if (!updateResult.IsSuccessful)
         {
-            Track(TrackPromptAction.Fail, updated.ErrorValue.Message);
-            return updated;
+            Track(TrackPromptAction.Fail, updateResult.ErrorValue.Message);
+            return updateResult;
         }
 
         if (loginCredentials.Type == AuthenticationMethod.QuenzaEmailUnverified)
@@ -41,7 +46,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
 
         Track(TrackPromptAction.Success);
-        return updated;
+        return updateResult;
     }
 
     /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
@@ -100,14 +105,15 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
                 return Error(error, "Login already bound to account under different snuid.", loginCredentials);
 
             case Category.SecurityChallenge:
-                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
-                if (challenge.IsSuccessful)
+                var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
+                var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
+                if (challengeResult.IsSuccessful)
                 {
-                    return await CommandLauncher.AttachByCredentials(loginCredentials, challenge.SuccessValue);
+                    return await CommandLauncher.AttachByCredentials(loginCredentials, challengeResult.SuccessValue);
                 }
 
                 await AuthenticationFlowUtils.LogoutChannel(Channel);
-                return AuthenticationFlowUtils.ConvertIdentityErrorResult<SecurityLoginCredentials, AccountDetails>(challenge);
+                return AuthenticationFlowUtils.ConvertIdentityErrorResult<SecurityLoginCredentials, AccountDetails>(challengeResult);
 
             default:
                 await AuthenticationFlowUtils.LogoutChannel(Channel);
@@ -123,8 +129,8 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
             return false;
         }
 
-        var info = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
-        return info.IsSuccessful && info.SuccessValue.UserAccount?.Id == user.Id;
+        var infoResult = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
+        return infoResult.IsSuccessful && infoResult.SuccessValue.UserAccount?.Id == user.Id;
     }
 
     private void Track(TrackPromptAction action, string? context = null) =>

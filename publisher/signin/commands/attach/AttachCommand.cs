@@ -58,19 +58,19 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
             return Error(IdentityError.LoginNotAvailable);
         }
 
-        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, null, ssoToken.Token);
-        return await CommandLauncher.AttachByCredentials(credentials, null);
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, identifier: null, ssoToken.Token);
+        return await CommandLauncher.AttachByCredentials(credentials, securityLoginCredentials: null);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachChannel(LoginChannelBase channel)
     {
-        var login = await channel.Login();
-        if (!login.IsSuccessful)
+        var loginResult = await channel.Login();
+        if (!loginResult.IsSuccessful)
         {
-            return CreateLoginError(login);
+            return CreateLoginError(loginResult);
         }
 
-        var result = await CommandLauncher.AttachByCredentials(login.SuccessValue, null);
+        var result = await CommandLauncher.AttachByCredentials(loginResult.SuccessValue, securityLoginCredentials: null);
         var isFacebookTokenInvalid = !result.IsSuccessful
             && authMethod == AuthenticationMethod.Facebook
             && result.ErrorValue.IdentityError == IdentityError.ExternalTokenInvalid;
@@ -79,31 +79,33 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
             return result;
         }
 
-        var limitedCredentials = AuthenticationFlowContext.GetFacebookLimitedLoginCredentials(login.SuccessValue, channel);
-        return limitedCredentials == null ? result : await CommandLauncher.AttachByCredentials(limitedCredentials, null);
+        var limitedCredentials = AuthenticationFlowContext.GetFacebookLimitedLoginCredentials(loginResult.SuccessValue, channel);
+        return limitedCredentials == null
+            ? result
+            : await CommandLauncher.AttachByCredentials(limitedCredentials, securityLoginCredentials: null);
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> login)
+    private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> failedLogin)
     {
-        var credentials = login.ErrorValue.LoginCredentials;
-        if (login.ErrorValue.LoginChannelFailure == LoginChannelFailure.Canceled)
+        var credentials = failedLogin.ErrorValue.LoginCredentials;
+        if (failedLogin.ErrorValue.LoginChannelFailure == LoginChannelFailure.Canceled)
         {
             return Error(IdentityError.Canceled, $"login {authMethod} canceled login", credentials);
         }
 
-        if (login.ErrorValue.LoginChannelFailure == LoginChannelFailure.NotSupported)
+        if (failedLogin.ErrorValue.LoginChannelFailure == LoginChannelFailure.NotSupported)
         {
-            var unsupported = $"login {authMethod} not supported";
-            Log<AuthenticationFlow>.Error(unsupported);
-            return Error(IdentityError.ChannelNotConfigured, unsupported, credentials);
+            var unsupportedMessage = $"login {authMethod} not supported";
+            Log<AuthenticationFlow>.Error(unsupportedMessage);
+            return Error(IdentityError.ChannelNotConfigured, unsupportedMessage, credentials);
         }
 
-        var message = $"login {authMethod} failed to login. {login.ErrorInfo?.Message}";
+        var message = $"login {authMethod} failed to login. {failedLogin.ErrorInfo?.Message}";
         Log<AuthenticationFlow>.Error(message);
         return Result<AccountDetails, IdentityErrorInfo>.Error(
             new IdentityErrorInfo(IdentityError.ChannelLoginFailed, ErrorCategory, message, credentials),
-            login.ErrorInfo?.Message,
-            login.ErrorInfo,
-            login.ErrorInfo?.Exception);
+            failedLogin.ErrorInfo?.Message,
+            failedLogin.ErrorInfo,
+            failedLogin.ErrorInfo?.Exception);
     }
 }

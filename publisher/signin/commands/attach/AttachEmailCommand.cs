@@ -20,30 +20,30 @@ public sealed class AttachEmailCommand(LoginCredentials? loginCredentials, AuthC
             return Error(PreconditionError);
         }
 
-        var verification = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, authContext);
-        if (!verification.IsSuccessful)
+        var verificationResult = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, authContext);
+        if (!verificationResult.IsSuccessful)
         {
-            return ErrorWithOwnCategory(verification.ErrorValue);
+            return ErrorWithOwnCategory(verificationResult.ErrorValue);
         }
 
-        var verified = verification.SuccessValue;
-        Track(verified, TrackPromptAction.Submit);
-        var result = await CommandLauncher.AttachByCredentials(verified.LoginCredentials, null);
+        var verifiedEmail = verificationResult.SuccessValue;
+        Track(verifiedEmail, TrackPromptAction.Submit);
+        var result = await CommandLauncher.AttachByCredentials(verifiedEmail.LoginCredentials, securityLoginCredentials: null);
         if (!result.IsSuccessful)
         {
-            Track(verified, TrackPromptAction.Fail, result.ErrorValue.Message);
+            Track(verifiedEmail, TrackPromptAction.Fail, result.ErrorValue.Message);
             return result;
         }
 
-        Track(verified, TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(verified.OptInDecision));
-        if (verified.CreatingAccount)
+        Track(verifiedEmail, TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(verifiedEmail.OptInDecision));
+        if (verifiedEmail.CreatingAccount)
         {
-            _ = Context.SetEmailOptIn(verified.OptInDecision, OptOutStatusInputType.CreateAccount);
+            _ = Context.SetEmailOptIn(verifiedEmail.OptInDecision, OptOutStatusInputType.CreateAccount);
         }
 
         return result;
     }
 
-    private void Track(EmailVerificationResult verified, TrackPromptAction action, string? context = null) =>
-        Tracking.FlowStep(verified.LoginCredentials.Type, TrackFlowState.Create, action, context);
+    private void Track(EmailVerificationResult verifiedEmail, TrackPromptAction action, string? context = null) =>
+        Tracking.FlowStep(verifiedEmail.LoginCredentials.Type, TrackFlowState.Create, action, context);
 }

@@ -23,7 +23,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
                 var result = await CommandLauncher.Attach(AuthenticationMethod.QuenzaEmailUnverified, AuthContext.AttributeEmail);
                 if (result.IsSuccessful)
                 {
-                    await PromptForOptIn(result.SuccessValue.UserAccount?.Email?.Id, isNew: true);
+                    await PromptForOptIn(result.SuccessValue.UserAccount?.Email?.Id, isNewAddress: true);
                 }
 
                 return result;
@@ -50,17 +50,17 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         if (!string.Equals(address, currentAddress, StringComparison.OrdinalIgnoreCase))
         {
             Tracking.EmailAttributionAction(TrackPromptAction.Update);
-            var update = await CommandLauncher.UpdateEmail(credentials);
-            return update.IsSuccessful ? await CompleteIfAttributed(address) : ErrorWithOwnCategory(update.ErrorValue);
+            var updateResult = await CommandLauncher.UpdateEmail(credentials);
+            return updateResult.IsSuccessful ? await CompleteIfAttributed(address) : ErrorWithOwnCategory(updateResult.ErrorValue);
         }
 
         Tracking.EmailAttributionAction(TrackPromptAction.Confirm);
         if (!email.Verified)
         {
-            var verification = await VerifyAndSignIn(address);
-            if (!verification.IsSuccessful)
+            var verificationResult = await VerifyAndSignIn(address);
+            if (!verificationResult.IsSuccessful)
             {
-                return ErrorWithOwnCategory(verification.ErrorValue);
+                return ErrorWithOwnCategory(verificationResult.ErrorValue);
             }
         }
 
@@ -70,15 +70,15 @@ public sealed class AttributeEmailCommand : AccountCommandBase
     /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> VerifyAndSignIn(string address)
     {
-        var verification = await CommandLauncher.VerifyEmail(address, AuthContext.AttributeEmail);
-        if (!verification.IsSuccessful)
+        var verificationResult = await CommandLauncher.VerifyEmail(address, AuthContext.AttributeEmail);
+        if (!verificationResult.IsSuccessful)
         {
-            return Error(verification.ErrorValue);
+            return Error(verificationResult.ErrorValue);
         }
 
-        var verified = verification.SuccessValue.LoginCredentials;
-        var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verified.Identifier, verified.Secret);
-        return await CommandLauncher.LoginAccount(Account, proof);
+        var verifiedCredentials = verificationResult.SuccessValue.LoginCredentials;
+        var securityCredentials = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verifiedCredentials.Identifier, verifiedCredentials.Secret);
+        return await CommandLauncher.LoginAccount(Account, securityCredentials);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Attribute(string address)
@@ -95,9 +95,9 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             return AccountChangedError();
         }
 
-        var updated = result.SuccessValue;
+        var attributedAccount = result.SuccessValue;
         account = Account!;
-        account.UpdateAccountInfo(new AccountInfo(updated.GameAccount ?? account.GameAccount, updated.UserAccount ?? account.UserAccount));
+        account.UpdateAccountInfo(new AccountInfo(attributedAccount.GameAccount ?? account.GameAccount, attributedAccount.UserAccount ?? account.UserAccount));
         Context.SaveAndSetSession(account);
         return await CompleteIfAttributed(address);
     }
@@ -109,19 +109,19 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             return Error(IdentityError.EmailAttributionFailed);
         }
 
-        await PromptForOptIn(address, isNew: false);
+        await PromptForOptIn(address, isNewAddress: false);
         return Success();
     }
 
     /// <summary>Reports the attribution to the player and asks again about marketing e-mail.</summary>
-    private async Task PromptForOptIn(string? address, bool isNew)
+    private async Task PromptForOptIn(string? address, bool isNewAddress)
     {
         var consent = await Context.GetConsentSettings(address);
         Tracking.EmailAttributionConfirmationAction(TrackPromptAction.View, consent.ShowConsent ? "optin_requested" : "na");
         var choice = await CallbackMapper.OnPromptEmailAttributionComplete(address, AuthenticationFlowUtils.ToConsentSettings(consent));
-        var decision = consent.ShowConsent ? choice : OptInChoice.NoChoice;
+        var optInDecision = consent.ShowConsent ? choice : OptInChoice.NoChoice;
         Tracking.EmailAttributionConfirmationAction(
-            TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(decision));
-        _ = Context.SetEmailOptIn(decision, isNew ? OptOutStatusInputType.CreateAccount : OptOutStatusInputType.EmailAttribution);
+            TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(optInDecision));
+        _ = Context.SetEmailOptIn(optInDecision, isNewAddress ? OptOutStatusInputType.CreateAccount : OptOutStatusInputType.EmailAttribution);
     }
 }

@@ -16,7 +16,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
 
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
 
-    private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+    private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
 
     /// <summary>Sends the request that starts the verification.</summary>
     /// <remarks>The service has no context for attribution. It is sent as "create or recover" with mandatory verification.</remarks>
@@ -47,26 +47,26 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
 
     private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> HandleError(IdentityServiceError error)
     {
-        var prefix = $"{actionName} email failed at initializing email auth: ";
+        var errorMessagePrefix = $"{actionName} email failed at initializing email auth: ";
         switch (error.Category)
         {
             case Category.SecurityChallenge:
-                return await SolveCaptcha(error, prefix);
+                return await SolveCaptcha(error, errorMessagePrefix);
 
             case Category.InvalidEmailAddress:
-                Log<AuthenticationFlow>.Error("{0}Email Error: invalid email address.", prefix);
+                Log<AuthenticationFlow>.Error("{0}Email Error: invalid email address.", errorMessagePrefix);
                 break;
 
             case Category.UndeliverableEmailAddress:
-                Log<AuthenticationFlow>.Error("{0}Email Error: undeliverable email address.", prefix);
+                Log<AuthenticationFlow>.Error("{0}Email Error: undeliverable email address.", errorMessagePrefix);
                 break;
         }
 
-        return Error(error, prefix + error.Message, Credentials);
+        return Error(error, errorMessagePrefix + error.Message, Credentials);
     }
 
     /// <summary>Lets the player solve the captcha that the service requires, and repeats the request.</summary>
-    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> SolveCaptcha(IdentityServiceError error, string prefix)
+    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> SolveCaptcha(IdentityServiceError error, string errorMessagePrefix)
     {
         if (!string.IsNullOrEmpty(_captchaToken))
         {
@@ -77,16 +77,16 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
         if (challenge?.Captcha == null)
         {
             return Error(
-                error, prefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
+                error, errorMessagePrefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
         }
 
-        var solution = await Context.ResolveSecurityChallenge(challenge, null);
-        if (!solution.IsSuccessful)
+        var captchaResult = await Context.ResolveSecurityChallenge(challenge, loginCredentials: null);
+        if (!captchaResult.IsSuccessful)
         {
-            return Error(solution.ErrorValue);
+            return Error(captchaResult.ErrorValue);
         }
 
-        _captchaToken = solution.SuccessValue.Secret;
+        _captchaToken = captchaResult.SuccessValue.Secret;
         return await OnExecute();
     }
 }

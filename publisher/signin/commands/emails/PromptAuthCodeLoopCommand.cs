@@ -36,7 +36,7 @@ public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext a
 
     protected override async Task<Result<IdentityErrorInfo>> RequestAuthCode()
     {
-        var result = await SendCode(new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, emailAddress, null));
+        var result = await SendCode(new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, emailAddress, secret: null));
         if (!result.IsSuccessful)
         {
             Log<AuthenticationFlow>.Error("PromptAuthCodeLoop.RequestAuthCode failed with: {0}.", result.ErrorValue.Category);
@@ -54,6 +54,6 @@ public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext a
     }
 
     private Task<Result<VerificationMethod, IdentityServiceError>> SendCode(LoginCredentials credentials) => authContext == AuthContext.Verify
-        ? IdentityService.VerifyAccount(credentials, Settings.Locale, null)
+        ? IdentityService.VerifyAccount(credentials, Settings.Locale, ssoTokenValue: null)
         : IdentityService.RequestAuthCode(credentials, Settings.Locale, authContext);
 }

@@ -15,19 +15,19 @@ public sealed class PromptConfirmAccountCreationCommand(LoginCredentials loginCr
     protected override async Task<Result<OptInChoice, IdentityErrorInfo>> OnExecute()
     {
         var address = loginCredentials.Identifier;
-        var consent = accountExists ? await Context.GetConsentSettings(address) : new ShowOptInConsentResult(true, "");
-        var consentText = consent.ShowConsent ? "optin_requested" : "na";
-        Track(TrackPromptAction.View, consentText);
+        var consent = accountExists ? await Context.GetConsentSettings(address) : new ShowOptInConsentResult(showConsent: true, reason: "");
+        var trackedConsent = consent.ShowConsent ? "optin_requested" : "na";
+        Track(TrackPromptAction.View, trackedConsent);
         var confirmation = await CallbackMapper.OnConfirmCreateAccount(address, AuthenticationFlowUtils.ToConsentSettings(consent));
         if (!confirmation.Confirmed)
         {
-            Track(TrackPromptAction.Cancel, consentText);
+            Track(TrackPromptAction.Cancel, trackedConsent);
             return Error(IdentityError.Canceled, $"User doesn't confirm creating account with email: {address}", loginCredentials);
         }
 
-        var decision = consent.ShowConsent ? confirmation.OptInChoice : OptInChoice.NoChoice;
-        Track(TrackPromptAction.Submit, AuthenticationFlowTrackingUtils.OptInDecisionContext(decision));
-        return Success(decision);
+        var optInDecision = consent.ShowConsent ? confirmation.OptInChoice : OptInChoice.NoChoice;
+        Track(TrackPromptAction.Submit, AuthenticationFlowTrackingUtils.OptInDecisionContext(optInDecision));
+        return Success(optInDecision);
     }
 
     private void Track(TrackPromptAction action, string context) =>

@@ -47,7 +47,7 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
     {
         Tracking.EmailEditVerifyAction(TrackPromptAction.Resend, emailAddress);
         var result = await IdentityService.UpdateEmail(
-            new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, emailAddress, null), Account?.InstallCredentials);
+            new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, emailAddress, secret: null), Account?.InstallCredentials);
         if (result.IsSuccessful)
         {
             return Result<IdentityErrorInfo>.Success();

@@ -31,8 +31,8 @@ public sealed class UpdateEmailCommand(LoginCredentials? loginCredentials) : Acc
                 : Error(result.ErrorValue, $"UpdateEmail failed: {result.ErrorInfo?.Message}", loginCredentials);
         }
 
-        var code = await CommandLauncher.PromptConfirmAuthCodeLoop(loginCredentials!.Identifier!);
-        var isConfirmed = code.IsSuccessful && code.SuccessValue != null;
+        var codeResult = await CommandLauncher.PromptConfirmAuthCodeLoop(loginCredentials!.Identifier!);
+        var isConfirmed = codeResult.IsSuccessful && codeResult.SuccessValue != null;
         return isConfirmed ? Success() : Error(IdentityError.Canceled, "User canceled getting an auth code", loginCredentials);
     }
 }

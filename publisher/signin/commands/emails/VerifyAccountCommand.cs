@@ -28,18 +28,18 @@ public sealed class VerifyAccountCommand : AccountCommandBase
         }
 
         Track(TrackPromptAction.Submit);
-        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailAuthCode, email.Id, null);
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailAuthCode, email.Id, secret: null);
         var result = await IdentityService.VerifyAccount(credentials, Settings.Locale, Account.SsoToken?.Token);
         if (!result.IsSuccessful)
         {
-            return CreateError(result);
+            return TrackAndCreateError(result);
         }
 
         Track(TrackPromptAction.Success, result.SuccessValue.ToString());
         return await CommandLauncher.VerifyEmailLinkOrCode(result.SuccessValue, credentials, AuthContext.Verify);
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> CreateError(Result<VerificationMethod, IdentityServiceError> result)
+    private Result<AccountDetails, IdentityErrorInfo> TrackAndCreateError(Result<VerificationMethod, IdentityServiceError> result)
     {
         var reason = result.ErrorValue.Category switch
         {

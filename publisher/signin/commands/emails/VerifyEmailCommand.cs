@@ -9,11 +9,12 @@ namespace Quenza.Authentication;
 /// <summary>Lets the player verify an e-mail address. If no account uses the address, asks first whether to create one.</summary>
 public sealed class VerifyEmailCommand(string? email, AuthContext authContext) : IdentityCommandBase<EmailVerificationResult>
 {
+    // Whether a game account is signed in. Not to be confused with the user account that owns the e-mail address.
     private readonly bool _accountExists = authContext != AuthContext.CreateOrRecover;
 
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
 
-    private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+    private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
 
     protected override async Task<Result<EmailVerificationResult, IdentityErrorInfo>> OnExecute()
     {
@@ -22,55 +23,56 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             return Error(PreconditionError);
         }
 
-        var initialization = await CommandLauncher.InitEmailAuth(email, authContext, _accountExists ? "Attach" : "Login", null);
-        if (!initialization.IsSuccessful)
+        var actionName = _accountExists ? "Attach" : "Login";
+        var initializationResult = await CommandLauncher.InitEmailAuth(email, authContext, actionName, captchaToken: null);
+        if (!initializationResult.IsSuccessful)
         {
-            return Error(initialization.ErrorValue);
+            return Error(initializationResult.ErrorValue);
         }
 
-        if (initialization.SuccessValue.RequireVerification)
+        if (initializationResult.SuccessValue.RequireVerification)
         {
             return await Verify();
         }
 
-        var decision = await PromptForAccountCreation();
-        if (!decision.IsSuccessful)
+        var confirmationResult = await PromptForAccountCreation();
+        if (!confirmationResult.IsSuccessful)
         {
-            return Error(decision.ErrorValue);
+            return Error(confirmationResult.ErrorValue);
         }
 
-        return Success(new EmailVerificationResult(Credentials, creatingAccount: true, decision.SuccessValue));
+        return Success(new EmailVerificationResult(Credentials, creatingAccount: true, confirmationResult.SuccessValue));
     }
 
     private async Task<Result<EmailVerificationResult, IdentityErrorInfo>> Verify()
     {
         Log<AuthenticationFlow>.Trace("Check for existing QUA");
-        var existence = await IdentityService.UserAccountExists(Credentials);
-        if (!existence.IsSuccessful)
+        var existsResult = await IdentityService.UserAccountExists(Credentials);
+        if (!existsResult.IsSuccessful)
         {
-            return Error(existence.ErrorValue, $"UserAccountExists() request failed: {existence.ErrorValue.Category}.", Credentials);
+            return Error(existsResult.ErrorValue, $"UserAccountExists() request failed: {existsResult.ErrorValue.Category}.", Credentials);
         }
 
-        var accountExists = existence.SuccessValue;
-        var decision = OptInChoice.NoChoice;
-        if (!accountExists && authContext != AuthContext.AttributeEmail)
+        var userAccountExists = existsResult.SuccessValue;
+        var optInDecision = OptInChoice.NoChoice;
+        if (!userAccountExists && authContext != AuthContext.AttributeEmail)
         {
-            var confirmation = await PromptForAccountCreation();
-            if (!confirmation.IsSuccessful)
+            var confirmationResult = await PromptForAccountCreation();
+            if (!confirmationResult.IsSuccessful)
             {
-                return Error(confirmation.ErrorValue);
+                return Error(confirmationResult.ErrorValue);
             }
 
-            decision = confirmation.SuccessValue;
+            optInDecision = confirmationResult.SuccessValue;
         }
 
-        var verification = await CommandLauncher.PromptEmailVerification(email!, authContext);
-        if (!verification.IsSuccessful)
+        var verificationResult = await CommandLauncher.PromptEmailVerification(email!, authContext);
+        if (!verificationResult.IsSuccessful)
         {
             return Error(IdentityError.Canceled, "User canceled submitting an auth code.", Credentials);
         }
 
-        return Success(new EmailVerificationResult(verification.SuccessValue, creatingAccount: !accountExists, decision));
+        return Success(new EmailVerificationResult(verificationResult.SuccessValue, creatingAccount: !userAccountExists, optInDecision));
     }
 
     private Task<Result<OptInChoice, IdentityErrorInfo>> PromptForAccountCreation()

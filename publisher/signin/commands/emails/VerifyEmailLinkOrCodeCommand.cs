@@ -30,11 +30,11 @@ public sealed class VerifyEmailLinkOrCodeCommand(
             return Success();
         }
 
-        var code = await CommandLauncher.PromptAuthCodeLoop(address, authContext);
-        if (code.IsSuccessful && code.SuccessValue != null)
+        var codeResult = await CommandLauncher.PromptAuthCodeLoop(address, authContext);
+        if (codeResult.IsSuccessful && codeResult.SuccessValue != null)
         {
-            var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, code.SuccessValue.Secret);
-            return await CommandLauncher.LoginAccount(Account, proof);
+            var securityCredentials = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, codeResult.SuccessValue.Secret);
+            return await CommandLauncher.LoginAccount(Account, securityCredentials);
         }
 
         return IsVerificationRequired ? Error(IdentityError.Canceled) : Success();

@@ -12,25 +12,31 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
 
     protected override Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute() => Create(securityLoginCredentials);
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Create(SecurityLoginCredentials? security)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Create(SecurityLoginCredentials? challengeCredentials)
     {
         Track(TrackPromptAction.Submit);
-        var result = await IdentityService.Create(loginCredentials, Settings.Locale, null, null, security, Settings.CustomAttributes);
+        var result = await IdentityService.Create(
+            loginCredentials,
+            Settings.Locale,
+            marketingOptIn: null,
+            advertisementIdentifiers: null,
+            challengeCredentials,
+            Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             return await HandleError(result.ErrorValue);
         }
 
-        var created = result.SuccessValue;
+        var createdAccount = result.SuccessValue;
         Track(TrackPromptAction.Success);
-        Log<AuthenticationFlow>.Info("secure account created: {0}", created.GameAccount?.PlayerId);
-        var signedIn = SignIn(AccountDetails.From(created, null));
-        if (!signedIn.IsSuccessful || loginCredentials?.Type != AuthenticationMethod.QuenzaEmailUnverified)
+        Log<AuthenticationFlow>.Info("secure account created: {0}", createdAccount.GameAccount?.PlayerId);
+        var signInResult = SignIn(AccountDetails.From(createdAccount, null));
+        if (!signInResult.IsSuccessful || loginCredentials?.Type != AuthenticationMethod.QuenzaEmailUnverified)
         {
-            return signedIn;
+            return signInResult;
         }
 
-        return await CommandLauncher.VerifyEmailLinkOrCode(created.VerificationMethod, loginCredentials, AuthContext.Create);
+        return await CommandLauncher.VerifyEmailLinkOrCode(createdAccount.VerificationMethod, loginCredentials, AuthContext.Create);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(IdentityServiceError error)
@@ -42,15 +48,16 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         }
 
         Track(TrackPromptAction.Cancel);
-        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), loginCredentials);
-        if (challenge.IsSuccessful)
+        var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
+        var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials);
+        if (challengeResult.IsSuccessful)
         {
-            return await Create(challenge.SuccessValue);
+            return await Create(challengeResult.SuccessValue);
         }
 
-        Track(TrackPromptAction.Fail, challenge.ErrorValue.ToString());
+        Track(TrackPromptAction.Fail, challengeResult.ErrorValue.ToString());
         return Result<AccountDetails, IdentityErrorInfo>.Error(
-            challenge.ErrorValue, "Create account failed because of security challenge", challenge.ErrorInfo);
+            challengeResult.ErrorValue, "Create account failed because of security challenge", challengeResult.ErrorInfo);
     }
 
     private void Track(TrackPromptAction action, string? context = null)

@@ -16,28 +16,31 @@ public sealed class CreateOrRecoverAccountCommand(LoginCredentials loginCredenti
             "CreateOrRecoverAccount loginCredentials Type={0} createGameAccountIfNotFound={1}", type, createGameAccountIfNotFound);
         if (!createGameAccountIfNotFound)
         {
-            return await CommandLauncher.RecoverExistingAccount(loginCredentials, null, createGameAccountIfNotFound: false);
+            return await CommandLauncher.RecoverExistingAccount(
+                loginCredentials, securityLoginCredentials: null, createGameAccountIfNotFound: false);
         }
 
         if (type == AuthenticationMethod.QuenzaEmailUnverified)
         {
-            return await CommandLauncher.CreateNewAccount(loginCredentials, null);
+            return await CommandLauncher.CreateNewAccount(loginCredentials, securityLoginCredentials: null);
         }
 
-        var exists = await IdentityService.GameAccountExists(loginCredentials);
-        if (!exists.IsSuccessful)
+        var existsResult = await IdentityService.GameAccountExists(loginCredentials);
+        if (!existsResult.IsSuccessful)
         {
-            return Error(exists.ErrorValue, $"GameAccountExists() request failed: {exists.ErrorValue.Category}", loginCredentials);
+            var error = existsResult.ErrorValue;
+            return Error(error, $"GameAccountExists() request failed: {error.Category}", loginCredentials);
         }
 
-        if (!exists.SuccessValue)
+        if (!existsResult.SuccessValue)
         {
             Log<AuthenticationFlow>.Trace("Game account does not exist, creating new with attached credentials. {0}", type);
-            return await CommandLauncher.CreateNewAccount(loginCredentials, null);
+            return await CommandLauncher.CreateNewAccount(loginCredentials, securityLoginCredentials: null);
         }
 
         Log<AuthenticationFlow>.Trace("Game account exists, recovering existing account with attached credentials: {0}.", type);
         Tracking.FlowStep(type, TrackFlowState.AccountRecovery, TrackPromptAction.View);
-        return await CommandLauncher.RecoverExistingAccount(loginCredentials, null, createGameAccountIfNotFound: true);
+        return await CommandLauncher.RecoverExistingAccount(
+            loginCredentials, securityLoginCredentials: null, createGameAccountIfNotFound: true);
     }
 }

@@ -21,30 +21,30 @@ public sealed class CreateOrRecoverAccountWithEmailCommand(LoginCredentials? log
             return Error(PreconditionError);
         }
 
-        var verification = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, AuthContext.CreateOrRecover);
-        if (!verification.IsSuccessful)
+        var verificationResult = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, AuthContext.CreateOrRecover);
+        if (!verificationResult.IsSuccessful)
         {
-            return Error(verification.ErrorValue);
+            return Error(verificationResult.ErrorValue);
         }
 
-        var verified = verification.SuccessValue;
-        Track(verified, TrackPromptAction.Submit);
-        var result = await CommandLauncher.CreateOrRecoverAccount(verified.LoginCredentials, createGameAccountIfNotFound);
+        var verifiedEmail = verificationResult.SuccessValue;
+        Track(verifiedEmail, TrackPromptAction.Submit);
+        var result = await CommandLauncher.CreateOrRecoverAccount(verifiedEmail.LoginCredentials, createGameAccountIfNotFound);
         if (!result.IsSuccessful)
         {
-            Track(verified, TrackPromptAction.Fail, result.ErrorValue.IdentityError.ToString());
+            Track(verifiedEmail, TrackPromptAction.Fail, result.ErrorValue.IdentityError.ToString());
             return result;
         }
 
-        Track(verified, TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(verified.OptInDecision));
-        if (verified.CreatingAccount)
+        Track(verifiedEmail, TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(verifiedEmail.OptInDecision));
+        if (verifiedEmail.CreatingAccount)
         {
-            _ = Context.SetEmailOptIn(verified.OptInDecision, OptOutStatusInputType.CreateAccount);
+            _ = Context.SetEmailOptIn(verifiedEmail.OptInDecision, OptOutStatusInputType.CreateAccount);
         }
 
         return result;
     }
 
-    private void Track(EmailVerificationResult verified, TrackPromptAction action, string? context = null) =>
-        Tracking.FlowStep(verified.LoginCredentials.Type, TrackFlowState.Create, action, context);
+    private void Track(EmailVerificationResult verifiedEmail, TrackPromptAction action, string? context = null) =>
+        Tracking.FlowStep(verifiedEmail.LoginCredentials.Type, TrackFlowState.Create, action, context);
 }

@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Command;
 
 /// <summary>
-/// Signs in without asking the player for a login: uses one that already exists on the device, or creates an anonymous account.
+/// Signs in without asking the player for a login: uses a login that already exists on the device, or creates an anonymous account.
 /// </summary>
 public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
 {
@@ -18,7 +18,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         if (credentials == null)
         {
             Log<AuthenticationFlow>.Trace("failed at frictionless login, creating new");
-            return await CommandLauncher.CreateNewAccount(null, null);
+            return await CommandLauncher.CreateNewAccount(loginCredentials: null, securityLoginCredentials: null);
         }
 
         Log<AuthenticationFlow>.Trace("frictionless login successful, prompting game for option to recover");
@@ -34,7 +34,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
             case FrictionlessRecoveryChoice.Cancel:
                 Log<AuthenticationFlow>.Trace("game denied account recover, creating new");
                 Track(credentials, TrackPromptAction.Cancel);
-                return await CommandLauncher.CreateNewAccount(null, null);
+                return await CommandLauncher.CreateNewAccount(loginCredentials: null, securityLoginCredentials: null);
 
             default:
                 var message = string.Create(CultureInfo.InvariantCulture, $"Unknown FrictionlessRecoveryChoice enum: {choice}.");
@@ -53,22 +53,23 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         }
 
         const AuthenticationMethod Method = AuthenticationMethod.QuenzaSso;
+        // The stored token is available immediately, so the login is tracked as submitted and successful at the same time.
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Submit);
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Success);
         var credentials = new LoginCredentials(Method, tokenInfo.UserAccount?.Id.ToString(), tokenInfo.SsoToken?.Token);
-        var existence = await TryRun(Method, () => IdentityService.UserAccountExists(credentials));
-        if (existence == null)
+        var existsResult = await TryRun(Method, () => IdentityService.UserAccountExists(credentials));
+        if (existsResult == null)
         {
             return null;
         }
 
-        if (!existence.IsSuccessful)
+        if (!existsResult.IsSuccessful)
         {
-            Log<AuthenticationFlow>.Info("login {0} failed frictionless login: {1}", Method, existence.ErrorValue);
+            Log<AuthenticationFlow>.Info("login {0} failed frictionless login: {1}", Method, existsResult.ErrorValue);
             return null;
         }
 
-        if (!existence.SuccessValue)
+        if (!existsResult.SuccessValue)
         {
             Log<AuthenticationFlow>.Error("login {0} failed frictionless login: SsoToken does not have user account", Method);
             return null;
@@ -83,19 +84,19 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         foreach (var channel in LoginChannels.Where(static channel => channel.SupportsFrictionless))
         {
             var method = channel.AuthenticationMethod;
-            var login = await TryRun(method, channel.LoginFrictionless);
-            if (login == null)
+            var loginResult = await TryRun(method, channel.LoginFrictionless);
+            if (loginResult == null)
             {
                 continue;
             }
 
-            if (login.IsSuccessful)
+            if (loginResult.IsSuccessful)
             {
-                return login.SuccessValue;
+                return loginResult.SuccessValue;
             }
 
             Log<AuthenticationFlow>.Info(
-                "login {0} failed or canceled frictionless login: {1}", method, login.ErrorValue.LoginChannelFailure);
+                "login {0} failed or canceled frictionless login: {1}", method, loginResult.ErrorValue.LoginChannelFailure);
         }
 
         return null;

@@ -6,7 +6,8 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Command;
 
 /// <summary>Signs in a stored account by exchanging its token for a new one.</summary>
-public sealed class LoginAccountCommand(AccountDetails? accountToLogin, SecurityLoginCredentials? securityLoginCredentials) : AccountCommandBase
+public sealed class LoginAccountCommand(AccountDetails? accountToLogin, SecurityLoginCredentials? securityLoginCredentials)
+    : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
 
@@ -22,7 +23,11 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         Track(TrackPromptAction.Submit);
         var isCurrentAccount = Context.IsSignedIn(account);
         var result = await IdentityService.RefreshToken(
-            account.InstallCredentials, account.QisToken?.Token, securityLoginCredentials, account.SsoToken?.Token, Settings.CustomAttributes);
+            account.InstallCredentials,
+            account.QisToken?.Token,
+            securityLoginCredentials,
+            account.SsoToken?.Token,
+            Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             return await HandleError(account, result.ErrorValue);
@@ -70,13 +75,14 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
     private async Task<Result<AccountDetails, IdentityErrorInfo>> ResolveChallenge(AccountDetails account, IdentityServiceError error)
     {
         Track(TrackPromptAction.Cancel);
-        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
-        if (!challenge.IsSuccessful)
+        var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
+        var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
+        if (!challengeResult.IsSuccessful)
         {
-            return Result<AccountDetails, IdentityErrorInfo>.Error(challenge.ErrorValue, null, challenge.ErrorInfo);
+            return Result<AccountDetails, IdentityErrorInfo>.Error(challengeResult.ErrorValue, null, challengeResult.ErrorInfo);
         }
 
-        return await CommandLauncher.LoginAccount(account, challenge.SuccessValue);
+        return await CommandLauncher.LoginAccount(account, challengeResult.SuccessValue);
     }
 
     private void Track(TrackPromptAction action, string? context = null) =>

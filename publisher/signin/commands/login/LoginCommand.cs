@@ -33,7 +33,7 @@ public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGam
             return Error(IdentityError.LoginNotAvailable);
         }
 
-        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, null, tokenInfo.SsoToken?.Token);
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, identifier: null, tokenInfo.SsoToken?.Token);
         return await CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound);
     }
 
@@ -44,24 +44,24 @@ public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGam
             return Error(IdentityError.ChannelNotConfigured);
         }
 
-        var login = await channel.Login();
-        return login.IsSuccessful
-            ? await CommandLauncher.CreateOrRecoverAccount(login.SuccessValue, createGameAccountIfNotFound)
-            : CreateLoginError(login);
+        var loginResult = await channel.Login();
+        return loginResult.IsSuccessful
+            ? await CommandLauncher.CreateOrRecoverAccount(loginResult.SuccessValue, createGameAccountIfNotFound)
+            : CreateLoginError(loginResult);
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> login)
+    private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> failedLogin)
     {
-        var credentials = login.ErrorValue.LoginCredentials;
-        return login.ErrorValue.LoginChannelFailure switch
+        var credentials = failedLogin.ErrorValue.LoginCredentials;
+        return failedLogin.ErrorValue.LoginChannelFailure switch
         {
             LoginChannelFailure.Canceled => Error(IdentityError.Canceled, $"login {authMethod} canceled login", credentials),
             LoginChannelFailure.NotSupported => Error(IdentityError.ChannelNotConfigured, $"login {authMethod} not supported", credentials),
             _ => Result<AccountDetails, IdentityErrorInfo>.Error(
                 new IdentityErrorInfo(IdentityError.ChannelLoginFailed, ErrorCategory, $"login {authMethod} failed to login", credentials),
-                login.ErrorInfo?.Message,
-                login.ErrorInfo,
-                login.ErrorInfo?.Exception),
+                failedLogin.ErrorInfo?.Message,
+                failedLogin.ErrorInfo,
+                failedLogin.ErrorInfo?.Exception),
         };
     }
 }

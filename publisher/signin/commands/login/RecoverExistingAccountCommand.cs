@@ -29,7 +29,12 @@ public sealed class RecoverExistingAccountCommand(
 
         Track(TrackPromptAction.Submit);
         var result = await IdentityService.Recover(
-            credentials, Settings.Locale, null, null, securityLoginCredentials, Settings.CustomAttributes);
+            credentials,
+            Settings.Locale,
+            marketingOptIn: null,
+            advertisementIdentifiers: null,
+            securityLoginCredentials,
+            Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             return await HandleError(credentials, result.ErrorValue);
@@ -49,15 +54,17 @@ public sealed class RecoverExistingAccountCommand(
                 return await CommandLauncher.CreateNewAccount(credentials, securityLoginCredentials);
 
             case IdentityServiceErrorCategory.SecurityChallenge:
-                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
-                if (challenge.IsSuccessful)
+                var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
+                var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
+                if (challengeResult.IsSuccessful)
                 {
                     Track(TrackPromptAction.Cancel);
-                    return await CommandLauncher.RecoverExistingAccount(credentials, challenge.SuccessValue, createGameAccountIfNotFound: false);
+                    return await CommandLauncher.RecoverExistingAccount(
+                        credentials, challengeResult.SuccessValue, createGameAccountIfNotFound: false);
                 }
 
-                Track(TrackPromptAction.Fail, challenge.ErrorValue.Message);
-                return Error(challenge.ErrorValue);
+                Track(TrackPromptAction.Fail, challengeResult.ErrorValue.Message);
+                return Error(challengeResult.ErrorValue);
 
             default:
                 Log<AuthenticationFlow>.Info("Recover account with ({0}) failed with: {1}.", credentials.Type, error.Category);

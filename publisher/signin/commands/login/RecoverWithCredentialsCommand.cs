@@ -19,11 +19,11 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
         }
 
         Track(TrackPromptAction.Success);
-        var recovered = result.SuccessValue;
+        var recoveredAccount = result.SuccessValue;
 
         // The response may omit the install credentials that were sent.
-        recovered.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
-        return SignIn(AccountDetails.From(recovered, Account));
+        recoveredAccount.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
+        return SignIn(AccountDetails.From(recoveredAccount, Account));
     }
 
     private Result<AccountDetails, IdentityErrorInfo> HandleError(IdentityServiceError error)

@@ -18,24 +18,25 @@ public sealed class ResolveEmailAuthSecurityChallengeCommand(string? email) : Id
         }
 
         const AuthContext ChallengeContext = AuthContext.SecurityChallenge;
-        var initialization = await CommandLauncher.InitEmailAuth(email, ChallengeContext, "Resolving security challenge", null);
-        if (!initialization.IsSuccessful)
+        var initializationResult = await CommandLauncher.InitEmailAuth(
+            email, ChallengeContext, actionName: "Resolving security challenge", captchaToken: null);
+        if (!initializationResult.IsSuccessful)
         {
-            return Error(initialization.ErrorValue);
+            return Error(initializationResult.ErrorValue);
         }
 
-        if (!initialization.SuccessValue.RequireVerification)
+        if (!initializationResult.SuccessValue.RequireVerification)
         {
             return Error(IdentityError.ServerInternal, "Unverified email is not allowed for changing email.");
         }
 
-        var verification = await CommandLauncher.PromptEmailVerification(email!, ChallengeContext);
-        if (!verification.IsSuccessful)
+        var verificationResult = await CommandLauncher.PromptEmailVerification(email!, ChallengeContext);
+        if (!verificationResult.IsSuccessful)
         {
-            var emailCredentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+            var emailCredentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
             return Error(IdentityError.Canceled, "User canceled submitting an auth code.", emailCredentials);
         }
 
-        return Success(new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, email, verification.SuccessValue.Secret));
+        return Success(new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, email, verificationResult.SuccessValue.Secret));
     }
 }

@@ -60,23 +60,23 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
         const SecurityMethodChoice Choice = SecurityMethodChoice.Captcha;
 
         // The application opens this URL in a browser. Only HTTPS is allowed, so that the service cannot open files or start programs.
-        var isUrl = Uri.TryCreate(securityChallengeInfo?.Captcha?.Label, UriKind.Absolute, out var page);
-        if (!isUrl || page!.Scheme != Uri.UriSchemeHttps)
+        var isUrl = Uri.TryCreate(securityChallengeInfo?.Captcha?.Label, UriKind.Absolute, out var captchaUrl);
+        if (!isUrl || captchaUrl!.Scheme != Uri.UriSchemeHttps)
         {
             const string Message = "SecurityMethodChoice.Captcha: Uri is not valid.";
             Log<AuthenticationFlow>.Error(Message);
             return Error(IdentityError.Unknown, Message, loginCredentials);
         }
 
-        var flow = new CaptchaChallengeFlow(page, Tracking);
+        var flow = new CaptchaChallengeFlow(captchaUrl, Tracking);
         CallbackMapper.OnPromptCaptcha(Settings, flow);
-        var token = await flow.CompletionTask;
-        if (token.IsSuccessful)
+        var tokenResult = await flow.CompletionTask;
+        if (tokenResult.IsSuccessful)
         {
-            return Success(new SecurityLoginCredentials(SecurityLoginType.Captcha, securityChallengeInfo!.Captcha!.Id, token.SuccessValue));
+            return Success(new SecurityLoginCredentials(SecurityLoginType.Captcha, securityChallengeInfo!.Captcha!.Id, tokenResult.SuccessValue));
         }
 
-        if (token.ErrorValue == CaptchaChallengeFlowError.Cancel)
+        if (tokenResult.ErrorValue == CaptchaChallengeFlowError.Cancel)
         {
             Tracking.SecurityChallengePrompt(TrackPromptAction.Cancel, Choice);
             return Error(IdentityError.Canceled, "User canceled resolving the captcha challenge.", loginCredentials);

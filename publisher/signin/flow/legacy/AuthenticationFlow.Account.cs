@@ -32,7 +32,8 @@ public sealed partial class AuthenticationFlow
         }
 
         var credentials = V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!);
-        return AuthenticationFlowUtils.ToLoginEitherResult(await _context.CommandLauncher.AttachByCredentials(credentials, null));
+        var result = await _context.CommandLauncher.AttachByCredentials(credentials, securityLoginCredentials: null);
+        return AuthenticationFlowUtils.ToLoginEitherResult(result);
     }
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()

@@ -49,7 +49,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         var account = _context.GetLastUsedAccount();
         return account == null
             ? await LoginNew(frictionlessRecover)
-            : ToLoginResult(await _context.CommandLauncher.LoginAccount(account, null));
+            : ToLoginResult(await _context.CommandLauncher.LoginAccount(account, securityLoginCredentials: null));
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover)
@@ -66,7 +66,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         }
 
         Log<AuthenticationFlow>.Trace("creating new");
-        return ToLoginResult(await _context.CommandLauncher.CreateNewAccount(null, null));
+        return ToLoginResult(await _context.CommandLauncher.CreateNewAccount(loginCredentials: null, securityLoginCredentials: null));
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> LoginExisting()
@@ -82,11 +82,15 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(AccountDetails? accountDetails) =>
-        CanExecute() ? ToLoginResult(await _context.CommandLauncher.LoginAccount(accountDetails, null)) : CreateError();
+        CanExecute()
+            ? ToLoginResult(await _context.CommandLauncher.LoginAccount(accountDetails, securityLoginCredentials: null))
+            : CreateError();
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(
         AuthenticationMethod authenticationMethod, bool createGameAccountIfNotFound) =>
-        CanExecute() ? ToLoginResult(await _context.CommandLauncher.Login(authenticationMethod, createGameAccountIfNotFound)) : CreateError();
+        CanExecute()
+            ? ToLoginResult(await _context.CommandLauncher.Login(authenticationMethod, createGameAccountIfNotFound))
+            : CreateError();
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(SsoToken? ssoToken, bool createGameAccountIfNotFound)
     {

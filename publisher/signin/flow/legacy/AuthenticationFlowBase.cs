@@ -30,7 +30,7 @@ public abstract class AuthenticationFlowBase : IDisposable
 
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(LoginCredentials? loginCredentials, bool createGameAccountIfNotFound);
 
-    /// <summary>Creates a new account, or recovers one that is found without UI.</summary>
+    /// <summary>Creates a new account, or signs in to an existing one that is found without asking the player.</summary>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover);
 
     /// <summary>Signs in the account that was used last. Fails if there is none.</summary>

@@ -25,7 +25,7 @@ public sealed partial class AuthenticationFlow
         checks.NotNull(ssoToken, "ssoToken");
         checks.False(_isDisposed, "isDisposed");
         return checks.IsSuccessful
-            ? _context.CommandLauncher.AttachByCredentialsAndHandleConflict(ToCredentials(ssoToken!), null)
+            ? _context.CommandLauncher.AttachByCredentialsAndHandleConflict(ToCredentials(ssoToken!), securityLoginCredentials: null)
             : CreateError(IdentityErrorCategory.Attach);
     }
 
@@ -39,10 +39,10 @@ public sealed partial class AuthenticationFlow
             return await CreateError(IdentityErrorCategory.EmailUpdate);
         }
 
-        var promotion = await _context.PromoteToUserTokenIfNecessary();
-        if (!promotion.IsSuccessful)
+        var promotionResult = await _context.PromoteToUserTokenIfNecessary();
+        if (!promotionResult.IsSuccessful)
         {
-            return promotion;
+            return promotionResult;
         }
 
         var flow = new QuenzaAccountLoginFlow(

@@ -48,7 +48,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
         if (_context.GetLastUsedAccount() is { } account)
         {
-            return _context.CommandLauncher.LoginAccount(account, null);
+            return _context.CommandLauncher.LoginAccount(account, securityLoginCredentials: null);
         }
 
         if (!frictionlessRecoveryEnabled)
@@ -68,7 +68,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         }
 
         Log<AuthenticationFlow>.Trace("Creating New Anonymous Account");
-        return _context.CommandLauncher.CreateNewAccount(null, null);
+        return _context.CommandLauncher.CreateNewAccount(loginCredentials: null, securityLoginCredentials: null);
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> RefreshLogin()
@@ -101,7 +101,9 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(AccountDetails? accountDetails) =>
-        CanExecute() ? _context.CommandLauncher.LoginAccount(accountDetails, null) : CreateError(IdentityErrorCategory.Login);
+        CanExecute()
+            ? _context.CommandLauncher.LoginAccount(accountDetails, securityLoginCredentials: null)
+            : CreateError(IdentityErrorCategory.Login);
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(SsoToken? ssoToken, bool createGameAccountIfNotFound)
     {
@@ -152,7 +154,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
     public void SaveAndSetSession(AccountDetails accountDetails) => _context.SaveAndSetSession(accountDetails);
 
-    internal static LoginCredentials ToCredentials(SsoToken token) => new(AuthenticationMethod.QuenzaSso, null, token.Token);
+    internal static LoginCredentials ToCredentials(SsoToken token) => new(AuthenticationMethod.QuenzaSso, identifier: null, token.Token);
 
     protected override void Dispose(bool disposing)
     {

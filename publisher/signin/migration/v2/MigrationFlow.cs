@@ -51,9 +51,14 @@ public sealed class MigrationFlow : MigrationFlowBase
         bool partialFacebookMigrationEnabled,
         ServiceSession? session)
     {
-        return CanExecute(loginCredentials, "loginCredentials") ? Migrate(null, session) : Task.FromResult(CreatePreconditionError<AccountDetails>());
+        if (!CanExecute(loginCredentials, "loginCredentials"))
+        {
+            return Task.FromResult(CreatePreconditionError<AccountDetails>());
+        }
 
-        async Task<MigrationResult> Migrate(SecurityLoginCredentials? security, ServiceSession? currentSession)
+        return Migrate(challengeCredentials: null, session);
+
+        async Task<MigrationResult> Migrate(SecurityLoginCredentials? challengeCredentials, ServiceSession? sessionOverride)
         {
             Log<MigrationFlow>.Trace(
                 "MigrateToQIS loginCredentials={0} partial_facebook_migration_enabled={1}",
@@ -64,24 +69,34 @@ public sealed class MigrationFlow : MigrationFlowBase
                 _settings.Locale,
                 externalLogins,
                 partialFacebookMigrationEnabled,
-                security,
+                challengeCredentials,
                 _settings.CustomAttributes,
-                currentSession);
+                sessionOverride);
 
-            // Repeats the request with the current session.
-            return await HandleResponse(result, loginCredentials, "MigrateToQIS", "Migrated", newSecurity => Migrate(newSecurity, null));
+            // If the player has to pass a security challenge, the request is repeated with the client's current session.
+            return await HandleResponse(
+                result,
+                loginCredentials,
+                "MigrateToQIS",
+                "Migrated",
+                newChallengeCredentials => Migrate(newChallengeCredentials, sessionOverride: null));
         }
     }
 
     public override Task<MigrationResult> RecoverAndMigrateV2(LoginCredentials? loginCredentials)
     {
-        return CanExecute(loginCredentials, "loginCredentials") ? Recover(null) : Task.FromResult(CreatePreconditionError<AccountDetails>());
+        if (!CanExecute(loginCredentials, "loginCredentials"))
+        {
+            return Task.FromResult(CreatePreconditionError<AccountDetails>());
+        }
 
-        async Task<MigrationResult> Recover(SecurityLoginCredentials? security)
+        return Recover(challengeCredentials: null);
+
+        async Task<MigrationResult> Recover(SecurityLoginCredentials? challengeCredentials)
         {
             Log<MigrationFlow>.Trace("RecoverAndMigrateToQIS loginCredentials={0}", loginCredentials!.Type);
             var result = await _identityService.RecoverAndMigrate(
-                loginCredentials, _settings.Locale, security, _settings.CustomAttributes);
+                loginCredentials, _settings.Locale, challengeCredentials, _settings.CustomAttributes);
             return await HandleResponse(result, loginCredentials, "RecoverAndMigrateToQIS", "Recovered and Migrated", Recover);
         }
     }
@@ -123,12 +138,12 @@ public sealed class MigrationFlow : MigrationFlowBase
         Result<AccountCreated, IdentityServiceError> result,
         LoginCredentials credentials,
         string operation,
-        string successText,
-        Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
+        string completedAction,
+        Func<SecurityLoginCredentials, Task<MigrationResult>> repeatRequest)
     {
         if (!result.IsSuccessful)
         {
-            return await HandleError(result.ErrorValue, credentials, operation, repeat);
+            return await HandleError(result.ErrorValue, credentials, operation, repeatRequest);
         }
 
         var isComplete = result.SuccessValue is { GameAccount: not null, QisToken.Token.Length: > 0 };
@@ -140,7 +155,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         }
 
         // Logs only the player ID, because the account contains secrets.
-        Log<MigrationFlow>.Trace("Account {0}: {1}", successText, result.SuccessValue.GameAccount?.PlayerId);
+        Log<MigrationFlow>.Trace("Account {0}: {1}", completedAction, result.SuccessValue.GameAccount?.PlayerId);
         var account = AccountDetails.From(result.SuccessValue, null)!;
         _authenticationStore.SaveAndSetSession(account);
         return MigrationResult.Success(account);
@@ -150,7 +165,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         IdentityServiceError error,
         LoginCredentials credentials,
         string operation,
-        Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
+        Func<SecurityLoginCredentials, Task<MigrationResult>> repeatRequest)
     {
         const IdentityErrorCategory ErrorCategory = IdentityErrorCategory.AccountMigration;
         switch (error.Category)
@@ -165,15 +180,15 @@ public sealed class MigrationFlow : MigrationFlowBase
             case Category.SecurityChallenge:
                 Log<MigrationFlow>.Trace($"{operation} Received Security Challenge");
                 var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
-                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, null);
-                if (challenge.IsSuccessful)
+                var challengeResult = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
+                if (challengeResult.IsSuccessful)
                 {
-                    return await repeat(challenge.SuccessValue);
+                    return await repeatRequest(challengeResult.SuccessValue);
                 }
 
                 const string ChallengeMessage = "Create account failed because of security challenge";
                 var challengeError = new IdentityErrorInfo(error, ErrorCategory, ChallengeMessage, credentials);
-                return MigrationResult.Error(challengeError, ChallengeMessage, challenge.ErrorInfo);
+                return MigrationResult.Error(challengeError, ChallengeMessage, challengeResult.ErrorInfo);
 
             default:
                 var message = $"{operation} failed with: {error.Category}";

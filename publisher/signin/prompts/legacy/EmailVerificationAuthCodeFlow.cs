@@ -24,7 +24,8 @@ public sealed class EmailVerificationAuthCodeFlow(
                 Result<AuthSecretError>.Error(AuthSecretError.Invalid, V2.Impl.EmailVerificationAuthCodeFlow.AlreadyCompletedMessage),
             CreateMissingCodeError = static () =>
                 Result<AuthSecretError>.Error(AuthSecretError.Preconditions, V2.Impl.EmailVerificationAuthCodeFlow.MissingCodeMessage),
-            CreateSuccessResult = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
+            CreateSuccessResult = static (_, returnedCredentials) =>
+                Result<LoginCredentials, IdentityErrorInfo>.Success(returnedCredentials),
             CreateCancelledResult = V2.Impl.EmailVerificationAuthCodeFlow.CreateCancelledResult,
         }.Open(PromptArguments.AreAllPresent((tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submit func delegate")));
 

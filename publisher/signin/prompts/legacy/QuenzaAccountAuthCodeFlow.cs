@@ -23,7 +23,7 @@ public sealed class QuenzaAccountAuthCodeFlow(
         CreateAlreadyCompletedError = static () => Result<AuthSecretError>.Error(AuthSecretError.Invalid),
         CreateMissingCodeError = static () => Result<AuthSecretError>.Error(AuthSecretError.Preconditions),
         CreateRejectedCodeError = static result => Result<AuthSecretError>.Error(result.ErrorInfo),
-        CreateSuccessResult = static (sent, _) => sent,
+        CreateSuccessResult = static (submittedCredentials, _) => submittedCredentials,
         CreateCancelledResult = static () => null,
     }.Open(PromptArguments.AreAllPresent(
         (tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submitFunc"), (requestAuthCode, "requestAuthCode")));

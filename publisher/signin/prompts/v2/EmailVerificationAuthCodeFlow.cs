@@ -27,7 +27,8 @@ public sealed class EmailVerificationAuthCodeFlow(
             CreateAlreadyCompletedError = static () =>
                 QuenzaAccountAuthCodeFlow.Error(IdentityError.AuthenticationCodeInvalid, AlreadyCompletedMessage),
             CreateMissingCodeError = static () => QuenzaAccountAuthCodeFlow.Error(IdentityError.Preconditions, MissingCodeMessage),
-            CreateSuccessResult = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
+            CreateSuccessResult = static (_, returnedCredentials) =>
+                Result<LoginCredentials, IdentityErrorInfo>.Success(returnedCredentials),
             CreateCancelledResult = CreateCancelledResult,
         }.Open(PromptArguments.AreAllPresent((tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submit func delegate")));
 

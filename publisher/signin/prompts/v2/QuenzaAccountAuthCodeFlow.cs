@@ -23,7 +23,7 @@ public sealed class QuenzaAccountAuthCodeFlow(
         RequestAuthCode = requestAuthCode,
         CreateAlreadyCompletedError = static () => Error(IdentityError.AuthenticationCodeInvalid),
         CreateMissingCodeError = static () => Error(IdentityError.Preconditions),
-        CreateSuccessResult = static (sent, _) => sent,
+        CreateSuccessResult = static (submittedCredentials, _) => submittedCredentials,
         CreateCancelledResult = static () => null,
     }.Open(PromptArguments.AreAllPresent(
         (tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submitFunc"), (requestAuthCode, "requestAuthCode")));

@@ -9,6 +9,6 @@ public abstract class QuenzaAccountLoginFlowBase
 
     public abstract void Fail(ErrorInfo<IdentityErrorInfo>? errorInfo);
 
-    /// <summary>Submits an e-mail address or user name. The prompt stays open if it is rejected.</summary>
+    /// <summary>Submits an e-mail address or user name. The prompt stays open if the input is rejected.</summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> SubmitIdentifier(string? identifier);
 }

@@ -37,17 +37,17 @@ public sealed class SecurityChallengeInfo
 
     public Option? FaceboookId { get; set; }
 
-    /// <summary>A code sent by e-mail. The ID of the option is the e-mail address.</summary>
+    /// <summary>The option to enter a code that is sent by e-mail. Its ID is the e-mail address.</summary>
     public Option? EmailAuthId { get; set; }
 
     public Option? EmailPasswordId { get; set; }
 
-    /// <summary>A captcha. The label of the option is the URL of the captcha page.</summary>
+    /// <summary>The option to solve a captcha. Its label is the URL of the captcha page.</summary>
     public Option? Captcha { get; set; }
 
     public static SecurityChallengeInfo? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    /// <summary>Reads the options in the details of an error. Returns null if there are none.</summary>
+    /// <summary>Reads the options from the details of an error. Returns null if the details contain no options.</summary>
     public static SecurityChallengeInfo? ParseUnwrapping(JsonReader? reader) => WrapperMapping.Read(reader)?.Info;
 
     public JsonFragment ToJson() => Mapping.Write(this);
