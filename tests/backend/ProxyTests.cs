@@ -43,7 +43,7 @@ public sealed class ProxyTests
         var token = await FetchStudioToken(backend, "ada");
         backend.State.Now += TimeSpan.FromHours(hours);
         Assert.Equal(status, (await SendSigned(backend, path, user, token, secret)).Status);
-        Assert.Equal(path == "get-auth-token" ? status : 403, (await SendSigned(backend, path, user, null, secret)).Status);
+        Assert.Equal(path == "get-auth-token" ? status : 403, (await SendSigned(backend, path, user, token: null, secret)).Status);
     }
 
     [Fact]
@@ -91,7 +91,7 @@ public sealed class ProxyTests
     }
 
     private static async Task<string> FetchStudioToken(TestBackend backend, string user) =>
-        (string)(await SendSigned(backend, "get-auth-token", user, null)).Body["authToken"]!;
+        (string)(await SendSigned(backend, "get-auth-token", user, token: null)).Body["authToken"]!;
 
     /// <summary>Sends a signed request to the proxy.</summary>
     /// <param name="place">The backend.</param>

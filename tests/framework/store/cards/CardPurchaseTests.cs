@@ -38,7 +38,7 @@ public sealed class CardPurchaseTests : CardTest
         string[] startEvents = ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete"];
         Assert.All(
             startEvents.Concat(events),
-            expected => Assert.Contains(TrackedEvents, text => text == expected || text.StartsWith($"{expected} ", StringComparison.Ordinal)));
+            expected => Assert.Contains(TrackedEvents, text => $"{text} ".StartsWith($"{expected} ", StringComparison.Ordinal)));
         Assert.Equal(code is 0 or 20000 ? 0 : 1, Backend.Records<object>("failed card payments").All().Count);
         Assert.All(GetSentBodies("/purchases"), static order => Assert.False((bool)order["save_card"]!));
     }
@@ -181,8 +181,8 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// The program is killed after the payment, before it has received the result. The next start requests the result without a payment
-    /// method.
+    /// The program is killed after it has sent the payment request, before it receives the result. After a restart, it requests the result
+    /// without a payment method.
     /// </summary>
     [Theory]
     [InlineData(true)]
@@ -266,7 +266,7 @@ public sealed class CardPurchaseTests : CardTest
         FileStream LockFile() => new(Path.Combine(Host.DataFolder, file), FileMode.Open, FileAccess.Read, FileShare.None);
     }
 
-    /// <summary>A server that rejects the session or is busy has not said that the player did not pay.</summary>
+    /// <summary>Such a response does not mean that the player has not paid, so the game must not delete the purchase.</summary>
     [Theory]
     [InlineData(null)]
     [InlineData(408)]
