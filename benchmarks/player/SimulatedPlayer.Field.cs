@@ -137,7 +137,7 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        CropUtils.BuyCrop(crop, 1, true);
+        CropUtils.BuyCrop(crop, 1, spendCoin: true);
         SpendTime(0.7);
         return true;
     }

@@ -81,7 +81,7 @@ public sealed class AudioTests : IDisposable
         _host.Run(3);
         Assert.InRange(Music.Position, 2.5f, 3.5f);
 
-        GameServices.GetDB().SetBool("music_enabled", false, false);
+        GameServices.GetDB().SetBool("music_enabled", false, flush: false);
         Assert.False(Music.IsPlaying);
         _audio.PlayMusic(1, 1);
         Assert.False(Music.IsPlaying);

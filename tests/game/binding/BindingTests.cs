@@ -214,7 +214,7 @@ public sealed class BindingTests : IDisposable
         Assert.Equal(1000, popup.Get<Rectangle>()!.Size.Y);
     }
 
-    private static string GetText(SceneObject element) => element.GetInChildren<Label>(true)!.Text;
+    private static string GetText(SceneObject element) => element.GetInChildren<Label>(includeInactive: true)!.Text;
 
     private static IEnumerable<string> GetTexts(SceneObject element) => element.GetAllInChildren<Label>().Select(label => label.Text);
 

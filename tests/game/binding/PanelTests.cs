@@ -50,7 +50,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void ThePanelOfAPlantShowsNothingOfAnEarlierUnidentifiedSeed()
     {
-        var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), true);
+        var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), newIsVisible: true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
         Assert.Equal((false, "destroy", "??:??"), GetPanelValues());
 
@@ -200,12 +200,12 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void UpdatesOfOtherBuildingsDoNotChangeTheOpenPanel()
     {
-        var open = _farm.AddBuilding();
+        var openedBuilding = _farm.AddBuilding();
         var other = _farm.AddBuilding(x: 2, level: 2);
-        UiUtils.Building.EnableBuildingPanel(open);
+        UiUtils.Building.EnableBuildingPanel(openedBuilding);
         other.building.data.isUnderConstruction = true;
         UiUtils.Building.UpdateBuildingMenu(other);
-        UiUtils.Building.UpdateBuildingMenuTimer(other, null);
+        UiUtils.Building.UpdateBuildingMenuTimer(other, recipe: null);
         Assert.Equal("Oven", Ui.GetValue("building.popup.title"));
         Assert.Equal("ready", Ui.GetValue("building.popup.state"));
         Assert.Null(Ui.GetValue("building.popup.timer"));

@@ -260,8 +260,8 @@ public sealed class OrderTests : IDisposable
     {
         var storage = GameServices.GetDB();
         var quests = RecordJson.Write(new[] { CreateQuest(10, 1, "turnip"), CreateQuest(11, -1), CreateQuest(12, 1) });
-        storage.SetString("QuestsProvider_activeQuests", isReadable ? quests : quests[5..], false);
-        storage.SetInt("QuestsProvider_lastGivenOrderId", 12, false);
+        storage.SetString("QuestsProvider_activeQuests", isReadable ? quests : quests[5..], flush: false);
+        storage.SetInt("QuestsProvider_lastGivenOrderId", 12, flush: false);
         _farm.Player.orders = null!;
 
         _farm.Orders.Init();

@@ -89,7 +89,7 @@ public sealed class StorageTests : IDisposable
     {
         var crop = _farm.AddCrop("tomato", 3, 1, 1, fruitAmount: 2);
         var data = CropUtils.CreateUnidentifiedCropData(1);
-        var unknown = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(2, 1), data, true);
+        var unknown = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(2, 1), data, isVisible: true);
         crop.isCompost = unknown.isCompost = true;
 
         _farm.CreateSystem<ComposterSystem>().Execute();

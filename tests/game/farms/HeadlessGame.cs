@@ -42,7 +42,7 @@ internal sealed class HeadlessGame : TestFarm
     {
         _hasTutorial = hasTutorial;
         _adLoadOutcome = hasAds ? AdOutcome.Succeeded : AdOutcome.NoResponse;
-        Start(configure, null);
+        Start(configure, startTime: null);
     }
 
     public List<string> Errors { get; } = [];

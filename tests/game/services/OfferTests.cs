@@ -80,7 +80,7 @@ public sealed class OfferTests : IDisposable
 
     private void SetProgress(int gameIndex, int level)
     {
-        GameServices.GetDB().SetInt("game_index", gameIndex, false);
+        GameServices.GetDB().SetInt("game_index", gameIndex, flush: false);
         _farm.Player.xpLevel = level;
     }
 

@@ -127,7 +127,7 @@ public sealed class FarmCameraTests : IDisposable
         ];
         foreach (var action in actions)
         {
-            for (var left = 90; left > 0; left--)
+            for (var remainingFrames = 90; remainingFrames > 0; remainingFrames--)
             {
                 _game.Host.RunFrames();
                 Assert.InRange(MathF.Abs(Size - size), 0, 0.06f);

@@ -69,7 +69,8 @@ public sealed class InputTests : IDisposable
     {
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
         var harvester = ShowHarvesterButton();
-        foreach (var touch in (Action[])[() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Swipe(-200), () => _farm.Host.Tap(harvester)])
+        Action[] touches = [() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Swipe(-200), () => _farm.Host.Tap(harvester)];
+        foreach (var touch in touches)
         {
             _farm.Tap(5, 5);
             Assert.True(land.isSelected);
@@ -84,12 +85,13 @@ public sealed class InputTests : IDisposable
         var from = _farm.GetScreenPosition(5, 5);
         _farm.Host.Press(from);
         _farm.Host.RunFrames(2);
-        var grabbed = Camera.Main.ScreenToWorld(from);
-        _farm.Host.Move(from + new Vector2(-100, 40));
+        var touchedPoint = Camera.Main.ScreenToWorld(from);
+        var to = from + new Vector2(-100, 40);
+        _farm.Host.Move(to);
         _farm.Host.RunFrames();
-        Assert.Equal(grabbed.X, Camera.Main.ScreenToWorld(from + new Vector2(-100, 40)).X, 0.001f);
+        Assert.Equal(touchedPoint.X, Camera.Main.ScreenToWorld(to).X, 0.001f);
 
-        _farm.Host.Release(from + new Vector2(-100, 40));
+        _farm.Host.Release(to);
         _farm.Host.RunFrames(2);
         Swipe(-900);
         Swipe(-900);
@@ -517,7 +519,11 @@ public sealed class InputTests : IDisposable
 
     private Nexo.Entities.Entity CreateFlyingSeed()
     {
-        var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(Vector3.Zero).AddScale(new Vector3(0.45f));
+        var seed = _farm.Pool.CreateEntity()
+            .AddFlyingSeed(newDirectionRight: true, newRotationDirection: true)
+            .AddPrefab("FlyingSeed")
+            .AddPosition(Vector3.Zero)
+            .AddScale(new Vector3(0.45f));
         _farm.Host.RunFrames(2);
         return seed;
     }

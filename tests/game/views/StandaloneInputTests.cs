@@ -57,7 +57,7 @@ public sealed class StandaloneInputTests : IDisposable
         _farm.DragWithoutDropping(5, 3, 6, 4);
         Assert.True(tomato.isSelected);
 
-        input.HandleApplicationPause(true);
+        input.HandleApplicationPause(isPaused: true);
         _farm.Host.Release(_farm.GetFingerPosition(6, 4));
         _farm.Host.RunFrames(2);
         Assert.Equal(tomato, _farm[5, 3]);

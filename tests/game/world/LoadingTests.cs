@@ -138,7 +138,7 @@ public sealed class LoadingTests : IDisposable
         _farm.AddDecoration("pond", 0, 0);
         PlayerUtils.Save();
         _farm.GameData.world!.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
-        GameServices.GetDB().SetString("worlddatakey", Nexo.RecordJson.Write(_farm.GameData.world), true);
+        GameServices.GetDB().SetString("worlddatakey", Nexo.RecordJson.Write(_farm.GameData.world), flush: true);
         _farm.RestartAfterCrash();
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
@@ -214,13 +214,13 @@ public sealed class LoadingTests : IDisposable
         _farm.Player.softCurrency = 777;
         PlayerUtils.Save();
         var world = storage.GetString("worlddatakey", "")!;
-        storage.SetString("worlddatakey", world.Replace("\"decorations\":[],", "").Replace("\"animals\":[],", ""), true);
+        storage.SetString("worlddatakey", world.Replace("\"decorations\":[],", "").Replace("\"animals\":[],", ""), flush: true);
         _farm.RestartAfterCrash();
         Assert.Contains("Added animals for saved user data", _farm.Log);
         Assert.Equal(777, _farm.Player.softCurrency);
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
-        GameServices.GetDB().SetBool("didPlayerDataMigrateToV2", false, true);
+        GameServices.GetDB().SetBool("didPlayerDataMigrateToV2", false, flush: true);
         _farm.RestartAfterCrash();
         Assert.NotEqual(777, _farm.Player.softCurrency);
     }
@@ -228,7 +228,7 @@ public sealed class LoadingTests : IDisposable
     [Fact]
     public void AnEmptyRecordIsReplacedByANewFarm()
     {
-        GameServices.GetDB().SetString("worlddatakey", "{\"tiles\":[],\"crops\":[]}", true);
+        GameServices.GetDB().SetString("worlddatakey", "{\"tiles\":[],\"crops\":[]}", flush: true);
         var world = WorldUtils.Load()!;
         Assert.Empty(world.decorations);
         Assert.Empty(world.animals);
@@ -258,7 +258,7 @@ public sealed class LoadingTests : IDisposable
         var json = storage.GetString(key, "")!;
         Assert.Contains(original, json);
 
-        storage.SetString(key, json.Replace(original, damaged), true);
+        storage.SetString(key, json.Replace(original, damaged), flush: true);
         _farm.RestartAfterCrash();
         Assert.Equal(777, _farm.Player.softCurrency);
         Assert.Equal(crops, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
@@ -274,7 +274,7 @@ public sealed class LoadingTests : IDisposable
         _farm.Player.orders.activeOrders[0].rewardGold = 4711;
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
-        storage.SetString("player", storage.GetString("player", "")!.Replace("4711", gold), true);
+        storage.SetString("player", storage.GetString("player", "")!.Replace("4711", gold), flush: true);
         var orders = _farm.Player.orders.activeOrders.Count;
         _farm.RestartAfterCrash();
         Assert.Equal(remains ? orders : orders - 1, _farm.Player.orders.activeOrders.Count);
@@ -308,7 +308,7 @@ public sealed class LoadingTests : IDisposable
         var damagedJson = new Regex(pattern).Replace(json, static match => $"{match.Groups[1]}[]{match.Groups[2]}", 1);
         Assert.NotEqual(json, damagedJson);
 
-        storage.SetString("worlddatakey", damagedJson, true);
+        storage.SetString("worlddatakey", damagedJson, flush: true);
         _farm.RestartAfterCrash();
         Assert.Equal(5, _farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Count(static e => !e.isDestroy));
         Assert.All(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => Assert.True(e.tile.data.isBought));
@@ -330,8 +330,8 @@ public sealed class LoadingTests : IDisposable
     {
         var storage = GameServices.GetDB();
         storage.DeleteAll();
-        storage.SetBool(flag, true, false);
-        storage.SetString(key, record, true);
+        storage.SetBool(flag, true, flush: false);
+        storage.SetString(key, record, flush: true);
         _farm.RestartAfterCrash();
     }
 }

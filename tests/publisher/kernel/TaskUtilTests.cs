@@ -11,7 +11,7 @@ public class TaskUtilTests : PublisherTestBase
     [Fact]
     public void ADelayEndsOnItsDispatcherOrImmediatelyIfThatIsDisposed()
     {
-        using var dispatcher = new ManualThreadDispatcher(false);
+        using var dispatcher = new ManualThreadDispatcher(invokeOnThisThread: false);
         using var cancellation = new CancellationTokenSource();
         var delay = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
         var cancelled = TaskUtil.Delay(TimeSpan.FromSeconds(1), cancellation.Token, dispatcher);
@@ -47,7 +47,7 @@ public class TaskUtilTests : PublisherTestBase
     [Fact]
     public void AQueuedDelayEndsWhenItsDispatcherIsDisposed()
     {
-        var manual = new ManualThreadDispatcher(false);
+        var manual = new ManualThreadDispatcher(invokeOnThisThread: false);
         var engine = new NexoThreadDispatcher();
         var inManual = TaskUtil.Delay(TimeSpan.Zero, manual);
         Task? inEngine = null;
@@ -68,7 +68,7 @@ public class TaskUtilTests : PublisherTestBase
         for (var round = 0; round < 100; round++)
         {
             ThreadDispatcherBase[] dispatchers =
-                [new ManualThreadDispatcher(false), new SingleThreadDispatcher(5), new NexoThreadDispatcher()];
+                [new ManualThreadDispatcher(invokeOnThisThread: false), new SingleThreadDispatcher(5), new NexoThreadDispatcher()];
             var delays = dispatchers.Select(dispatcher => Task.Run(
                 () => Task.WhenAll(Enumerable.Range(0, 50).Select(_ => TaskUtil.Delay(TimeSpan.Zero, dispatcher))))).ToArray();
             Array.ForEach(dispatchers, dispatcher => dispatcher.Dispose());
@@ -200,18 +200,18 @@ public class TaskUtilTests : PublisherTestBase
     [Fact]
     public void ExclusiveIdsOverTheLimitAreRejected()
     {
-        var open = Enumerable.Range(0, 256).Select(_ => new TaskCompletionSource()).ToArray();
-        for (var i = 0; i < open.Length; i++)
+        var pendingTasks = Enumerable.Range(0, 256).Select(_ => new TaskCompletionSource()).ToArray();
+        for (var i = 0; i < pendingTasks.Length; i++)
         {
-            var run = open[i];
-            TaskUtil.RunExclusively(() => run.Task, $"{i}");
+            var pendingTask = pendingTasks[i];
+            TaskUtil.RunExclusively(() => pendingTask.Task, $"{i}");
         }
 
         var refused = TaskUtil.RunExclusively(() => Task.CompletedTask, "one more");
         Assert.Equal("Too many exclusive tasks are created 256", refused.Exception!.InnerException!.Message);
         Assert.Equal(["Precondition Failed! Statement is not true. Too many exclusive tasks are created 256"], LoggedMessages);
 
-        open[3].SetResult();
+        pendingTasks[3].SetResult();
         Assert.True(TaskUtil.RunExclusively(() => Task.CompletedTask, "one more").IsCompletedSuccessfully);
     }
 

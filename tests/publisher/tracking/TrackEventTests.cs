@@ -11,7 +11,7 @@ public class TrackEventTests : PublisherTestBase
     [Fact]
     public void AnEventSharesTheDataOfTheCallItWraps()
     {
-        var call = (JsonTrackCall)Factory.FromString("\"counter\":\"bread\"", "count", "uuid", 3, TrackCallTag.None, true);
+        var call = (JsonTrackCall)Factory.FromString("\"counter\":\"bread\"", "count", "uuid", 3, TrackCallTag.None, isAutoCollected: true);
         var wrapped = new TrackEvent(call);
         Assert.Same(call, wrapped.TrackCall);
         Assert.Same(call.Json, wrapped.Data);

@@ -145,7 +145,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         Assert.Same(track.LogCount("a"), track.LogCount("b"));
         Assert.Equal("Precondition failed", track.LogCount(null).Result.ErrorInfo!.Message);
         Assert.True(track.LogEvent("space", "name", new Dictionary<string, object?> { ["a"] = 1 }).Result.IsSuccessful);
-        Assert.False(track.LogEvent("", "", null).Result.IsSuccessful);
+        Assert.False(track.LogEvent("", "", eventData: null).Result.IsSuccessful);
         Assert.False(track.LogEvent((TrackEventBase?)null).Result.IsSuccessful);
         Assert.Equal([true, false], track.LogMulti(CreateCalls("session", "")).Result.CallResults);
         Assert.Equal([true, false], track.LogBatch(CreateCalls("session", "")).Result.SuccessValue.CallResults.Select(r => r.IsSuccessful));
@@ -174,8 +174,8 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         [
             track.LogPerf(PerfMetric.Load, taxonomy: new Taxonomy("a", null, null, null, null)),
             track.LogCount("bread", attribute: ""),
-            track.LogAppFriend(AppFriendAction.Add, null, [new Qid(1), new Qid(2)], friendPlayerIds: []),
-            track.LogAppFriend(AppFriendAction.Add, null, null),
+            track.LogAppFriend(AppFriendAction.Add, taxonomy: null, [new Qid(1), new Qid(2)], friendPlayerIds: []),
+            track.LogAppFriend(AppFriendAction.Add, taxonomy: null, friendQidList: null),
         ];
         Assert.All(logged, call => Assert.Equal("Precondition failed", call.Result.ErrorInfo!.Message));
         string[] lines =
@@ -204,7 +204,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     public void AMessageIsLoggedAfterThePlayerHasSignedIn()
     {
         using var track = StartService(isSignedIn: false);
-        var logged = track.LogMessage(null, "wall");
+        var logged = track.LogMessage(toQidList: null, "wall");
         Assert.False(logged.IsCompleted);
         SignIn(5);
         Assert.True(logged.Result.IsSuccessful);
@@ -241,6 +241,6 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
             AppFriendAction action, Taxonomy? taxonomy, Qid[]? friendQidList, int? friendGameId, DateTime? clientDeviceTs, Pid[]? friendPlayerIds) =>
             Invalid();
 
-        private static JsonTrackCall Invalid() => new(null, "type", TrackCallTag.None);
+        private static JsonTrackCall Invalid() => new(json: null, "type", TrackCallTag.None);
     }
 }

@@ -186,7 +186,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         Assert.Equal(["abc", "d"], TrackClient.SentEventNames.Select(names => names.Replace(",", "")));
         Assert.Equal(
             ["e CallsSentMaxFloodControl", "f CallsSentMaxFloodControl", "g BatchesSentMaxFloodControl", "h BatchesSentMaxFloodControl"],
-            RaisedEvents.Where(told => told.EndsWith("Control", StringComparison.Ordinal)).Order());
+            RaisedEvents.Where(raisedEvent => raisedEvent.EndsWith("Control", StringComparison.Ordinal)).Order());
         Assert.Empty(StoredEventNames);
 
         track.LogEvent(CreateEvent("later"));

@@ -43,7 +43,7 @@ public class PlainJobTests : PublisherTestBase
     private FileJobStorage<string> CreateStorage(out List<string> loaded)
     {
         var jobs = loaded = [];
-        var main = new ManualThreadDispatcher(false);
+        var main = new ManualThreadDispatcher(invokeOnThisThread: false);
         var worker = new SingleThreadDispatcher(int.MaxValue);
         var storage = new FileJobStorage<string>(
             main, "jobs", Host.DataFolder, "Jobs", worker, new BatcherSettings(100, 1, 10, 5, 5, true, 0), new LineSerializer(), null);

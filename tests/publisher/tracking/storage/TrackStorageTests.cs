@@ -41,11 +41,11 @@ public class TrackStorageTests : TrackStorageTestBase
     public void EndingABatchRemovesAllEventsStoredBeforeIt(bool usesFiles)
     {
         var (storage, _) = StartStorage(usesFiles);
-        storage.Store(new TrackEvent("first", "", "{}", false));
+        storage.Store(new TrackEvent("first", "", "{}", highPriority: false));
         foreach (var next in new[] { "second", "third" })
         {
             var batch = storage.BeginBatch();
-            storage.Store(new TrackEvent(next, "", "{}", false));
+            storage.Store(new TrackEvent(next, "", "{}", highPriority: false));
             storage.EndBatch(batch);
         }
 

@@ -51,7 +51,7 @@ public class BatchTests : TrackClientTestBase
     {
         SignIn();
         var logged = TrackClient.LogEvents(
-            [.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", false)]);
+            [.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", highPriority: false)]);
         RunUntil(() => logged.IsCompleted);
         Assert.Equal("Exception has been thrown in TrackServiceJson.", logged.Result.ErrorInfo!.Message);
         Assert.Contains(
@@ -66,7 +66,7 @@ public class BatchTests : TrackClientTestBase
     public void TheVersionAndDataOfAnEventDetermineItsName(string name, string version, string data, string expected)
     {
         SignIn();
-        TrackClient.LogEvent(new TrackEvent("n", name, version, data, false));
+        TrackClient.LogEvent(new TrackEvent("n", name, version, data, highPriority: false));
         Assert.Contains($"{data[1..^1]},{expected},\"index\":0}}", LastRequestBody);
     }
 
@@ -113,7 +113,7 @@ public class BatchTests : TrackClientTestBase
         var anonymous = TrackClient.LogEvents([CreateEvent("a", 0)]);
         Assert.Equal("Failed to write standard properties to service request", anonymous.Result.ErrorInfo!.Message);
         SignIn();
-        var broken = TrackClient.LogEvent(new TrackEvent("name", "", "{", false));
+        var broken = TrackClient.LogEvent(new TrackEvent("name", "", "{", highPriority: false));
         Assert.Equal("Exception has been thrown in TrackServiceJson.", broken.Result.ErrorInfo!.Message);
         Assert.Equal("Precondition failed", TrackClient.LogEvent((TrackEventBase?)null).Result.ErrorInfo!.InnerError!.Message);
         Assert.Empty(Attempts);
@@ -137,12 +137,12 @@ public class BatchTests : TrackClientTestBase
     {
         SignIn();
         AppLoadId = null;
-        var fresh = CreateCall("count", null, TrackCallTag.HeartbeatStat);
-        var old = CreateCall("level", "a", TrackCallTag.ProcessedThroughBatchedTrackService);
-        var logged = TrackClient.LogBatch([old, fresh]);
+        var newCall = CreateCall("count", uuid: null, TrackCallTag.HeartbeatStat);
+        var processedCall = CreateCall("level", "a", TrackCallTag.ProcessedThroughBatchedTrackService);
+        var logged = TrackClient.LogBatch([processedCall, newCall]);
         Assert.Equal(
             "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"level\",\"index\":4}]},"
-            + $"{{\"batchUuid\":\"{fresh.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"count\",\"index\":0,\"phylum\":9}}]}}],{Player}}}",
+            + $"{{\"batchUuid\":\"{newCall.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"count\",\"index\":0,\"phylum\":9}}]}}],{Player}}}",
             LastRequestBody);
         Assert.Equal(["count 1"], GeneratedCalls);
 
@@ -171,7 +171,7 @@ public class BatchTests : TrackClientTestBase
 
     private static TrackEvent CreateEvent(string uuid, int index)
     {
-        var created = new TrackEvent("farm.egg", "1.0", """{"x":1}""", false);
+        var created = new TrackEvent("farm.egg", "1.0", """{"x":1}""", highPriority: false);
         created.BatchUuidAndIndex(uuid, index);
         return created;
     }
