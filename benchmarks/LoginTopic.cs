@@ -31,7 +31,7 @@ internal sealed class LoginTopic : Topic
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyServicesPallix>();
         using var container = builder.Build(validateDependencyUnions: true);
-        var token = backend.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.Sessions.SignIn(player: 7, network: 47, TimeSpan.FromHours(1));
 
         var times = Enumerable.Range(0, Runs).Select(_ => Login()).Order().ToArray();
         var requests = slowBackend.RequestCount / Runs;

@@ -65,7 +65,9 @@ public sealed class BindingTests : IDisposable
             ],
         }).Children(on, off)).Get<Button>()!;
         _context.SetValue("state", "open");
-        Assert.True(on.Object.ActiveSelf && !off.Object.ActiveSelf && button.IsInteractable);
+        Assert.True(on.Object.ActiveSelf);
+        Assert.False(off.Object.ActiveSelf);
+        Assert.True(button.IsInteractable);
 
         _context.SetValue("state", "closed");
         _context.SetValue("state", "unheard of");

@@ -255,7 +255,7 @@ public sealed class PresenterTests : IDisposable
     [Fact]
     public void AChallengeMarksTheCropsThatAreOnTheFarm()
     {
-        _farm.AddCrop("tomato", 2);
+        _farm.AddCrop("tomato", level: 2);
         var challenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 3 }] };
         UiUtils.UpdateDailyChallengeMenu(challenge);
         UiUtils.UpdateDailyChallengeMenu(new DailyChallenge { orders = [] });
@@ -273,7 +273,7 @@ public sealed class PresenterTests : IDisposable
     public void APopupShowsOnlyButtonsWithAListener()
     {
         var done = 0;
-        UiUtils.ShowCustomPopup("Info", "Really?", "no", option1: null, "yes", () => done++, 500, showCloseButton: false);
+        UiUtils.ShowCustomPopup("Info", "Really?", "no", option1: null, "yes", () => done++, popupHeight: 500, showCloseButton: false);
         Assert.Equal(false, Ui.GetValue("custompopup.button1.active"));
         Assert.Equal(true, Ui.GetValue("custompopup.button2.active"));
         Assert.Equal("yes", Ui.GetValue("custompopup.button2.text"));

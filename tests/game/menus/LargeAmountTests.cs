@@ -84,7 +84,7 @@ public sealed class LargeAmountTests : IDisposable
     public void LargePricesFitIntoThePanelOfAPlant()
     {
         _game.Config.crops["tomato"].sellReward[10] = Stock;
-        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", 11, cell.x, cell.y)));
+        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level: 11, cell.x, cell.y)));
         _game.Host.Run(0.7);
         _game.GetMenu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
         UiUtils.uiContext.SetValue("itemInfoPanel.accelerateButtonContainer", true);

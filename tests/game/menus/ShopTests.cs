@@ -312,7 +312,10 @@ public sealed class ShopTests : IDisposable
         _game.Host.Run(1);
         var offerArea = GetScreenArea(offer);
         var panelArea = GetScreenArea(panel);
-        Assert.True(offerArea.X > panelArea.X && offerArea.Right < panelArea.Right && offerArea.Y > panelArea.Y && offerArea.Top < panelArea.Top);
+        Assert.True(offerArea.X > panelArea.X);
+        Assert.True(offerArea.Right < panelArea.Right);
+        Assert.True(offerArea.Y > panelArea.Y);
+        Assert.True(offerArea.Top < panelArea.Top);
         Assert.All(panel.GetAllInChildren<Component>().Where(static element => element is ScrollView or UITab), element =>
         {
             var elementArea = GetScreenArea(element.Object);

@@ -36,8 +36,8 @@ public sealed class AdTests : IDisposable
             initialCompletedOrderLimit = 5,
             adRules =
             [
-                new AdRule(50, 2, 3, 60),
-                new AdRule(0, 3, 4, 300),
+                new AdRule(completedOrdersThreshold: 50, orderThreshold: 2, storeThreshold: 3, timeLimit: 60),
+                new AdRule(completedOrdersThreshold: 0, orderThreshold: 3, storeThreshold: 4, timeLimit: 300),
             ],
         };
 

@@ -28,8 +28,8 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void APoolGrowsOnDemandAndResetsReturnedObjects()
     {
-        _pool.RegisterObject("Thing", "things", 0);
-        _pool.RegisterObject("Other", "things", 100);
+        _pool.RegisterObject("Thing", "things", numberOfInstances: 0);
+        _pool.RegisterObject("Other", "things", numberOfInstances: 100);
         Assert.Equal(5, _createdCount);
 
         var usedObjects = Enumerable.Range(0, 6).Select(_ => _pool.GetObject("things")!).ToArray();
@@ -55,7 +55,7 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void APoolAcceptsObjectsThatItDidNotCreate()
     {
-        _pool.RegisterObject("Thing", "things", 1);
+        _pool.RegisterObject("Thing", "things", numberOfInstances: 1);
         var externalObject = SceneObject.Create("found");
         _pool.ReturnObject(externalObject, "things");
         Assert.Same(externalObject, _pool.GetObject("things"));
@@ -107,7 +107,7 @@ public sealed class PoolTests : IDisposable
         var buildings = BuildingVisualFactory.Instance;
         string[] spriteNames =
         [
-            crops.GetCropImage("?", 1, hasSeedBoost: true).Name,
+            crops.GetCropImage("?", level: 1, hasSeedBoost: true).Name,
             crops.GetFruitImage("?")!.Name,
             ProductVisualFactory.Instance.GetProductImage("?").Name,
             buildings.GetBuildingSprite("?", 3).Name,

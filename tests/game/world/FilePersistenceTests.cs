@@ -31,6 +31,7 @@ public sealed class FilePersistenceTests : IDisposable
     [Fact]
     public void TheKeyOfOldFilesCanBeConfigured()
     {
+        // The file is encrypted with the usual key, so another key cannot read it.
         const string Variable = "ORCHADO_OLD_SAVE_KEY";
         WriteFile("""{"gold": "7"}""");
         try

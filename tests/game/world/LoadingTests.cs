@@ -18,15 +18,16 @@ public sealed class LoadingTests : IDisposable
     {
         using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(size, size));
         var tiles = farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data).ToArray();
-        bool Within(TileData tile, int rings) =>
+        bool IsWithin(TileData tile, int rings) =>
             tile.position.x >= firstBought - rings && tile.position.x <= firstBought + 2 + rings
             && tile.position.y >= firstBought - rings && tile.position.y <= firstBought + 2 + rings;
         Assert.Equal(size * size, tiles.Length);
         Assert.Equal(9, tiles.Count(static tile => tile.isBought));
-        Assert.All(tiles, tile => Assert.Equal(Within(tile, 0), tile.isBought));
+        Assert.All(tiles, tile => Assert.Equal(IsWithin(tile, rings: 0), tile.isBought));
         Assert.Equal(21, tiles.Count(static tile => tile.isUnlocked));
-        Assert.All(tiles.Where(static tile => tile.isUnlocked), tile => Assert.True(Within(tile, 1)));
-        Assert.True(farm[firstTomato, firstTomato]!.hasCrop && farm[secondTomato, secondTomato]!.hasCrop);
+        Assert.All(tiles.Where(static tile => tile.isUnlocked), tile => Assert.True(IsWithin(tile, rings: 1)));
+        Assert.True(farm[firstTomato, firstTomato]!.hasCrop);
+        Assert.True(farm[secondTomato, secondTomato]!.hasCrop);
     }
 
     [Fact]
@@ -80,8 +81,8 @@ public sealed class LoadingTests : IDisposable
     public void RemovedKindsOfItemsDisappearAndOthersRemain()
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", 4, 0, 0);
-        _farm.AddCrop("eggplant", 2, 1, 0);
+        _farm.AddCrop("tomato", level: 4, 0, 0);
+        _farm.AddCrop("eggplant", level: 2, 1, 0);
         _farm.AddAnimalPen("cow", 0, 4, level: 3);
         _farm.AddDecoration("gnome", 4, 0);
         var bakery = _farm.AddBuilding("bakery", 4, 4).building.data;
@@ -252,7 +253,7 @@ public sealed class LoadingTests : IDisposable
     public void TheFarmOpensDespiteADamagedRecord(string key, string original, string damaged, int crops)
     {
         _farm.Player.softCurrency = 777;
-        _farm.AddCrop("tomato", 2, 4, 4);
+        _farm.AddCrop("tomato", level: 2, 4, 4);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
         var json = storage.GetString(key, "")!;
@@ -299,7 +300,7 @@ public sealed class LoadingTests : IDisposable
     public void AnInvalidValueDoesNotAffectOtherItems(string pattern)
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", 4, 4, 4);
+        _farm.AddCrop("tomato", level: 4, 4, 4);
         _farm.AddDecoration("gnome", 4, 0);
         CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), isVisible: true);
         PlayerUtils.Save();
@@ -318,10 +319,10 @@ public sealed class LoadingTests : IDisposable
     [Fact]
     public void TheTimeOfSavingIsRestoredExactly()
     {
-        PlayerUtils.Save();
-        var saved = _farm.GameData.world!.savedTime;
-        Assert.Equal(DateTimeKind.Local, saved.Kind);
-        Assert.Equal(saved, SavedGame.ReadWorld()!.savedTime);
+        var savedTime = _farm.GameData.world!.savedTime;
+        Assert.Equal(DateTimeKind.Local, savedTime.Kind);
+        Assert.Equal(savedTime, SavedGame.ReadWorld()!.savedTime);
+        Assert.Equal(_farm.Host.Now.UtcDateTime, savedTime.ToUniversalTime());
         Assert.Equal(_farm.Host.Now.UtcDateTime, saved.ToUniversalTime());
     }
 

@@ -256,7 +256,8 @@ public sealed class AdSessionTests : AdTestBase
             ["cmp_mapping_fHczTMzX8"] = "applovin",
         });
         StartSessionAndWait();
-        Assert.Equal(("""{"applovin":false}""", true), (SimulatedAds.Consent, SimulatedAds.IsSubjectToGdpr));
+        Assert.Equal("""{"applovin":false}""", SimulatedAds.Consent);
+        Assert.True(SimulatedAds.IsSubjectToGdpr);
     }
 
     /// <summary>The data for advertisers can arrive late or never. A newer decision of the player remains valid in both cases.</summary>

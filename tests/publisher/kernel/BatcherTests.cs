@@ -12,7 +12,7 @@ public class BatcherTests : PublisherTestBase
         maxQueuedJobs: 64000,
         maxConcurrentBatches: 16,
         maxBatchSize: 2000,
-        IntervalSeconds,
+        interval: IntervalSeconds,
         maxRetries: 3,
         resetTimerOnNewBatch: false,
         maxStorageUsage: -1);
@@ -243,7 +243,7 @@ public class BatcherTests : PublisherTestBase
             maxQueuedJobs: 9,
             maxConcurrentBatches: 1,
             maxBatchSize: 2,
-            IntervalSeconds,
+            interval: IntervalSeconds,
             maxRetries: 1,
             resetTimerOnNewBatch: false,
             maxStorageUsage: -1));

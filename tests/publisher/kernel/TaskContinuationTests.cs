@@ -145,10 +145,16 @@ public class TaskContinuationTests : PublisherTestBase
     [Fact]
     public void ALoggedExceptionIsNotReportedAsUnobserved()
     {
-        var error = new InvalidOperationException("told");
+        var error = new InvalidOperationException("logged");
         var unobserved = 0;
-        void CountIfUnobserved(
-            object? sender, UnobservedTaskExceptionEventArgs e) => unobserved += e.Exception.InnerException == error ? 1 : 0;
+        void CountIfUnobserved(object? sender, UnobservedTaskExceptionEventArgs e)
+        {
+            if (e.Exception.InnerException == error)
+            {
+                unobserved++;
+            }
+        }
+
         TaskScheduler.UnobservedTaskException += CountIfUnobserved;
         try
         {

@@ -136,11 +136,11 @@ public class TaskUtilTests : PublisherTestBase
         var steps = new List<string>();
         var first = new TaskCompletionSource<int>();
         var last = new TaskCompletionSource();
-        var one = TaskUtil.RunExclusively(() => first.Task, "id");
-        one.Callback((Task<int> _) => steps.Add("caller told"));
+        var firstTask = TaskUtil.RunExclusively(() => first.Task, "id");
+        firstTask.Callback((Task<int> _) => steps.Add("caller notified"));
         var failing = TaskUtil.RunExclusively(Task () => throw new InvalidOperationException("boom"), "id");
-        var missing = TaskUtil.RunExclusively(Task () => null!, "id");
-        var three = TaskUtil.RunExclusively(
+        var withoutTask = TaskUtil.RunExclusively(Task () => null!, "id");
+        var lastTask = TaskUtil.RunExclusively(
             () =>
             {
                 steps.Add("started");
@@ -153,13 +153,13 @@ public class TaskUtilTests : PublisherTestBase
 
         RunOnWorkerThread(() => first.SetResult(7));
 
-        Assert.Equal(["caller told", "started"], steps);
-        Assert.Equal(7, one.GetCompletedResult());
+        Assert.Equal(["caller notified", "started"], steps);
+        Assert.Equal(7, firstTask.GetCompletedResult());
         Assert.Equal("boom", failing.Exception!.InnerException!.Message);
-        Assert.True(missing.IsFaulted);
+        Assert.True(withoutTask.IsFaulted);
 
         last.SetCanceled();
-        Assert.True(three.IsCanceled);
+        Assert.True(lastTask.IsCanceled);
     }
 
     [Fact]
@@ -180,21 +180,23 @@ public class TaskUtilTests : PublisherTestBase
     {
         var taskLock = new TaskLock();
         var runs = new Task[2000];
-        int ran = 0, running = 0, maxRunning = 0;
+        var completedCount = 0;
+        var runningCount = 0;
+        var maxRunningCount = 0;
         Parallel.For(0, runs.Length, i => runs[i] = taskLock.Lock(() =>
         {
-            maxRunning = Math.Max(maxRunning, ++running);
+            maxRunningCount = Math.Max(maxRunningCount, ++runningCount);
             return Task.Run(() =>
             {
-                ran++;
-                running--;
+                completedCount++;
+                runningCount--;
             });
         }));
 
         WaitFor(Task.WhenAll(runs));
 
-        Assert.Equal(runs.Length, ran);
-        Assert.Equal(1, maxRunning);
+        Assert.Equal(runs.Length, completedCount);
+        Assert.Equal(1, maxRunningCount);
     }
 
     [Fact]
@@ -222,9 +224,9 @@ public class TaskUtilTests : PublisherTestBase
         var attempts = 0;
         var helper = new RetryHelper<Result>(
             Fail,
-            4,
+            maxRetries: 4,
             TimeSpan.FromSeconds(1),
-            2,
+            retryIntervalMultiplier: 2,
             TimeSpan.FromSeconds(5),
             taskDelayer: (delay, _, _) =>
             {
@@ -249,7 +251,7 @@ public class TaskUtilTests : PublisherTestBase
         using var dispatcher = new NexoThreadDispatcher();
         var attempts = new Queue<TaskCompletionSource<Result>>();
         var helper = new RetryHelper<Result>(
-            Attempt, int.MaxValue, TimeSpan.FromHours(1), 2, TimeSpan.FromHours(9), threadDispatcher: dispatcher);
+            Attempt, int.MaxValue, TimeSpan.FromHours(1), retryIntervalMultiplier: 2, TimeSpan.FromHours(9), threadDispatcher: dispatcher);
         var task = helper.RunTask();
         attempts.Dequeue().SetException(new InvalidOperationException("boom"));
         Host.Run(1);

@@ -207,7 +207,7 @@ public class NexoWebClientTests : WebClientTestBase
     public void ADisposedClientCreatesNoRequest()
     {
         Client.Dispose();
-        Assert.Null(Client.CreateRequest(TestUrl, null));
+        Assert.Null(Client.CreateRequest(TestUrl, parameters: null));
     }
 
     private void ExpectUnknownError(string url, string message)

@@ -47,7 +47,7 @@ public class QueuedWebClientTests : WebClientTestBase
     [Fact]
     public void ImmediateRetriesWhileOfflineDoNotBlockFrames()
     {
-        using var queue = CreateQueue(TimeSpan.Zero, 1);
+        using var queue = CreateQueue(TimeSpan.Zero, maxConcurrentRequests: 1);
         var failures = 0;
         queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
         SendAndRetry();

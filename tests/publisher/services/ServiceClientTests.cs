@@ -21,7 +21,9 @@ public class ServiceClientTests : ServiceClientTestBase
         Services.SetSession(CreateSession());
         Services.SetQvAppLoadId(9);
         var task = Services.RequestString("/barn/eggs", WebMethod.Post, """{"a":1}""");
-        Assert.Equal((BaseUrl + "barn/eggs", "POST", """{"a":1}"""), (LastAttempt.Url, LastAttempt.Method, LastRequestBody));
+        Assert.Equal(BaseUrl + "barn/eggs", LastAttempt.Url);
+        Assert.Equal("POST", LastAttempt.Method);
+        Assert.Equal("""{"a":1}""", LastRequestBody);
         Assert.Equal(
             "Authorization=token abc Content-Type=application/json Qv-App-Load-Id=9 app-id=77 client-id=3 network-id=24",
             FormatLastHeaders());

@@ -15,7 +15,10 @@ public class TrackEventTests : PublisherTestBase
         var wrapped = new TrackEvent(call);
         Assert.Same(call, wrapped.TrackCall);
         Assert.Same(call.Json, wrapped.Data);
-        Assert.Equal(("count", "uuid", 3, true), (wrapped.EventName, wrapped.BatchUuid, wrapped.BatchIndex, wrapped.IsAutoCollected));
+        Assert.Equal("count", wrapped.EventName);
+        Assert.Equal("uuid", wrapped.BatchUuid);
+        Assert.Equal(3, wrapped.BatchIndex);
+        Assert.True(wrapped.IsAutoCollected);
     }
 
     [Fact]

@@ -128,9 +128,9 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     public void ToastsAreShownOneAfterAnother()
     {
         OpenConsole();
-        Assert.True(Toasts.Toast("first", 3));
-        Assert.False(Toasts.Toast("second", 3));
-        Assert.False(Toasts.Toast("third", 3));
+        Assert.True(Toasts.Toast("first", seconds: 3));
+        Assert.False(Toasts.Toast("second", seconds: 3));
+        Assert.False(Toasts.Toast("third", seconds: 3));
 
         var shownToasts = new List<string>();
         for (var i = 0; i < 10; i++)
@@ -147,13 +147,13 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     {
         OpenConsole();
         var toasts = Toasts;
-        toasts.Toast("first", 3);
-        toasts.Toast("second", 3);
+        toasts.Toast("first", seconds: 3);
+        toasts.Toast("second", seconds: 3);
         AdConsole.Object.SetActive(false);
         Assert.False(toasts.isToasting);
 
         toasts.Object.SetActive(true);
-        Assert.True(toasts.Toast("third", 3));
+        Assert.True(toasts.Toast("third", seconds: 3));
         Assert.Equal("second", toasts.messageLabel.Text);
     }
 

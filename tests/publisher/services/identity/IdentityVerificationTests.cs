@@ -145,7 +145,7 @@ public class IdentityVerificationTests : IdentityTestBase
         var otherPersonToken = CreateNetworkLogin(personId: "1002").Secret;
         ExpectError(Category.AccessDenied, RefreshWith(SecurityLoginType.Facebook, id: null, otherPersonToken));
 
-        var ownLogin = new SecurityLoginCredentials(SecurityLoginType.Facebook, null, CreateNetworkLogin().Secret);
+        var ownLogin = new SecurityLoginCredentials(SecurityLoginType.Facebook, identifier: null, CreateNetworkLogin().Secret);
         ExpectSuccess(AttachLogin(account, CreateNetworkLogin("LINE"), ownLogin));
 
         Task<Quenza.Core.Util.Result<AccountUpdated, IdentityServiceError>> RefreshWith(SecurityLoginType type, string? id, string? secret) =>

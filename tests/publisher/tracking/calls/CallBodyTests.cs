@@ -244,8 +244,11 @@ public class CallBodyTests : PublisherTestBase
     public void InvalidJsonCreatesAnInvalidCall(string text, bool isValid)
     {
         var call = Factory.FromString(text, "count", "uuid", 3, TrackCallTag.HeartbeatStat, isAutoCollected: true);
-        Assert.Equal((isValid, isValid ? text : ""), (call.IsValid, call.SerializeData()));
-        Assert.Equal(("uuid", 3, true), (call.BatchUuid, call.BatchIndex, call.IsAutoCollected));
+        Assert.Equal(isValid, call.IsValid);
+        Assert.Equal(isValid ? text : "", call.SerializeData());
+        Assert.Equal("uuid", call.BatchUuid);
+        Assert.Equal(3, call.BatchIndex);
+        Assert.True(call.IsAutoCollected);
     }
 
     private static DateTime FromMilliseconds(long milliseconds) => DateTime.UnixEpoch.AddMilliseconds(milliseconds);

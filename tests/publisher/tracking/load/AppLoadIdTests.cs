@@ -52,13 +52,15 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         using var track = StartService();
         Assert.Null(HeaderOfNextRequest);
         var initialId = track.AppLoadId!.Value;
-        Assert.True(initialId < 0 && initialId % 2 != 0);
+        Assert.True(initialId < 0);
+        Assert.True(initialId % 2 != 0);
         Assert.Equal($"{initialId - 1}", HeaderOfNextRequest);
         AdvanceTime(5);
         TrackClient.AcceptBatch();
 
         var refreshedId = track.RefreshAppLoadId("OnRenewSession", analyticsTriggered: false)!.Value;
-        Assert.Equal((initialId, refreshedId), (track.AppLoadId, track.CurrentAppLoadId));
+        Assert.Equal(initialId, track.AppLoadId);
+        Assert.Equal(refreshedId, track.CurrentAppLoadId);
         Assert.Equal($"{refreshedId - 1}", HeaderOfNextRequest);
         AdvanceTime(5);
         Assert.Equal(

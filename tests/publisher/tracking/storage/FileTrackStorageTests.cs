@@ -97,7 +97,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         RunPendingWork();
         Assert.Subset(files.ToHashSet(), Directory.GetFiles(FilesFolder).ToHashSet());
         storage.Dispose();
-        Assert.Equal(510, ReadFiles().Length);
+        Assert.Equal(1_510 - 1_000, ReadFiles().Length);
     }
 
     [Fact]
@@ -129,7 +129,8 @@ public class FileTrackStorageTests : TrackStorageTestBase
         main.ProcessQueue();
 
         // The events are still raised, because the owner has to report those that it can no longer accept.
-        Assert.Equal((5, 5), (raisedEvents, ReadFiles().Length));
+        Assert.Equal(5, raisedEvents);
+        Assert.Equal(5, ReadFiles().Length);
     }
 
     /// <summary>
@@ -174,11 +175,11 @@ public class FileTrackStorageTests : TrackStorageTestBase
 
         RunPendingWork();
         Assert.Equal(31, Directory.GetFiles(FilesFolder).Length);
-        var before = disk.FlushCount;
+        var initialFlushCount = disk.FlushCount;
         storage.Remove(stored);
         RunPendingWork();
         Assert.Single(Directory.GetFiles(FilesFolder));
-        Assert.Equal(1, disk.FlushCount - before);
+        Assert.Equal(1, disk.FlushCount - initialFlushCount);
     }
 
     [Theory]
@@ -214,8 +215,8 @@ public class FileTrackStorageTests : TrackStorageTestBase
         using var disk = new SmallDisk();
         Folder = disk.Folder;
         var (storage, _) = StartStorage();
-        var refused = new List<string?>();
-        storage.OnInsufficientJobStorage += (_, e) => refused.Add(e.JobCall?.EventName);
+        var rejectedEvents = new List<string?>();
+        storage.OnInsufficientJobStorage += (_, e) => rejectedEvents.Add(e.JobCall?.EventName);
         StoreNewEvents(storage, 20);
         disk.Fill();
 
@@ -223,7 +224,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         var storedLines = ReadFiles();
         Assert.InRange(storedLines.Length, 20, 119);
         Assert.All(storedLines, line => Assert.EndsWith(",|v2", line));
-        Assert.Equal([$"e{storedLines.Length}"], refused);
+        Assert.Equal([$"e{storedLines.Length}"], rejectedEvents);
 
         disk.FreeSpace();
         StoreNewEvents(storage, 1);

@@ -15,7 +15,14 @@ public abstract class TrackStorageTestBase : PublisherTestBase
 
     protected TrackStorageTestBase() => Folder = _ownFolder;
 
-    protected BatcherSettings Settings { get; } = new(100_000, 1, 1_000, 5, 5, true, 0);
+    protected BatcherSettings Settings { get; } = new(
+        maxQueuedJobs: 100_000,
+        maxConcurrentBatches: 1,
+        maxBatchSize: 1_000,
+        interval: 5,
+        maxRetries: 5,
+        resetTimerOnNewBatch: true,
+        maxStorageUsage: 0);
 
     protected ManualThreadDispatcher MainDispatcher { get; } = new(invokeOnThisThread: false);
 

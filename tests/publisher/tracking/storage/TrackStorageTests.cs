@@ -29,8 +29,8 @@ public class TrackStorageTests : TrackStorageTestBase
             RunPendingWork();
         }
 
-        (storage, var left) = StartStorage(usesFiles);
-        storage.Remove(left);
+        (storage, var remainingEvents) = StartStorage(usesFiles);
+        storage.Remove(remainingEvents);
         RunPendingWork();
         Assert.Empty(StartStorage(usesFiles).Loaded);
     }

@@ -12,9 +12,9 @@ public class BatchTests : TrackClientTestBase
     public void EventsAreGroupedByTheBatchInWhichTheyWereFirstSent()
     {
         SignIn();
-        var first = CreateEvent("a", 0);
-        var unstamped = CreateEvent("", -1);
-        var second = CreateEvent("a", 1);
+        var first = CreateEvent("a", index: 0);
+        var unstamped = CreateEvent("", index: -1);
+        var second = CreateEvent("a", index: 1);
         TrackClient.LogEvents([first, unstamped, second]);
         Assert.Equal(BaseUrl + "track/events", LastAttempt.Url);
         Assert.Equal(
@@ -81,7 +81,7 @@ public class BatchTests : TrackClientTestBase
     public void EventsThatTheResponseDoesNotMentionAreAccepted(string response, string expected)
     {
         SignIn();
-        var logged = TrackClient.LogEvents([CreateEvent("a", 0), CreateEvent("a", 1)]);
+        var logged = TrackClient.LogEvents([CreateEvent("a", index: 0), CreateEvent("a", index: 1)]);
         Respond(200, response);
         var results = logged.Result.SuccessValue.EventResults.Select(result =>
             result.IsSuccessful ? "ok" : $"{result.ErrorValue} {(result.ErrorValue.EventHasBeenLogged ? "kept" : "lost")}");
@@ -98,7 +98,7 @@ public class BatchTests : TrackClientTestBase
     public void TheErrorOfAFailedBatchContainsWhetherToRetry(int status, string response, bool isRetryable, bool isResponseMissing, string reason)
     {
         SignIn();
-        var logged = TrackClient.LogEvents([CreateEvent("a", 0)]);
+        var logged = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
         Respond(status, status > 0 ? response : null, status > 0 ? null : response);
         var error = logged.Result.ErrorValue;
         Assert.Equal(
@@ -110,7 +110,7 @@ public class BatchTests : TrackClientTestBase
     [Fact]
     public void NothingIsSentWithoutAPlayerOrForInvalidEvents()
     {
-        var anonymous = TrackClient.LogEvents([CreateEvent("a", 0)]);
+        var anonymous = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
         Assert.Equal("Failed to write standard properties to service request", anonymous.Result.ErrorInfo!.Message);
         SignIn();
         var broken = TrackClient.LogEvent(new TrackEvent("name", "", "{", highPriority: false));
@@ -125,10 +125,10 @@ public class BatchTests : TrackClientTestBase
         SignIn();
         var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
         TrackClient = CreateTrackClient(settings: settings);
-        TrackClient.LogEvents([CreateEvent("a", 0)]);
+        TrackClient.LogEvents([CreateEvent("a", index: 0)]);
         Assert.DoesNotContain("qtrack-event-logging", LastAttempt.Headers.Keys);
         settings.EnableQtrackTrace = true;
-        TrackClient.LogEvents([CreateEvent("a", 0)]);
+        TrackClient.LogEvents([CreateEvent("a", index: 0)]);
         Assert.Equal("true", LastAttempt.Headers["qtrack-event-logging"]);
     }
 
@@ -148,7 +148,8 @@ public class BatchTests : TrackClientTestBase
 
         Respond(200, """{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":4,"errorCode":-2,"errorMsg":"m"}]}]}""");
         var results = logged.Result.SuccessValue.CallResults;
-        Assert.Equal((LogBatchCallError.InternalError, "m"), (results[0].ErrorValue, results[0].ErrorInfo!.Message));
+        Assert.Equal(LogBatchCallError.InternalError, results[0].ErrorValue);
+        Assert.Equal("m", results[0].ErrorInfo!.Message);
         Assert.True(results[1].IsSuccessful);
     }
 

@@ -83,7 +83,8 @@ public class DirectCallTests : TrackClientTestBase
         var built = TrackClient.BuildSendKey("c");
         Assert.Equal("""{"channel":"c","qid":"5","clientId":"3","appLoadId":"7"}""", LastRequestBody);
         Respond(200, response);
-        Assert.Equal((true, key), (built.Result.IsSuccessful, built.Result.SendKey));
+        Assert.True(built.Result.IsSuccessful);
+        Assert.Equal(key, built.Result.SendKey);
     }
 
     [Fact]
@@ -91,9 +92,11 @@ public class DirectCallTests : TrackClientTestBase
     {
         SignIn();
         var request = TrackClient.GetSandboxAndAnalyticsFlow("77");
-        Assert.Equal((BaseUrl + "track/getSandboxAndAnalyticsFlow", """{"appId":"77"}"""), (LastAttempt.Url, LastRequestBody));
+        Assert.Equal(BaseUrl + "track/getSandboxAndAnalyticsFlow", LastAttempt.Url);
+        Assert.Equal("""{"appId":"77"}""", LastRequestBody);
         Respond(200, """{"data":{"analyticsFlow":"draft5","isSandbox":true}}""");
-        Assert.Equal(("draft5", true), (request.Result.AnalyticsFlow, request.Result.IsSandbox));
+        Assert.Equal("draft5", request.Result.AnalyticsFlow);
+        Assert.True(request.Result.IsSandbox);
     }
 
     [Fact]
