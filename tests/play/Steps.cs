@@ -329,7 +329,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
             game.WaitForExit();
         }
 
-        using var again = StartGame();
+        using var restartedGame = StartGame();
     }
 
     private void StartWithoutScreen()

@@ -25,7 +25,7 @@ public sealed class PackTests : IDisposable
         });
         _display = _game.GetMenu<InGameMenu>();
         _game.Player.xpLevel = 3;
-        GameServices.GetDB().SetInt("game_index", 2, true);
+        GameServices.GetDB().SetInt("game_index", 2, flush: true);
         GameServices.GetStore().FetchProducts(null);
         _game.Host.RunFrames(2);
         UpdateOffers();
