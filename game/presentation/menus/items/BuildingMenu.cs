@@ -30,7 +30,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Styles.Bar).Size(600, 48).Children(
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.RemainingTime("building.popup.timer")),
-            Ui.Scroll("recipes").WideWithScrollIndicator().FitHeight(1170).Grid(columns: 1, rowHeight: 206, gap: 14).ShowInColumns(rows: 5)
+            Ui.Scroll("recipes").WideWithScrollIndicator().FitHeight(1170).Grid(columns: 1, rowHeight: 206, gap: 14).ShowInColumns(maxRows: 5)
                 .List("building.popup.list", () => BuildRecipe(menu.buildingRecipeListController)).StoreIn(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),
 
