@@ -13,7 +13,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests the pages of the developer panel that control the backend and the platform services.</summary>
+/// <summary>Tests the pages of the developer console that control the backend and the platform services.</summary>
 public sealed partial class DeveloperPagesTests : IDisposable
 {
     private const string TypedSecret = "s3cret-of-the-farmer";
