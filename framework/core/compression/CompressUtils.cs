@@ -44,7 +44,8 @@ public static class CompressUtils
         var length = BinaryPrimitives.ReadInt32LittleEndian(compressed);
         if (length < 0 || length > MaxCompressionRatio * compressedLength)
         {
-            throw new InvalidDataException($"The text claims to have {length} bytes, but its compressed form has only {compressed.Length}.");
+            throw new InvalidDataException(
+                $"Cannot decompress the text: {compressed.Length} bytes of compressed data cannot contain the specified {length} bytes.");
         }
 
         var bytes = new byte[length];

@@ -13,7 +13,7 @@ namespace Framework.Tests.Integrations;
 /// <summary>With which consent Firebase starts, and how that is told.</summary>
 public sealed class FirebaseTests : IDisposable
 {
-    private const string Start = "Looked for its dependencies";
+    private const string Start = "Checked the dependencies";
     private readonly HeadlessHost _host = new();
     private readonly SimulatedFirebase _firebase = new();
 

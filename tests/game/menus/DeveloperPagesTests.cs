@@ -125,10 +125,10 @@ public sealed partial class DeveloperPagesTests : IDisposable
         _game.Host.PressKeys(Key.Developer);
         Tap("Consents");
         Tap("Check with the mock platform");
-        See("Usercentrics may start with the player's data.");
+        See("Usercentrics may use the player's data.");
         _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
         Tap("Check with the mock platform");
-        See("Usercentrics may not have the player's data.");
+        See("Usercentrics must not use the player's data.");
         Assert.Equal([], _game.Errors);
     }
 

@@ -10,7 +10,7 @@ namespace Game.Tests.Menus;
 /// <summary>The packs that are offered for a day.</summary>
 public sealed class PackTests : IDisposable
 {
-    private const string Owned = "Yours already";
+    private const string Owned = "Already yours";
     private readonly EventRecorder _events = new();
     private readonly TestShop _shop = new();
     private readonly PlayedGame _game;

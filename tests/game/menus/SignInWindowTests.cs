@@ -116,7 +116,7 @@ public sealed class SignInWindowTests : IDisposable
     {
         _game.World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
         _game.Tap("Add the social network");
-        Answer("The practice network does not respond.", "Try again");
+        Answer("The practice network is not responding.", "Try again");
         Answer("Cleo Clover", "Cleo Clover");
         _game.See("Add the social network: done.");
     }
@@ -131,7 +131,7 @@ public sealed class SignInWindowTests : IDisposable
         Assert.Equal(IdentityError.Canceled, refresh.Result.ErrorValue.IdentityError);
 
         _game.Tap("As the last player");
-        Answer("Is it you?", "Solve a small task");
+        Answer("Is this you?", "Solve a small task");
         _game.See("Touch the ");
         _game.Host.Run(Pause);
         _game.Tap(SceneObject.Find("things")!.Children.First(static thing => thing.Name != Wanted).Name);

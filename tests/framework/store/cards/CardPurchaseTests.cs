@@ -47,7 +47,7 @@ public sealed class CardPurchaseTests : CardTest
         Shop.Buy("corn");
         Await(() => SceneObject.Find("Cancel") != null);
         Host.Run(0.5);
-        Host.Tap(SceneObject.Find("your e-mail, if you like")!);
+        Host.Tap(SceneObject.Find("e-mail address (optional)")!);
         Host.Type("rosa@farm.example ");
         Host.PressKeys(Key.Enter);
         Host.Run(1);
@@ -61,7 +61,7 @@ public sealed class CardPurchaseTests : CardTest
     public void ACardThatIsKeptPaysTheNextTime()
     {
         Open();
-        Buy("corn", "Keep this card for next time", Pay);
+        Buy("corn", "Save this card for next time", Pay);
         Shop.Confirm("corn");
         Buy("corn", "Meadow Bank 4242, kept", Pay);
 
@@ -75,7 +75,7 @@ public sealed class CardPurchaseTests : CardTest
     public void WhatCostsNothingNeedsNoCard()
     {
         Open();
-        Buy("leaf", "Take it for free");
+        Buy("leaf", "Get it for free");
         Assert.Equal(["paid leaf"], Heard);
     }
 
@@ -241,7 +241,7 @@ public sealed class CardPurchaseTests : CardTest
         Heard.Clear();
         using (Hold())
         {
-            Host.Tap(SceneObject.Find("Take it for free")!);
+            Host.Tap(SceneObject.Find("Get it for free")!);
             Await(() => Heard.Count > 0);
             Assert.Equal(["paid leaf"], Heard);
         }

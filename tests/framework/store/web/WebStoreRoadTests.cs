@@ -100,7 +100,7 @@ public sealed class WebStoreRoadTests : IDisposable
     public void AWrongTokenIsRefusedAndAPaymentThatIsSentAgainCountsOnce()
     {
         Outside.PlatformServices.Browser.Open("https://store.vrelworks.example/connect/gateway?token=JWT.a.b.c");
-        See("Please come in through the game");
+        See("Please open the store in the game");
         Tap("Back to the farm");
 
         Store.DirectCheckout("sack", null);
