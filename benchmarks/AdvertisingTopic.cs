@@ -12,18 +12,19 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>What advertising costs the farm: its start beside the first moments of play, the questions of menus, and the way of a reward.</summary>
+/// <summary>
+/// Measures the cost of advertisements: starting them at the beginning of the game, queries by menus, and granting a reward.
+/// </summary>
 internal sealed class AdvertisingTopic : Topic
 {
-    private const int Frame = 16;
-    private const double LongestFrame = 8;
-    private const string Receiver = "QuenzaMobileAdsObject";
+    private const int FrameMilliseconds = 16;
+    private const double MaxFrameMilliseconds = 8;
 
     public override string Name => "advertising: its start, and what it is asked while the farm is played";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        using var world = new BackendState(new BackendSettings
+        using var backend = new BackendState(new BackendSettings
         {
             AppIds = ["5120347"],
             Secret = Secrets.Get,
@@ -31,9 +32,9 @@ internal sealed class AdvertisingTopic : Topic
         });
         using var host = new HeadlessHost(() =>
         {
-            WebGateway.Handler = world.CreateHandler();
+            WebGateway.Handler = backend.CreateHandler();
             PlatformServices.Ads.Settings = new AdSimulationSettings { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
-            Quietly.Begin();
+            QuietConsole.StartGame();
         });
         NewPlayer.AcceptTerms(host);
         MeasureStart(table, host);
@@ -41,56 +42,69 @@ internal sealed class AdvertisingTopic : Topic
         ads.PrepareRewardedVideo();
         while (!ads.CanShowRewardedVideo())
         {
-            Step(host);
+            RunFrame(host);
         }
 
-        table.Measure("asking whether there is a video", () => ads.CanShowRewardedVideo(), 0.001);
-        table.Measure("a call that nobody wants to read in the log", static () => AdLogger.Trace("AdvertisingTopic", "Run", "slot", "surface"), 0.0001);
+        table.Measure("check whether a video is available", () => ads.CanShowRewardedVideo(), limit: 0.001);
+        table.Measure(
+            "log a message below the log level", static () => AdLogger.Trace("AdvertisingTopic", "Run", "slot", "surface"), limit: 0.0001);
         MeasureReward(table, host, ads);
     }
 
-    private static void MeasureStart(Table table, HeadlessHost host)
+    private static void MeasureStart(ResultTable table, HeadlessHost host)
     {
-        var longest = 0.0;
+        // The last of these frames starts the advertising service.
+        var longestFrame = 0.0;
         while (!ServiceLocator.Instance.HasService<IAdvertisingService>())
         {
-            // In the last one of these frames it begins.
-            longest = Step(host);
+            longestFrame = RunFrame(host);
         }
 
-        var (start, frames) = (Stopwatch.GetTimestamp(), 1);
+        var start = Stopwatch.GetTimestamp();
+        var frames = 1;
         while (!GameServices.GetAdService().HasReportedInitialization)
         {
-            longest = Math.Max(longest, Step(host));
+            longestFrame = Math.Max(longestFrame, RunFrame(host));
             frames++;
         }
 
-        table.Row($"until there are advertisements, {frames} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
-        table.Row("the longest frame in between", longest, 0, LongestFrame);
+        table.AddRow($"start of the advertising service, {frames} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        table.AddRow("the longest of these frames", longestFrame, limit: MaxFrameMilliseconds);
     }
 
-    /// <summary>From the plug-in's word that a video is over to the reward, with all that hears of it.</summary>
-    private static void MeasureReward(Table table, HeadlessHost host, AdManager ads)
+    /// <summary>
+    /// Measures the time from the plug-in's message that a video has ended until the reward is granted, including all event handlers.
+    /// </summary>
+    private static void MeasureReward(ResultTable table, HeadlessHost host, AdManager ads)
     {
-        var (told, paid, frame) = (0L, 0.0, 0);
-        ads.ShowRewardedVideo(() => (paid, frame) = (Stopwatch.GetElapsedTime(told).TotalMilliseconds, Time.Frame - frame));
-        while (paid == 0)
+        var frameStart = 0L;
+        var frameNumber = 0;
+        double? milliseconds = null;
+        var framesUntilReward = 0;
+        ads.ShowRewardedVideo(() =>
         {
-            // The last one of these is the frame that brings the word.
-            (told, frame) = (Stopwatch.GetTimestamp(), Time.Frame);
+            milliseconds = Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
+            framesUntilReward = Time.Frame - frameNumber;
+        });
+
+        // The last of these frames delivers the plug-in's message.
+        while (milliseconds == null)
+        {
+            frameStart = Stopwatch.GetTimestamp();
+            frameNumber = Time.Frame;
             host.RunFrames();
         }
 
-        table.Row($"from the end of a video to its reward, {frame} frame", paid, 0, LongestFrame);
+        table.AddRow($"from the end of a video to its reward, {framesUntilReward} frame", milliseconds.Value, limit: MaxFrameMilliseconds);
     }
 
-    /// <summary>How long one frame took, in milliseconds. The servers have the rest of its time.</summary>
-    private static double Step(HeadlessHost host)
+    /// <summary>Runs a frame and returns its duration in milliseconds. Then waits, so that the simulated servers can work.</summary>
+    private static double RunFrame(HeadlessHost host)
     {
         var start = Stopwatch.GetTimestamp();
         host.RunFrames();
-        var taken = Stopwatch.GetElapsedTime(start);
-        Thread.Sleep(Frame);
-        return taken.TotalMilliseconds;
+        var duration = Stopwatch.GetElapsedTime(start);
+        Thread.Sleep(FrameMilliseconds);
+        return duration.TotalMilliseconds;
     }
 }

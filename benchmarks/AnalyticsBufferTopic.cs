@@ -12,126 +12,129 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Benchmarks;
 
-/// <summary>What the worker makes of the studio's events: to the disk, from there to the collector, and to an end.</summary>
+/// <summary>Measures how the worker thread handles the studio's analytics events: storing, sending and shutting down.</summary>
 internal sealed class AnalyticsBufferTopic : Topic
 {
-    private const int Queued = 10_000;
-    private const int Offline = 100_000;
-    private const int Batch = 30;
+    private const int EventCount = 10_000;
+    private const int StoredEventCount = 100_000;
+    private const int BatchSize = 30;
     private static readonly Dictionary<string, string?> Values = new() { ["type"] = "shop", ["step"] = "open", ["item"] = "tomato" };
-    private static readonly VAConfig Config = new VAConfig().SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(Batch);
+    private static readonly VAConfig Config = new VAConfig().SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(BatchSize);
 
     public override string Name => "studio analytics: buffer";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         ThreadDispatcher.EnsureGlobalInstanceCreatedOnMainThread();
         var session = new Session(new DictionaryFile("benchmark"));
         Event[] events =
         [
-            .. Enumerable.Range(0, Queued).Select(_ => EventFactory.CreateEvent(session, EventType.Event, new Dictionary<string, string?>(Values), "ui", 0, Config, null)),
+            .. Enumerable.Range(0, EventCount).Select(_ =>
+                EventFactory.CreateEvent(session, EventType.Event, new Dictionary<string, string?>(Values), "ui", 0, Config, null)),
         ];
 
-        // The first time compiles what the second measures.
-        MeasureDisk(new Table { IsSilent = true }, host, events);
-        MeasureDisk(table, host, events);
-        MeasurePace(table, host, events[0]);
-        MeasureCollection(table, host, events[0]);
+        // The first run is not reported, because it includes the time of the JIT compiler.
+        MeasureStorage(new ResultTable { IsSilent = true }, host, events);
+        MeasureStorage(table, host, events);
+        MeasureBatchInterval(table, host, events[0]);
+        MeasureReading(table, host, events[0]);
         MeasureMigration(table, host, events);
     }
 
-    private static RijndaelConverter CreateConverter() => new(Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
+    private static RijndaelConverter CreateConverter() =>
+        new(Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
 
-    private static VBufferStorageSqlite Open(string path)
+    private static VBufferStorageSqlite OpenStorage(string path)
     {
         var storage = new VBufferStorageSqlite(path, Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
         storage.Initialize();
         return storage;
     }
 
-    private static double Since(long start) => Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    private static double GetMilliseconds(long start) => Stopwatch.GetElapsedTime(start).TotalMilliseconds;
 
-    private static void MeasureDisk(Table table, HeadlessHost host, Event[] events)
+    private static void MeasureStorage(ResultTable table, HeadlessHost host, Event[] events)
     {
-        var known = InsertPlainly(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
-        table.Row($"serialise, encrypt and insert {Queued:N0} events", known, 0);
+        var plainMilliseconds = InsertWithPlainSqlite(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
+        table.AddRow($"serialise, encrypt and insert {EventCount:N0} events", plainMilliseconds);
 
-        var (buffer, path) = Begin(host, new Collector());
+        var (buffer, path) = StartBuffer(host, new Collector());
         var start = Stopwatch.GetTimestamp();
         Array.ForEach(events, buffer.Send);
 
-        // The journal lives as long as the transaction. Whoever asked the database would hold up the worker.
+        // SQLite's journal file exists until the transaction is committed. Querying the database would slow down the worker.
         while (buffer.HasPendingEvents() || File.Exists(path + "-journal"))
         {
             Thread.Sleep(1);
         }
 
-        table.Row("the same through the buffer", Since(start), 0, Math.Round(known * 1.5));
+        table.AddRow("the same with the buffer", GetMilliseconds(start), limit: Math.Round(plainMilliseconds * 1.5));
         Thread.Sleep(50);
         start = Stopwatch.GetTimestamp();
         buffer.DestroyBuffer();
-        table.Row("end an idle buffer", Since(start), 0, 10);
+        table.AddRow("shut down an idle buffer", GetMilliseconds(start), limit: 10);
 
-        (buffer, _) = Begin(host, new Collector());
-        Array.ForEach(events, buffer.Send);
+        var (fullBuffer, _) = StartBuffer(host, new Collector());
+        Array.ForEach(events, fullBuffer.Send);
         start = Stopwatch.GetTimestamp();
-        buffer.DestroyBuffer();
-        table.Row("end a buffer that has everything still to write", Since(start), 0, 210);
+        fullBuffer.DestroyBuffer();
+        table.AddRow("shut down a buffer that has not stored its events yet", GetMilliseconds(start), limit: 210);
     }
 
-    private static void MeasurePace(Table table, HeadlessHost host, Event ev)
+    private static void MeasureBatchInterval(ResultTable table, HeadlessHost host, Event ev)
     {
         var collector = new Collector();
-        var (buffer, _) = Begin(host, collector);
+        var (buffer, _) = StartBuffer(host, collector);
         buffer.Send(ev);
-        while (collector.Batches.Count < 2)
+        while (collector.BatchTimes.Count < 2)
         {
             buffer.Send(ev);
             host.RunFrames();
             Thread.Sleep(10);
         }
 
-        table.Row("between the first two batches, by 240 passes", collector.Batches[1] - collector.Batches[0], 0);
+        table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0]);
 
-        // The runtime compiles anew what ran often, as soon as nothing else happens.
+        // When the program is idle, the runtime recompiles frequently used code. Wait until that is over.
         Thread.Sleep(2000);
-        var used = System.Environment.CpuUsage.TotalTime;
+        var timeBefore = System.Environment.CpuUsage.TotalTime;
         Thread.Sleep(1000);
-        table.Row("time of the processor for a second without events", (System.Environment.CpuUsage.TotalTime - used).TotalMilliseconds, 0);
+        var usedTime = System.Environment.CpuUsage.TotalTime - timeBefore;
+        table.AddRow("processor time per second without events", usedTime.TotalMilliseconds);
         buffer.DestroyBuffer();
     }
 
-    private static void MeasureCollection(Table table, HeadlessHost host, Event ev)
+    private static void MeasureReading(ResultTable table, HeadlessHost host, Event ev)
     {
-        using var storage = Open(Path.Combine(host.DataFolder, "offline.db"));
+        using var storage = OpenStorage(Path.Combine(host.DataFolder, "offline.db"));
         storage.BeginTransaction();
-        for (var i = 0; i < Offline; i++)
+        for (var i = 0; i < StoredEventCount; i++)
         {
             storage.InsertEvent(ev);
         }
 
         storage.CommitTransaction();
-        table.Measure($"collect {Batch} of {Offline:N0} events", () => storage.PrepareNextEventsForSending(Batch));
+        table.Measure($"read {BatchSize} of {StoredEventCount:N0} stored events", () => storage.PrepareNextEventsForSending(BatchSize));
     }
 
-    private static void MeasureMigration(Table table, HeadlessHost host, Event[] events)
+    private static void MeasureMigration(ResultTable table, HeadlessHost host, Event[] events)
     {
-        var old = Path.Combine(host.DataFolder, "old");
+        var oldPath = Path.Combine(host.DataFolder, "old");
         using (var converter = CreateConverter())
         {
-            File.WriteAllLines(old, events.Select(ev => converter.Encrypt(ev.ToJson())));
+            File.WriteAllLines(oldPath, events.Select(ev => converter.Encrypt(ev.ToJson())));
         }
 
-        using var storage = Open(old + ".db");
-        storage.SetLegacyBufferFilePath(old);
+        using var storage = OpenStorage(oldPath + ".db");
+        storage.SetLegacyBufferFilePath(oldPath);
         var start = Stopwatch.GetTimestamp();
         storage.RunMigrationIfNecessary();
-        table.Row($"take over {Queued:N0} events of an old version", Since(start), 0);
+        table.AddRow($"migrate {EventCount:N0} events of an old version", GetMilliseconds(start));
     }
 
-    /// <summary>A buffer whose worker has opened its database.</summary>
-    private static (BufferThreadedSqlite Buffer, string Path) Begin(HeadlessHost host, Collector collector)
+    /// <summary>Creates a buffer and waits until its worker thread has opened the database.</summary>
+    private static (BufferThreadedSqlite Buffer, string Path) StartBuffer(HeadlessHost host, Collector collector)
     {
         var name = $"{Guid.NewGuid()}";
         var buffer = new BufferThreadedSqlite(name, Config, collector);
@@ -140,13 +143,14 @@ internal sealed class AnalyticsBufferTopic : Topic
         return (buffer, Path.Combine(host.DataFolder, name + ".db"));
     }
 
-    private static double InsertPlainly(string path, Event[] events)
+    private static double InsertWithPlainSqlite(string path, Event[] events)
     {
         var start = Stopwatch.GetTimestamp();
         using var converter = CreateConverter();
         using var connection = new SqliteConnection($"Data Source={path};Pooling=False");
         connection.Open();
-        using var create = new SqliteCommand("create table vevent (vevent_id integer primary key, data blob not null, dateline_utc integer)", connection);
+        using var create = new SqliteCommand(
+            "create table vevent (vevent_id integer primary key, data blob not null, dateline_utc integer)", connection);
         create.ExecuteNonQuery();
         using var transaction = connection.BeginTransaction();
         using var insert = new SqliteCommand("insert into vevent (data, dateline_utc) values (@data, 1)", connection, transaction);
@@ -158,21 +162,21 @@ internal sealed class AnalyticsBufferTopic : Topic
         }
 
         transaction.Commit();
-        return Since(start);
+        return GetMilliseconds(start);
     }
 
-    /// <summary>Accepts everything at once, and notes when each batch came.</summary>
+    /// <summary>Accepts all events immediately, and records when each batch arrived.</summary>
     private sealed class Collector : IHttpAdapter
     {
         private readonly long _start = Stopwatch.GetTimestamp();
 
-        public List<double> Batches { get; } = [];
+        public List<double> BatchTimes { get; } = [];
 
         public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
         {
-            if (Batches.Count == 0 || Since(_start) - Batches[^1] > 100)
+            if (BatchTimes.Count == 0 || GetMilliseconds(_start) - BatchTimes[^1] > 100)
             {
-                Batches.Add(Since(_start));
+                BatchTimes.Add(GetMilliseconds(_start));
             }
 
             onSuccess(uid);

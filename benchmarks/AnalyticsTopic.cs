@@ -13,32 +13,32 @@ using Vrelworks.Framework.Services.User;
 
 namespace Benchmarks;
 
-/// <summary>What the studio's events cost the main thread.</summary>
+/// <summary>Measures how long analytics events of the studio occupy the main thread.</summary>
 internal sealed class AnalyticsTopic : Topic
 {
-    private const int InOneFrame = 1_000;
-    private const int WhilePaused = 20;
+    private const int EventsPerFrame = 1_000;
+    private const int EventsWhilePaused = 20;
     private static readonly Dictionary<string, string?> Values = new() { ["type"] = "shop", ["step"] = "open", ["item"] = "tomato" };
 
     public override string Name => "studio analytics: calls";
 
     private static IAnalyticsService Analytics => ServiceLocator.Instance.GetService<IAnalyticsService>();
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        // The first time compiles what the second measures.
-        Measure(new Table { IsSilent = true });
+        // The first run is not reported, because it includes the time of the JIT compiler.
+        Measure(new ResultTable { IsSilent = true });
         Measure(table);
     }
 
-    private static void Measure(Table table)
+    private static void Measure(ResultTable table)
     {
         using var host = new HeadlessHost();
         Logger.GlobalSettings.Level = LogLevel.Off;
         WebGateway.Handler = new Collector();
         var start = Stopwatch.GetTimestamp();
-        Begin();
-        table.Row("start, with the first installation to report", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        StartAnalytics();
+        table.AddRow("start, including the event for a new installation", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
 
         foreach (var name in (string[])["fps", "gold", "xp_level", "xp", "capacity", "ms_timestamp", "board_size", "game_index"])
         {
@@ -54,15 +54,16 @@ internal sealed class AnalyticsTopic : Topic
         {
             if (args.IsPaused)
             {
-                table.Row($"{WhilePaused} events while the game is paused", TimeOf(WhilePaused), 0);
+                table.AddRow($"{EventsWhilePaused} events while the game is paused", MeasureEvents(EventsWhilePaused));
             }
         }
     }
 
-    private static void Begin()
+    private static void StartAnalytics()
     {
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
-        ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm").PutData("BufferType", BufferType.AsyncThreadSqlite);
+        ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm")
+            .PutData("BufferType", BufferType.AsyncThreadSqlite);
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
@@ -70,15 +71,15 @@ internal sealed class AnalyticsTopic : Topic
             (typeof(IAnalyticsService), static () => new AnalyticsService(null)));
     }
 
-    private static void MeasureFrames(Table table, HeadlessHost host)
+    private static void MeasureFrames(ResultTable table, HeadlessHost host)
     {
         var times = new List<double>();
-        var bytes = 0L;
+        var allocatedBytes = 0L;
         for (var frame = 0; frame < 30; frame++)
         {
-            bytes = GC.GetAllocatedBytesForCurrentThread();
-            times.Add(TimeOf(InOneFrame));
-            bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
+            var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
+            times.Add(MeasureEvents(EventsPerFrame));
+            allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
             host.RunFrames();
             while (VA.HasPendingEvents())
             {
@@ -86,10 +87,11 @@ internal sealed class AnalyticsTopic : Topic
             }
         }
 
-        table.Row($"{InOneFrame:N0} events in one frame", times.Order().ElementAt(times.Count / 2), bytes, 4);
+        var median = times.Order().ElementAt(times.Count / 2);
+        table.AddRow($"{EventsPerFrame:N0} events in one frame", median, allocatedBytes, 4);
     }
 
-    private static double TimeOf(int events)
+    private static double MeasureEvents(int events)
     {
         var start = Stopwatch.GetTimestamp();
         for (var i = 0; i < events; i++)

@@ -10,14 +10,14 @@ internal sealed class DeviceInfoTopic : Topic
 
     public override string Name => "device information: facts that every request of the publisher carries";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         var start = Stopwatch.GetTimestamp();
         var device = new DeviceInfoBuilder().BuildCaching();
-        table.Row("describe the device, for the first time in this process", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("create the device information for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
 
-        table.Measure($"{Reads} times client id, platform, device id and user agent", () =>
+        table.Measure($"read client ID, platform, device ID and user agent {Reads} times", () =>
         {
             for (var i = 0; i < Reads; i++)
             {

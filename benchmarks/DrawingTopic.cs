@@ -2,25 +2,30 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>A full farm: from the scene to the drawing list, and from the list to a picture without a graphics card.</summary>
+/// <summary>
+/// Measures drawing a full farm: creating the draw list from the scene, and rendering the list to a bitmap without a GPU.
+/// </summary>
 internal sealed class DrawingTopic : Topic
 {
     public override string Name => "drawing";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost(FullFarm.Build) { FrameDuration = 1 / 60.0 };
         host.Run(2);
         var quads = Drawing.Frame.Quads.Length;
-        table.Measure($"list of {FullFarm.Sprites} sprites, {FullFarm.Labels} labels, {FullFarm.ParticleSystems} particle systems ({quads} quads)", BuildList, 3);
+        table.Measure(
+            $"draw list of {FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems ({quads} quads)",
+            BuildList,
+            limit: 3);
 
-        var moved = SceneObject.Create("moved").Add<SpriteRenderer>();
-        table.Measure("the same after one sprite changed its order", () =>
+        var sprite = SceneObject.Create("moved").Add<SpriteRenderer>();
+        table.Measure("the same after the sorting order of a sprite has changed", () =>
         {
-            moved.SortingOrder++;
+            sprite.SortingOrder++;
             BuildList();
         });
-        table.Measure("picture of 540 by 960 in memory", () => host.RenderImage(540, 960));
+        table.Measure("render 540 x 960 pixels to a bitmap", () => host.RenderImage(540, 960));
     }
 
     private static void BuildList()

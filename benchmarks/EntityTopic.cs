@@ -2,95 +2,104 @@ using Nexo.Entities;
 
 namespace Benchmarks;
 
-/// <summary>The entity world with 10,000 entities, beside the same work on plain lists.</summary>
+/// <summary>Compares entities and groups with plain objects and lists that do the same work, for 10,000 entities.</summary>
 internal sealed class EntityTopic : Topic
 {
-    private const int Count = 10_000;
-    private static readonly Data Shared = new();
+    private const int EntityCount = 10_000;
+    private static readonly TestComponent Shared = new();
 
     public override string Name => "entities";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var pool = new Pool("Bench", ["A", "B", "C", "D"]);
-        var groups = new[] { Matcher.AllOf(0, 1), Matcher.AllOf(1), Matcher.AllOf(1, 2), Matcher.AllOf(0).AnyOf(1, 3) }.Select(pool.GetGroup).ToArray();
-        var entities = Enumerable.Range(0, Count).Select(_ => pool.CreateEntity().Add(0, Shared)).ToArray();
-        table.Measure($"add, replace and remove a component on {Count:N0} entities, four groups", () =>
+        Matcher[] matchers = [Matcher.AllOf(0, 1), Matcher.AllOf(1), Matcher.AllOf(1, 2), Matcher.AllOf(0).AnyOf(1, 3)];
+        var groups = Array.ConvertAll(matchers, pool.GetGroup);
+        var entities = Enumerable.Range(0, EntityCount).Select(_ => pool.CreateEntity().Add(0, Shared)).ToArray();
+        table.Measure(
+            $"add, replace and remove a component of {EntityCount:N0} entities, with 4 groups", () => ChangeComponents(pool, entities));
+        MeasurePlainLists(table, groups.Length);
+
+        foreach (var entity in entities)
         {
-            foreach (var entity in entities)
-            {
-                entity.Add(1, pool.Take<Data>(1));
-            }
+            entity.Add(1, new TestComponent { Value = 1 });
+        }
 
-            foreach (var entity in entities)
+        var sum = 0;
+        table.Measure("read a component of all entities in a group", () =>
+        {
+            foreach (var entity in groups[0].Entities)
             {
-                entity.Replace(1, pool.Take<Data>(1));
-            }
-
-            foreach (var entity in entities)
-            {
-                entity.Remove(1);
+                sum += ((TestComponent)entity.Get(1)).Value;
             }
         });
-
-        var lists = groups.Select(_ => new List<Plain>()).ToArray();
-        var things = Enumerable.Range(0, Count).Select(_ => new Plain()).ToArray();
-        table.Measure("the same on plain objects that are added to and taken from four lists", () =>
+        var objects = entities.Select(static _ => new PlainObject { Value = new TestComponent { Value = 1 } }).ToList();
+        table.Measure("read a property of all objects in a list", () =>
         {
-            foreach (var thing in things)
+            foreach (var item in objects)
             {
-                thing.Value = new Data();
+                sum += item.Value!.Value;
+            }
+        });
+    }
+
+    private static void ChangeComponents(Pool pool, Entity[] entities)
+    {
+        foreach (var entity in entities)
+        {
+            entity.Add(1, pool.Take<TestComponent>(1));
+        }
+
+        foreach (var entity in entities)
+        {
+            entity.Replace(1, pool.Take<TestComponent>(1));
+        }
+
+        foreach (var entity in entities)
+        {
+            entity.Remove(1);
+        }
+    }
+
+    /// <summary>Measures the same work with plain objects, which are added to lists and removed again instead of joining groups.</summary>
+    private static void MeasurePlainLists(ResultTable table, int listCount)
+    {
+        var lists = Enumerable.Range(0, listCount).Select(static _ => new List<PlainObject>()).ToArray();
+        var objects = Enumerable.Range(0, EntityCount).Select(static _ => new PlainObject()).ToArray();
+        table.Measure("the same with plain objects and 4 lists", () =>
+        {
+            foreach (var item in objects)
+            {
+                item.Value = new TestComponent();
                 foreach (var list in lists)
                 {
-                    list.Add(thing);
+                    list.Add(item);
                 }
             }
 
-            foreach (var thing in things)
+            foreach (var item in objects)
             {
-                thing.Value = new Data();
+                item.Value = new TestComponent();
             }
 
-            for (var i = Count - 1; i >= 0; i--)
+            for (var i = EntityCount - 1; i >= 0; i--)
             {
-                things[i].Value = null;
+                objects[i].Value = null;
                 foreach (var list in lists)
                 {
                     list.RemoveAt(i);
                 }
             }
         });
-
-        foreach (var entity in entities)
-        {
-            entity.Add(1, new Data { Value = 1 });
-        }
-
-        var sum = 0;
-        table.Measure("walk a group and read a component", () =>
-        {
-            foreach (var entity in groups[0].Entities)
-            {
-                sum += ((Data)entity.Get(1)).Value;
-            }
-        });
-        var plain = entities.Select(_ => new Plain { Value = new Data { Value = 1 } }).ToList();
-        table.Measure("walk a plain list and read a field", () =>
-        {
-            foreach (var thing in plain)
-            {
-                sum += thing.Value!.Value;
-            }
-        });
     }
 
-    private sealed class Data : IComponent
+    private sealed class TestComponent : IComponent
     {
         public int Value { get; set; }
     }
 
-    private sealed class Plain
+    private sealed class PlainObject
     {
-        public Data? Value { get; set; }
+        public TestComponent? Value { get; set; }
     }
 }

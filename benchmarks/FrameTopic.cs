@@ -4,33 +4,33 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>What the engine costs when nothing happens.</summary>
+/// <summary>Measures the engine's overhead when the scene does not change.</summary>
 internal sealed class FrameTopic : Topic
 {
     public override string Name => "frame";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost();
         host.RunFrames();
-        table.Row("the headless host, from nothing to its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 200);
+        table.AddRow("create a headless host and run its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 200);
 
         for (var i = 0; i < 2000; i++)
         {
-            var thing = SceneObject.Create($"thing {i}");
-            thing.Add<Idler>();
+            var sceneObject = SceneObject.Create($"object {i}");
+            sceneObject.Add<FrameCounter>();
             if (i < 200)
             {
-                Tweens.MoveTo(thing, new Vector3(1, 1, 0), 1e9f);
+                Tweens.MoveTo(sceneObject, new Vector3(1, 1, 0), 1e9f);
             }
         }
 
         host.RunFrames(10);
-        table.Measure("an idle frame: 2,000 objects, 200 running tweens", () => host.RunFrames(), 0.3);
+        table.Measure("an idle frame: 2,000 objects, 200 running tweens", () => host.RunFrames(), limit: 0.3);
     }
 
-    private sealed class Idler : Component
+    private sealed class FrameCounter : Component
     {
         private int _frames;
 

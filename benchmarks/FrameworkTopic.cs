@@ -12,17 +12,17 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Benchmarks;
 
-/// <summary>The studio's framework: its start, its idle frame, and what other threads hand over.</summary>
+/// <summary>Measures the studio's framework: its start, an idle frame, and actions posted by other threads.</summary>
 internal sealed class FrameworkTopic : Topic
 {
     public override string Name => "framework";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        // The second start is that of a compiled program.
-        Start(out _, out _);
-        var (time, frames) = (Start(out var host, out var count), count);
-        table.Row($"bootstrap of all services, {frames} frames", time, 0, 60);
+        // The first start is not measured, because it includes the time of the JIT compiler.
+        StartFramework(out _, out _);
+        var milliseconds = StartFramework(out var host, out var frames);
+        table.AddRow($"start of all services, {frames} frames", milliseconds, limit: 60);
         using (host)
         {
             MeasureIdleFrame(table, host);
@@ -31,7 +31,7 @@ internal sealed class FrameworkTopic : Topic
         }
     }
 
-    private static double Start(out HeadlessHost host, out int frames)
+    private static double StartFramework(out HeadlessHost host, out int frames)
     {
         host = new HeadlessHost();
         EngineConsole.PrintFilter = static (_, _) => false;
@@ -45,7 +45,7 @@ internal sealed class FrameworkTopic : Topic
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    private static void MeasureIdleFrame(Table table, HeadlessHost host)
+    private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)
     {
         var persistency = ServiceLocator.Instance.GetService<IPersistencyService>();
         var logger = Logger.Factory.Create("benchmark");
@@ -60,29 +60,32 @@ internal sealed class FrameworkTopic : Topic
         host.RunFrames(5);
         table.Measure("an idle frame with 10 waiting tasks", () => host.RunFrames());
         var sum = 0;
-        table.Measure("a cached number and a cached text", () => sum += persistency.GetInt("eggs", 0) + persistency.GetString("name", "")!.Length);
+        table.Measure(
+            "read a cached number and a cached text",
+            () => sum += persistency.GetInt("eggs", 0) + persistency.GetString("name", "")!.Length);
         table.Measure("a log call below its level", () => logger.Debug("{0} ate {1}", "Berta", "grass"));
     }
 
-    private static void MeasureQueue(Table table, HeadlessHost host)
+    private static void MeasureQueue(ResultTable table, HeadlessHost host)
     {
         var dispatcher = ThreadDispatcher.GlobalInstance!;
-        var done = 0;
+        var completedActions = 0;
         var threads = Enumerable.Range(0, 4).Select(_ => new Thread(() =>
         {
             for (var i = 0; i < 2500; i++)
             {
-                dispatcher.RunOnOwnerThreadAsync(() => done++);
+                dispatcher.RunOnOwnerThreadAsync(() => completedActions++);
             }
         })).ToArray();
-        Array.ForEach(threads, static t => t.Start());
-        Array.ForEach(threads, static t => t.Join());
+        Array.ForEach(threads, static thread => thread.Start());
+        Array.ForEach(threads, static thread => thread.Join());
         var start = Stopwatch.GetTimestamp();
         host.RunFrames();
-        table.Row($"{done:N0} actions of four threads, run in one frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 8);
+        var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        table.AddRow($"run {completedActions:N0} actions of four threads in one frame", milliseconds, limit: 8);
     }
 
-    private static void MeasureCacheCleaning(Table table, HeadlessHost host)
+    private static void MeasureCacheCleaning(ResultTable table, HeadlessHost host)
     {
         for (var i = 0; i < 5000; i++)
         {
@@ -90,17 +93,16 @@ internal sealed class FrameworkTopic : Topic
         }
 
         host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(5);
-        var longest = 0.0;
-        var start = Stopwatch.GetTimestamp();
+        var longestFrame = 0.0;
         var cleaning = Routines.Start(Cache.RunGarbageCollectorInCoroutine(true));
         while (!cleaning.IsDone)
         {
-            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            start = Stopwatch.GetTimestamp();
+            var start = Stopwatch.GetTimestamp();
             host.RunFrames();
+            longestFrame = Math.Max(longestFrame, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
-        table.Row("the longest frame while 5,000 stale cache files go", longest, 0, 8);
+        table.AddRow("the longest frame while 5,000 old cache files are deleted", longestFrame, limit: 8);
     }
 
     private sealed class Settings : IContextInitializer

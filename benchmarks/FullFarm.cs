@@ -3,43 +3,50 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>A scene with more to draw than any farm of the game has.</summary>
+/// <summary>Creates a scene with more objects to draw than any real farm has.</summary>
 internal static class FullFarm
 {
-    public const int Sprites = 5000;
-    public const int Labels = 100;
-    public const int ParticleSystems = 20;
+    public const int SpriteCount = 5000;
+    public const int LabelCount = 100;
+    public const int ParticleSystemCount = 20;
 
-    private static readonly Random Places = new(1);
+    private static readonly Random RandomPositions = new(1);
 
     public static void Build() => Build(10);
 
-    /// <param name="width">World units over which everything is spread.</param>
+    /// <param name="width">The width of the area over which the objects are spread, in world units.</param>
     public static void Build(float width)
     {
         var texture = new Texture(1024, 1024);
         texture.Fill(Color.White);
-        for (var i = 0; i < Sprites; i++)
+        for (var i = 0; i < SpriteCount; i++)
         {
+            // The texture serves as an atlas of 16 x 16 sprites.
             var source = new Rect(i % 16 / 16f, i / 16 % 16 / 16f, 1 / 16f, 1 / 16f);
-            Place("sprite", width).Add(new SpriteRenderer { Sprite = new Sprite(texture, source, new Vector2(0.5f)) }).SortingOrder = i % 50;
+            var sprite = new Sprite(texture, source, new Vector2(0.5f));
+            CreateObject("sprite", width).Add(new SpriteRenderer { Sprite = sprite }).SortingOrder = i % 50;
         }
 
-        for (var i = 0; i < Labels; i++)
+        for (var i = 0; i < LabelCount; i++)
         {
-            Place("label", width).Add<WorldLabel>().Text = $"{i}.2k";
+            CreateObject("label", width).Add<WorldLabel>().Text = $"{i}.2k";
         }
 
-        for (var i = 0; i < ParticleSystems; i++)
+        for (var i = 0; i < ParticleSystemCount; i++)
         {
-            Place("sparkle", width).Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, RotationSpeed = 90 });
+            CreateObject("sparkle", width)
+                .Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, RotationSpeed = 90 });
         }
     }
 
-    private static SceneObject Place(string name, float width)
+    /// <summary>Creates a scene object at a random position.</summary>
+    private static SceneObject CreateObject(string name, float width)
     {
-        var placed = SceneObject.Create(name);
-        placed.LocalPosition = new Vector3((Places.NextSingle() - 0.5f) * width, (Places.NextSingle() * 18) - 9, 0);
-        return placed;
+        const int Height = 18;
+        var sceneObject = SceneObject.Create(name);
+        var x = (RandomPositions.NextSingle() - 0.5f) * width;
+        var y = (RandomPositions.NextSingle() * Height) - (Height / 2);
+        sceneObject.LocalPosition = new Vector3(x, y, 0);
+        return sceneObject;
     }
 }

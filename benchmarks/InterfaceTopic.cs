@@ -3,43 +3,53 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>A large menu: twenty rows of ten cards with a picture and two texts each.</summary>
+/// <summary>Measures a large menu with 20 rows of 10 cards, each with an image and two texts.</summary>
 internal sealed class InterfaceTopic : Topic
 {
-    private static readonly BoxStyle Card = new("") { Padding = 8 };
+    private static readonly BoxStyle CardStyle = new("") { Padding = 8 };
 
     public override string Name => "interface";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         table.Measure("empty frame", () => host.RunFrames());
         var canvas = Ui.Canvas("interface").AddToScene();
-        table.Measure("build a menu of 200 cards", () => Menu().AddToScene(canvas).DestroyNow());
+        table.Measure("build a menu of 200 cards", () => CreateMenu().AddToScene(canvas).DestroyNow());
 
-        Menu().StoreIn(out Label changing).AddToScene(canvas);
+        CreateMenu().StoreIn(out Label label).AddToScene(canvas);
         host.RunFrames(10);
         table.Measure("idle frame", () => host.RunFrames());
-        table.Measure("frame with a changed text, drawn", () =>
+        table.Measure("frame with a changed text, including the draw list", () =>
         {
-            changing.Text = changing.Text.Length > 4 ? "1:00" : "10:00";
+            label.Text = label.Text == "1:00" ? "10:00" : "1:00";
             host.RunFrames();
             _ = Drawing.Frame;
         });
-        table.Measure("frame with a moved camera, drawn", () =>
+        table.Measure("frame with a moved camera, including the draw list", () =>
         {
-            Camera.Main.Object.Position = new Vector3(Camera.Main.Object.Position.X == 0 ? 1 : 0, 0, -10);
+            var camera = Camera.Main.Object;
+            camera.Position = new Vector3(camera.Position.X == 0 ? 1 : 0, 0, -10);
             host.RunFrames();
             _ = Drawing.Frame;
         });
-        table.Measure("what lies under a finger", () => EventSystem.RaycastAll(new Vector2(540, 960)));
+        table.Measure("find the elements under a finger", () => EventSystem.RaycastAll(new Vector2(540, 960)));
     }
 
-    private static UiBuilder Menu() => Ui.Column(gap: 4).Fill().Children([.. Enumerable.Range(0, 20).Select(Row)]);
+    private static UiBuilder CreateMenu()
+    {
+        var rows = Enumerable.Range(0, 20).Select(CreateRow);
+        return Ui.Column(gap: 4).Fill().Children([.. rows]);
+    }
 
-    private static UiBuilder Row(int row) => Ui.Row(gap: 4).Children([.. Enumerable.Range(0, 10).Select(column =>
-        Ui.Box("card", Card).Column(gap: 2).With<Button>().Children(
-            Ui.Text($"{row}:{column}", TextStyle.Plain),
-            Ui.Image(Image.WhiteSprite).Size(30, 30),
-            Ui.Text("Seed", TextStyle.Plain)))]);
+    private static UiBuilder CreateRow(int row)
+    {
+        var cards = Enumerable.Range(0, 10).Select(column => CreateCard($"{row}:{column}"));
+        return Ui.Row(gap: 4).Children([.. cards]);
+    }
+
+    private static UiBuilder CreateCard(string title) => Ui.Box("card", CardStyle).Column(gap: 2).With<Button>().Children(
+        Ui.Text(title, TextStyle.Plain),
+        Ui.Image(Image.WhiteSprite).Size(30, 30),
+        Ui.Text("Seed", TextStyle.Plain));
 }

@@ -4,17 +4,18 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>What texts cost in a frame.</summary>
+/// <summary>Measures the cost of drawing text in a frame.</summary>
 internal sealed class LabelTopic : Topic
 {
     private static readonly Rect Area = new(100, 100, 400, 80);
-    private static readonly string[] Numbers = [.. Enumerable.Range(0, 1000).Select(n => string.Create(CultureInfo.InvariantCulture, $"{n * 37}.{n % 10}k"))];
+    private static readonly string[] Numbers =
+        [.. Enumerable.Range(0, 1000).Select(static number => string.Create(CultureInfo.InvariantCulture, $"{number * 37}.{number % 10}k"))];
     private readonly DrawList _list = new();
     private int _next;
 
     public override string Name => "labels";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var labels = Enumerable.Range(0, 100).Select(n => new TextBlock { Text = $"Label {n}", OutlineWidth = 4 }).ToArray();
         table.Measure("100 labels with outline, unchanged", () => DrawAll(labels, 0));

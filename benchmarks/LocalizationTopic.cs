@@ -5,31 +5,31 @@ namespace Benchmarks;
 
 internal sealed class LocalizationTopic : Topic
 {
-    private const int Packages = 50;
+    private const int PackageCount = 50;
     private const int TextsInPackage = 1000;
 
     private static readonly string Text = new('x', 100);
 
     public override string Name => "publisher texts: loading and filling";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         var selector = new LocaleSelector();
-        var files = Enumerable.Range(0, Packages).Select(Write).ToArray();
+        var files = Enumerable.Range(0, PackageCount).Select(CreatePackage).ToArray();
         var settings = new TranslatorSettings.Builder(
             new LocalizationSettings(),
             selector,
             path => new StreamResult(new MemoryStream(files[int.Parse(path.Split('/')[0], null)])),
-            static _ => Enumerable.Range(0, Packages).Select(static i => $"{i}/texts")).Build();
+            static _ => Enumerable.Range(0, PackageCount).Select(static i => $"{i}/texts")).Build();
         var translator = new Translator(new LocalizationSettings(), settings);
 
-        table.Measure($"load {Packages} packages of 100 KB into one", () => translator.ReloadStrings());
-        table.Measure("fill a text with two tokens", () =>
+        table.Measure($"load {PackageCount} packages of 100 KB", () => translator.ReloadStrings());
+        table.Measure("translate a text with two parameters", () =>
             translator.T("texts", "sale", translator.TK("texts", "0 0", 2), translator.TN("Ann", Gender.Feminine)));
     }
 
-    private static byte[] Write(int number)
+    private static byte[] CreatePackage(int packageNumber)
     {
         var package = new LocPackage();
         var bundle = new LocBundle();
@@ -37,7 +37,7 @@ internal sealed class LocalizationTopic : Topic
         bundle.Strings.Add("sale", new LocString { Value = package.AddStringData("{0} for {1}") });
         for (var i = 0; i < TextsInPackage; i++)
         {
-            bundle.Strings.Add($"{number} {i}", new LocString { Value = package.AddStringData(Text) });
+            bundle.Strings.Add($"{packageNumber} {i}", new LocString { Value = package.AddStringData(Text) });
         }
 
         var stream = new MemoryStream();

@@ -10,32 +10,33 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Benchmarks;
 
-/// <summary>How long a player waits, from a token to the first variants of experiments, when the servers are a tenth of a second away.</summary>
+/// <summary>Measures the time from a login with a token until the first experiments are known, if each request takes 100 ms.</summary>
 internal sealed class LoginTopic : Topic
 {
-    private const int Delay = 100;
-    private const int Frame = 16;
+    private const int DelayMilliseconds = 100;
+    private const int FrameMilliseconds = 16;
     private const int Runs = 5;
 
     public override string Name => "login: from a token to the first experiments";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         Config.Current = new Config(["/enable/warn/.*/console"]);
-        using var world = new BackendState(new BackendSettings { AppIds = ["1"] });
-        var road = new LongRoad(world.CreateHandler(), Delay);
-        WebGateway.Handler = road;
+        using var backend = new BackendState(new BackendSettings { AppIds = ["1"] });
+        var slowBackend = new SlowNetworkHandler(backend.CreateHandler(), DelayMilliseconds);
+        WebGateway.Handler = slowBackend;
         var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyServicesPallix>();
         using var container = builder.Build(true);
-        var token = world.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
 
         var times = Enumerable.Range(0, Runs).Select(_ => Login()).Order().ToArray();
-        var requests = road.Requests / Runs;
-        table.Row($"{requests} requests in a row, each {Delay} ms on its way", times[Runs / 2], 0, requests * (Delay + (3 * Frame)));
+        var requests = slowBackend.RequestCount / Runs;
+        var limit = requests * (DelayMilliseconds + (3 * FrameMilliseconds));
+        table.AddRow($"{requests} consecutive requests of {DelayMilliseconds} ms each", times[Runs / 2], limit: limit);
 
         double Login()
         {
@@ -51,7 +52,7 @@ internal sealed class LoginTopic : Topic
             while (!task.IsCompleted)
             {
                 host.RunFrames();
-                Thread.Sleep(Frame);
+                Thread.Sleep(FrameMilliseconds);
             }
         }
     }

@@ -4,24 +4,24 @@ using System.Text;
 
 namespace Benchmarks;
 
-/// <summary>Answers every request over a real connection with 2 KB of JSON.</summary>
+/// <summary>A local HTTP server that responds to every request with 2 KB of JSON, over a real network connection.</summary>
 internal sealed class LoopbackServer : IDisposable
 {
-    private static readonly byte[] Answer = Encoding.UTF8.GetBytes($$"""{"text":"{{new string('a', 2000)}}"}""");
+    private static readonly byte[] ResponseBody = Encoding.UTF8.GetBytes($$"""{"text":"{{new string('a', 2000)}}"}""");
     private readonly HttpListener _listener = new();
 
     public LoopbackServer()
     {
-        _listener.Prefixes.Add(Address);
+        _listener.Prefixes.Add(Url);
         _listener.Start();
         Task.Run(Serve);
     }
 
-    public string Address { get; } = $"http://127.0.0.1:{FreePort()}/";
+    public string Url { get; } = $"http://127.0.0.1:{FindFreePort()}/";
 
     public void Dispose() => _listener.Close();
 
-    private static int FreePort()
+    private static int FindFreePort()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
@@ -32,10 +32,10 @@ internal sealed class LoopbackServer : IDisposable
     {
         while (_listener.IsListening)
         {
-            var exchange = await _listener.GetContextAsync();
-            await exchange.Request.InputStream.CopyToAsync(Stream.Null);
-            exchange.Response.ContentType = "application/json";
-            exchange.Response.Close(Answer, false);
+            var context = await _listener.GetContextAsync();
+            await context.Request.InputStream.CopyToAsync(Stream.Null);
+            context.Response.ContentType = "application/json";
+            context.Response.Close(ResponseBody, false);
         }
     }
 }

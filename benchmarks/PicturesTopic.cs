@@ -6,23 +6,26 @@ internal sealed class PicturesTopic : Topic
 {
     public override string Name => "pictures: from the disk to where they can be drawn";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var folder = Resources.Folder;
-        table.Measure("list all pictures", () => Open(folder), 5);
-        table.Measure("read every page for a small window", () => Read(folder, true), 20);
-        table.Measure("read every page for a large window", () => Read(folder, false), 60);
+        table.Measure("open all atlases", () => OpenAtlases(folder), limit: 5);
+        table.Measure("read all pages for a small window", () => ReadPages(folder, isHalfSize: true), limit: 20);
+        table.Measure("read all pages for a large window", () => ReadPages(folder, isHalfSize: false), limit: 60);
     }
 
-    private static void Open(string folder)
+    private static void OpenAtlases(string folder)
     {
         Resources.Folder = folder;
-        _ = Resources.FindSprite("ui/coin") ?? throw new InvalidOperationException("There are no pictures beside this program.");
+        if (Resources.FindSprite("ui/coin") == null)
+        {
+            throw new InvalidOperationException($"The folder {folder} contains no sprites.");
+        }
     }
 
-    private static void Read(string folder, bool half)
+    private static void ReadPages(string folder, bool isHalfSize)
     {
-        Open(folder);
-        Resources.Preload(half).Wait();
+        OpenAtlases(folder);
+        Resources.Preload(isHalfSize).Wait();
     }
 }

@@ -5,11 +5,11 @@ namespace Benchmarks;
 
 internal sealed class PreferencesTopic : Topic
 {
-    private const int Saves = 60;
+    private const int SaveCount = 60;
 
     public override string Name => "Preferences: a record of 300 KB in a store of 1 MB";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         for (var i = 0; i < 700; i++)
@@ -19,11 +19,11 @@ internal sealed class PreferencesTopic : Topic
 
         Preferences.Save();
 
-        // The shipped program is compiled ahead of time; here the first save would measure the compiler.
+        // The released program is compiled ahead of time. Here, the first save would include the time of the JIT compiler.
         Preferences.SetInt("round", 1);
         Preferences.SaveSoon();
-        Report(table, "save within a frame", Preferences.SaveSoon, 2);
-        Report(table, "save and wait for the disk", Preferences.Save);
+        MeasureSaves(table, "save within a frame", Preferences.SaveSoon, 2);
+        MeasureSaves(table, "save and wait for the disk", Preferences.Save);
         table.Measure("read a number and a text", () =>
         {
             Preferences.GetInt("round");
@@ -31,14 +31,17 @@ internal sealed class PreferencesTopic : Topic
         });
     }
 
-    /// <summary>Saves a few times a second as a game would, not in a row: that would measure the disk.</summary>
-    private static void Report(Table table, string what, Func<bool> save, double? limit = null)
+    /// <summary>
+    /// Measures saves a few times per second, as in a game. Saving without pauses would only measure the speed of the disk.
+    /// </summary>
+    private static void MeasureSaves(ResultTable table, string label, Func<bool> save, double? limit = null)
     {
+        const int RecordLength = 300_000;
         var times = new List<double>();
-        var bytes = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < Saves; i++)
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < SaveCount; i++)
         {
-            var record = new string((char)('a' + (i % 26)), 300_000);
+            var record = new string((char)('a' + (i % 26)), RecordLength);
             Thread.Sleep(50);
             var start = Stopwatch.GetTimestamp();
             Preferences.SetText("record", record);
@@ -46,9 +49,10 @@ internal sealed class PreferencesTopic : Topic
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
-        bytes = ((GC.GetAllocatedBytesForCurrentThread() - bytes) / Saves) - (300_000 * sizeof(char));
+        var allocatedBytes = (GC.GetAllocatedBytesForCurrentThread() - bytesBefore) / SaveCount;
+        var bytesWithoutRecord = allocatedBytes - (RecordLength * sizeof(char));
         times.Sort();
-        table.Row(what, times[Saves / 2], bytes, limit);
-        table.Row($"{what}, the slowest of {Saves}", times[^1], bytes);
+        table.AddRow(label, times[SaveCount / 2], bytesWithoutRecord, limit);
+        table.AddRow($"{label}, the slowest of {SaveCount}", times[^1], bytesWithoutRecord);
     }
 }

@@ -1,14 +1,14 @@
 using Benchmarks;
 
-var wanted = args.FirstOrDefault() ?? "";
+var nameFilter = args.FirstOrDefault() ?? "";
 var topics = typeof(Topic).Assembly.GetTypes()
-    .Where(t => t.IsSubclassOf(typeof(Topic)))
-    .Select(t => (Topic)Activator.CreateInstance(t)!)
-    .Where(t => t.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
-    .OrderBy(t => t.Name, StringComparer.Ordinal);
+    .Where(static type => type.IsSubclassOf(typeof(Topic)))
+    .Select(static type => (Topic)Activator.CreateInstance(type)!)
+    .Where(topic => topic.Name.Contains(nameFilter, StringComparison.OrdinalIgnoreCase))
+    .OrderBy(static topic => topic.Name, StringComparer.Ordinal);
 foreach (var topic in topics)
 {
     Console.WriteLine(topic.Name);
-    topic.Details = [.. args.Skip(1)];
-    topic.Run(new Table());
+    topic.Options = [.. args.Skip(1)];
+    topic.Run(new ResultTable());
 }

@@ -9,11 +9,11 @@ internal sealed class PublisherBatcherTopic : Topic
 
     public override string Name => "publisher batcher, beside the platform's bounded channel";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var heartBeat = new ManualHeartBeat();
-        using var batcher = new Batcher<object>(heartBeat, static (IEnumerable<object> _, Action<BatchRetryType> answer) =>
-            answer(BatchRetryType.None));
+        using var batcher = new Batcher<object>(heartBeat, static (IEnumerable<object> _, Action<BatchRetryType> complete) =>
+            complete(BatchRetryType.None));
         var channel = Channel.CreateBounded<object>(
             new BoundedChannelOptions(MaxQueuedJobs) { FullMode = BoundedChannelFullMode.DropOldest });
         for (var i = 0; i < MaxQueuedJobs; i++)
@@ -22,14 +22,14 @@ internal sealed class PublisherBatcherTopic : Topic
             channel.Writer.TryWrite(this);
         }
 
-        table.Measure("add to a full queue of 64,000 jobs", () => batcher.Add(this), 0.001);
+        table.Measure("add a job to a full queue of 64,000 jobs", () => batcher.Add(this), limit: 0.001);
         table.Measure("the same with the channel", () => channel.Writer.TryWrite(this));
         batcher.SendBatchImmediately();
         var jobs = Enumerable.Repeat<object>(this, 2000).ToArray();
-        table.Measure("add 2,000 jobs and send them in one pass", () =>
+        table.Measure("add 2,000 jobs and send them in a batch", () =>
         {
             batcher.Add(jobs);
             heartBeat.Pump();
-        }, 0.5);
+        }, limit: 0.5);
     }
 }

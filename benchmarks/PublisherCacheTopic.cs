@@ -7,12 +7,12 @@ namespace Benchmarks;
 
 internal sealed class PublisherCacheTopic : Topic
 {
-    private const int Threads = 8;
-    private const int Hits = 200_000;
+    private const int ThreadCount = 8;
+    private const int ReadsPerThread = 200_000;
 
     public override string Name => "publisher cache: hits from eight threads, beside the platform's concurrent dictionary";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var cache = new Cache();
         var dictionary = new ConcurrentDictionary<int, string>();
@@ -22,29 +22,30 @@ internal sealed class PublisherCacheTopic : Topic
             dictionary[i] = "value";
         }
 
-        Report(table, "a hit, which also marks the value as used", key => cache.Get(key));
-        Report(table, "the same in a dictionary that evicts nothing", key => Task.FromResult(dictionary[key]));
+        MeasureReads(table, "read a cached value, which also marks it as used", key => cache.Get(key));
+        MeasureReads(table, "the same with a dictionary, which never removes values", key => Task.FromResult(dictionary[key]));
     }
 
-    private static void Report(Table table, string what, Func<int, Task> get)
+    private static void MeasureReads(ResultTable table, string label, Func<int, Task> get)
     {
+        const int Runs = 7;
         var times = new List<double>();
-        for (var run = 0; run < 7; run++)
+        for (var run = 0; run < Runs; run++)
         {
             var start = Stopwatch.GetTimestamp();
-            var threads = Enumerable.Range(0, Threads).Select(_ => new Thread(() => HitAll(get))).ToArray();
-            Array.ForEach(threads, thread => thread.Start());
-            Array.ForEach(threads, thread => thread.Join());
+            var threads = Enumerable.Range(0, ThreadCount).Select(_ => new Thread(() => ReadValues(get))).ToArray();
+            Array.ForEach(threads, static thread => thread.Start());
+            Array.ForEach(threads, static thread => thread.Join());
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
         times.Sort();
-        table.Row(what, times[3] / (Threads * Hits), 0);
+        table.AddRow(label, times[Runs / 2] / (ThreadCount * ReadsPerThread));
     }
 
-    private static void HitAll(Func<int, Task> get)
+    private static void ReadValues(Func<int, Task> get)
     {
-        for (var i = 0; i < Hits; i++)
+        for (var i = 0; i < ReadsPerThread; i++)
         {
             get(i % AsyncCacheBase<int, string>.DefaultMax);
         }

@@ -11,28 +11,34 @@ internal sealed class PublisherContainerTopic : Topic
 
     public override string Name => "publisher container: the kernel's services and 60 more, each needing two others";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         table.Measure("register, build and dispose", () =>
         {
-            Build().Dispose();
+            BuildContainer().Dispose();
             host.RunFrames();
-        }, 1);
-        using var qdk = Build();
+        }, limit: 1);
+        using var qdk = BuildContainer();
         table.Measure("get a service", () => qdk.Get<QdkSettings>());
     }
 
-    private Qdk Build()
+    private Qdk BuildContainer()
     {
         var builder = new Qdk.Builder(new QdkSettings("benchmark", "1.0"));
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyCoreTasks>();
         for (var i = 0; i < _types.Length; i++)
         {
-            var (first, second) = (_types[Math.Min(i + 1, 59)], _types[Math.Min(i + 7, 59)]);
-            var isLast = i == _types.Length - 1;
-            builder.SetFactory(_types[i], q => isLast ? new object() : new[] { q.Get(first), q.Get(second) });
+            if (i == _types.Length - 1)
+            {
+                builder.SetFactory(_types[i], static _ => new object());
+                continue;
+            }
+
+            var firstDependency = _types[i + 1];
+            var secondDependency = _types[Math.Min(i + 7, _types.Length - 1)];
+            builder.SetFactory(_types[i], container => new[] { container.Get(firstDependency), container.Get(secondDependency) });
         }
 
         return builder.Build(true);

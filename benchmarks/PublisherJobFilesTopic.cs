@@ -6,10 +6,10 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Benchmarks;
 
-/// <summary>Events on their way to the disk and back, beside the plain writing of the same lines.</summary>
+/// <summary>Compares storing tracking events on disk, and removing them again, with writing the same lines to a plain file.</summary>
 internal sealed class PublisherJobFilesTopic : Topic
 {
-    private const int Events = 1_000;
+    private const int EventCount = 1_000;
     private const double AllowedFactor = 1.5;
 
     private const string Data = """{"appLoadId":"-1234567890123456789","crop":"wheat","field":12,"playerId":"123456789"}""";
@@ -19,46 +19,49 @@ internal sealed class PublisherJobFilesTopic : Topic
 
     public override string Name => "publisher job files, beside plain appending";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         var serializer = new TrackJobSerializer(new JsonTrackCallFactory());
-        var events = Enumerable.Range(0, Events).Select(static _ => new TrackEvent("game", "harvest", "1.0", Data, false)).ToArray();
-        var line = serializer.Serialize(Renew(events[0]))!;
-        var number = 0;
-        var plain = table.Measure($"append {Events:N0} lines and flush each", () =>
+        var events = Enumerable.Range(0, EventCount).Select(static _ => new TrackEvent("game", "harvest", "1.0", Data, false)).ToArray();
+        var line = serializer.Serialize(AssignNewIndex(events[0]))!;
+        var files = 0;
+        var plainMilliseconds = table.Measure($"append {EventCount:N0} lines and flush each", () =>
         {
-            using var writer = new StreamWriter(Path.Combine(host.DataFolder, $"{number++}.txt"), false, new UTF8Encoding(false)) { AutoFlush = true };
-            for (var i = 0; i < Events; i++)
+            var path = Path.Combine(host.DataFolder, $"{files}.txt");
+            using var writer = new StreamWriter(path, append: false, new UTF8Encoding(false)) { AutoFlush = true };
+            files++;
+            for (var i = 0; i < EventCount; i++)
             {
                 writer.Write(line + '\n');
             }
         });
 
-        using var main = new ManualThreadDispatcher(true);
+        using var mainDispatcher = new ManualThreadDispatcher(true);
         var worker = new SingleThreadDispatcher(int.MaxValue);
-        using var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), host.DataFolder, worker, _settings, null);
+        using var storage = new FileTrackStorage(mainDispatcher, new JsonTrackCallFactory(), host.DataFolder, worker, _settings, null);
         storage.Init();
-        table.Measure($"store {Events:N0} events until they are on the disk, and forget them", () =>
+        table.Measure($"write {EventCount:N0} events to disk and remove them", () =>
         {
-            foreach (var tracked in events)
+            foreach (var trackEvent in events)
             {
-                storage.Store(Renew(tracked));
+                storage.Store(AssignNewIndex(trackEvent));
             }
 
             worker.WaitToFinish();
             storage.Remove(events);
             worker.WaitToFinish();
-        }, Math.Round(plain * AllowedFactor, 2));
+        }, Math.Round(plainMilliseconds * AllowedFactor, 2));
         var start = Stopwatch.GetTimestamp();
         storage.Dispose();
-        table.Row("end when all is written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("dispose of the storage after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
-    /// <summary>Makes it an event that was never stored.</summary>
-    private TrackEvent Renew(TrackEvent tracked)
+    /// <summary>Gives an event a new index, so that the storage treats it as an event that was never stored.</summary>
+    private TrackEvent AssignNewIndex(TrackEvent trackEvent)
     {
-        tracked.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number++);
-        return tracked;
+        trackEvent.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number);
+        _number++;
+        return trackEvent;
     }
 }

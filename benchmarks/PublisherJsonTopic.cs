@@ -5,35 +5,37 @@ using Quenza.Core.JsonUtil;
 
 namespace Benchmarks;
 
-/// <summary>A body of 2,000 tracking events, written and read by the publisher's JSON classes and by the class library's.</summary>
+/// <summary>Compares the publisher's JSON classes with those of .NET, for a request body with 2,000 tracking events.</summary>
 internal sealed class PublisherJsonTopic : Topic
 {
-    private const int Events = 2000;
+    private const int EventCount = 2000;
     private const int AllowedFactor = 3;
 
     public override string Name => "publisher JSON: a body of 2,000 tracking events, beside the class library";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        var body = Write();
+        var body = WriteWithFragment();
         var bytes = Encoding.UTF8.GetBytes(body);
         Console.WriteLine($"  the body has {bytes.Length:N0} bytes");
 
-        var library = table.Measure("write: class library", () => WriteWithLibrary());
-        table.Measure("write: fragment", () => Write(), Math.Round(library * AllowedFactor, 1));
-        library = table.Measure("read into a tree: class library", () => ReadWithLibrary(body));
-        table.Measure("read into a tree: pull reader", () => new JsonReader(body).ReadObject(), Math.Round(library * AllowedFactor, 1));
-        table.Measure("read into a tree: general parser", () => Json.Deserialize(body), Math.Round(library * AllowedFactor, 1));
-        library = table.Measure("skip: class library", () => SkipWithLibrary(bytes));
-        table.Measure("skip: pull reader", () => new JsonReader(body).IgnoreObject(), Math.Round(library * AllowedFactor, 1));
-        table.Measure("take over as foreign text, checked", () => _ = new JsonFragment(body));
+        var writeTime = table.Measure("write: .NET", () => WriteWithLibrary());
+        table.Measure("write: JsonFragment", () => WriteWithFragment(), Math.Round(writeTime * AllowedFactor, 1));
+
+        var readTime = table.Measure("read into objects: .NET", () => ReadWithLibrary(body));
+        table.Measure("read into objects: JsonReader", () => new JsonReader(body).ReadObject(), Math.Round(readTime * AllowedFactor, 1));
+        table.Measure("read into objects: Json.Deserialize", () => Json.Deserialize(body), Math.Round(readTime * AllowedFactor, 1));
+
+        var skipTime = table.Measure("skip: .NET", () => SkipWithLibrary(bytes));
+        table.Measure("skip: JsonReader", () => new JsonReader(body).IgnoreObject(), Math.Round(skipTime * AllowedFactor, 1));
+        table.Measure("validate existing JSON: JsonFragment", () => _ = new JsonFragment(body));
     }
 
-    private static string Write()
+    private static string WriteWithFragment()
     {
         var json = new JsonFragment();
-        json.ArrayBegin(Events);
-        for (var i = 0; i < Events; i++)
+        json.ArrayBegin(EventCount);
+        for (var i = 0; i < EventCount; i++)
         {
             json.ObjectBegin();
             json.Put("eventName", "count.package_version");
@@ -65,7 +67,7 @@ internal sealed class PublisherJsonTopic : Topic
         using (var json = new Utf8JsonWriter(buffer))
         {
             json.WriteStartArray();
-            for (var i = 0; i < Events; i++)
+            for (var i = 0; i < EventCount; i++)
             {
                 json.WriteStartObject();
                 json.WriteString("eventName", "count.package_version");

@@ -4,50 +4,48 @@ using Quenza.Core.QLogger;
 
 namespace Benchmarks;
 
-/// <summary>What logging and checking cost where they stay silent, and where they do not.</summary>
+/// <summary>Measures the publisher's logging and precondition checks, both with and without output.</summary>
 internal sealed class PublisherLogTopic : Topic
 {
-    private const int Loggers = 500;
-    private const int Lines = 10_000;
+    private const int LoggerCount = 500;
+    private const int MessageCount = 10_000;
 
     private static readonly string[] StartRules =
         ["/enable/warn/.*/console", "/enable/error/.*/console", "/enable/info/.*/console", "/enable/debug/.*/console", "/enable/trace/.*/console"];
 
     public override string Name => "publisher log and checks";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         Config.Current = new Config(StartRules[..2]);
-        table.Measure("a call at a disabled level, three numbers", () => Log<PublisherLogTopic>.Debug("{0} {1} {2}", 1, 2L, 3.0));
-        table.Measure("a passing check with two numbers", () => Preconditions.True(true, "{0} {1}", 1, 2));
-        table.Measure("three passing checks, gathered", () =>
+        table.Measure("log three numbers at a disabled level", () => Log<PublisherLogTopic>.Debug("{0} {1} {2}", 1, 2L, 3.0));
+        table.Measure("check a precondition that is met, with two numbers", () => Preconditions.True(true, "{0} {1}", 1, 2));
+        table.Measure("check three preconditions at once", () =>
         {
-            var all = new MultiPreconditions();
-            all.NotNull("", "name");
-            all.True(true, "{0}", 1);
-            all.NotNullOrEmpty("x");
+            var preconditions = new MultiPreconditions();
+            preconditions.NotNull("", "name");
+            preconditions.True(true, "{0}", 1);
+            preconditions.NotNullOrEmpty("x");
         });
 
-        table.Measure($"first use of {Loggers} loggers under the rules of the start", () =>
+        table.Measure($"create {LoggerCount} loggers", () =>
         {
             Config.Current = new Config(StartRules);
-            foreach (var logger in MakeLoggers())
-            {
-                logger.Dispose();
-            }
+            Array.ForEach(CreateLoggers(), static logger => logger.Dispose());
         });
-        var kept = MakeLoggers();
-        table.Measure("another player, with all of them", () => Config.PlayerId = "somebody");
-        Array.ForEach(kept, logger => logger.Dispose());
+        var loggers = CreateLoggers();
+        table.Measure($"change the player while there are {LoggerCount} loggers", () => Config.PlayerId = "somebody");
+        Array.ForEach(loggers, static logger => logger.Dispose());
 
-        MeasureDrain(table, host);
+        MeasureOutput(table, host);
     }
 
-    private static Logger[] MakeLoggers() => [.. Enumerable.Range(0, Loggers).Select(i => new Logger($"Quenza.Core.Some.Longer.Namespace.Class{i}"))];
+    private static Logger[] CreateLoggers() =>
+        [.. Enumerable.Range(0, LoggerCount).Select(i => new Logger($"Quenza.Core.Some.Longer.Namespace.Class{i}"))];
 
-    /// <summary>The frame that writes what other threads have logged; the console itself is left out.</summary>
-    private static void MeasureDrain(Table table, HeadlessHost host)
+    /// <summary>Measures the frame that writes the log messages of other threads, excluding the output to the console.</summary>
+    private static void MeasureOutput(ResultTable table, HeadlessHost host)
     {
         var console = Console.Out;
         Console.SetOut(TextWriter.Null);
@@ -55,14 +53,16 @@ internal sealed class PublisherLogTopic : Topic
         {
             var frames = Enumerable.Range(0, 15).Select(_ =>
             {
-                Parallel.For(0, Lines, i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, Lines));
-                var bytes = GC.GetAllocatedBytesForCurrentThread();
+                Parallel.For(0, MessageCount, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, MessageCount));
+                var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
                 host.RunFrames();
-                return (System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes);
+                var milliseconds = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+                return (Milliseconds: milliseconds, Bytes: GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
             }).Order().ToArray();
             Console.SetOut(console);
-            table.Row($"the frame after {Lines:N0} lines of other threads", frames[frames.Length / 2].TotalMilliseconds, frames[frames.Length / 2].Item2);
+            var median = frames[frames.Length / 2];
+            table.AddRow($"write {MessageCount:N0} messages of other threads in a frame", median.Milliseconds, median.Bytes);
         }
         finally
         {

@@ -8,86 +8,97 @@ using WebRequest = Nexo.WebRequest;
 
 namespace Benchmarks;
 
-/// <summary>A request of the publisher's service client over a loopback connection, beside the engine's own, and what open ones cost a frame.</summary>
+/// <summary>
+/// Compares requests of the publisher's service client with plain requests of the engine, and measures the cost of open requests in a
+/// frame.
+/// </summary>
 internal sealed class PublisherRequestTopic : Topic
 {
     private const double AllowedFactor = 1.5;
-    private const int Open = 50;
-    private static readonly string Body = $"[{string.Join(',', Enumerable.Range(0, 1000).Select(i => $$"""{"egg":{{i}},"colour":"white","weight":{{i % 70}}.5,"hen":"Berta the {{i}}th of the lower barn, by the old mill"}"""))}]";
+    private const int OpenRequestCount = 50;
+    private static readonly string Body = CreateBody();
 
     public override string Name => "publisher requests over loopback, beside the engine's";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var server = new LoopbackServer();
-        var address = server.Address;
+        var url = server.Url;
         using var host = new HeadlessHost { FrameDuration = 1e-6 };
         WebGateway.Handler = WebGateway.Network;
-        Config.RegisterAppender("nowhere", new Nowhere());
+        Config.RegisterAppender("nowhere", new SilentAppender());
         Config.Current = new Config(["/enable/warn/.*/nowhere"]);
         var dispatcher = new NexoThreadDispatcher();
         using var client = new NexoWebClient(new NetSettings.Builder().Build(), dispatcher);
         var settings = new ServicesSettings.Builder
         {
             QuenzaAppId = "1",
-            QuenzaServiceUrl = address,
+            QuenzaServiceUrl = url,
             AllowCustomServiceUrl = true,
             ThreadDispatcher = dispatcher,
         }.Build();
         using var services = new ServiceClient(client, settings, new DeviceInfoDefault());
 
         table.Compare(
-            "the engine's request alone, an answer of 2 KB",
+            "request of the engine with a response of 2 KB",
             () =>
             {
-                using var request = new WebRequest("GET", address);
+                using var request = new WebRequest("GET", url);
                 request.Send();
                 while (!request.IsDone)
                 {
                     host.RunFrames();
                 }
             },
-            "the service client's",
-            () => Ask(WebMethod.Get, null),
+            "the same with the service client",
+            () => Send(WebMethod.Get, null),
             AllowedFactor);
-        table.Measure("the service client's, sending 100 KB, without Info lines", () => Ask(WebMethod.Post, Body));
+        table.Measure("send 100 KB with the service client", () => Send(WebMethod.Post, Body));
         Config.Current = new Config(["/enable/info/.*/nowhere"]);
-        table.Measure("the same with Info lines", () => Ask(WebMethod.Post, Body));
+        table.Measure("the same while the log level is Info", () => Send(WebMethod.Post, Body));
 
         table.Measure("an idle frame", () => host.RunFrames());
-        WebGateway.Handler = new Silence();
-        for (var i = 0; i < Open; i++)
+        WebGateway.Handler = new UnresponsiveServer();
+        for (var i = 0; i < OpenRequestCount; i++)
         {
             services.RequestString("", WebMethod.Get);
         }
 
-        table.Measure($"a frame with {Open} open requests", () => host.RunFrames());
+        table.Measure($"a frame with {OpenRequestCount} open requests", () => host.RunFrames());
 
-        void Ask(WebMethod method, string? body)
+        void Send(WebMethod method, string? body)
         {
-            var answer = services.RequestString("", method, body);
-            while (!answer.IsCompleted)
+            var response = services.RequestString("", method, body);
+            while (!response.IsCompleted)
             {
                 host.RunFrames();
             }
 
-            if (!answer.Result.IsSuccessful)
+            if (!response.Result.IsSuccessful)
             {
-                throw new InvalidOperationException($"{answer.Result}");
+                throw new InvalidOperationException($"The request has failed: {response.Result}");
             }
 
-            answer.Result.Request!.Dispose();
+            response.Result.Request!.Dispose();
         }
     }
 
-    /// <summary>A server that never answers.</summary>
-    private sealed class Silence : HttpMessageHandler
+    /// <summary>Creates about 100 KB of JSON.</summary>
+    private static string CreateBody()
+    {
+        var eggs = Enumerable.Range(0, 1000).Select(static i =>
+            $$"""{"egg":{{i}},"colour":"white","weight":{{i % 70}}.5,"hen":"Berta the {{i}}th of the lower barn, by the old mill"}""");
+        return $"[{string.Join(',', eggs)}]";
+    }
+
+    /// <summary>A server that never responds.</summary>
+    private sealed class UnresponsiveServer : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
             new TaskCompletionSource<HttpResponseMessage>().Task.WaitAsync(cancellationToken);
     }
 
-    private sealed class Nowhere : AppenderBase
+    private sealed class SilentAppender : AppenderBase
     {
         public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
         {

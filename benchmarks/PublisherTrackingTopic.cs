@@ -11,25 +11,25 @@ using Quenza.Qdk.Services.Common;
 
 namespace Benchmarks;
 
-/// <summary>What the tracking service takes of the game's thread.</summary>
+/// <summary>Measures how long the tracking service occupies the main thread.</summary>
 internal sealed class PublisherTrackingTopic : Topic
 {
-    private const int Stored = 10_000;
+    private const int EventsPerQueue = 10_000;
     private const int BatchSize = 1_000;
 
-    private static readonly Dictionary<string, object?> Free = new() { ["field"] = 12 };
+    private static readonly Dictionary<string, object?> CustomData = new() { ["field"] = 12 };
 
     public override string Name => "publisher tracking";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var folder = Directory.CreateTempSubdirectory("tracking-").FullName;
         try
         {
             MeasureLogging(table, folder);
 
-            // The first time compiles what the second measures.
-            MeasureReload(new Table(), folder);
+            // The first run only warms up the JIT compiler.
+            MeasureReload(new ResultTable(), folder);
             MeasureReload(table, folder);
         }
         finally
@@ -38,13 +38,13 @@ internal sealed class PublisherTrackingTopic : Topic
         }
     }
 
-    private static void MeasureLogging(Table table, string folder)
+    private static void MeasureLogging(ResultTable table, string folder)
     {
         using var host = new HeadlessHost(dataFolder: folder);
-        WebGateway.Handler = new Taker();
+        WebGateway.Handler = new AcceptingServer();
         var start = Stopwatch.GetTimestamp();
         var container = CreateContainer();
-        table.Row("build the container with it", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("build the container of the publisher's services", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         var track = container.Get<TrackServiceBase>();
         var settings = container.Get<BatchedTrackSettings>();
         settings.FloodTime = TimeSpan.Zero;
@@ -52,65 +52,73 @@ internal sealed class PublisherTrackingTopic : Topic
         table.Measure("an idle frame", () => host.RunFrames());
         start = Stopwatch.GetTimestamp();
         track.LogCount("first");
-        table.Row("the first event of a run, with all there is to tell of the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
-        table.Measure("log a count", () => track.LogCount("harvest", 3), 0.005);
-        table.Measure("log an event with free data", () => track.LogEvent("game", "harvest", Free));
-        table.Measure("a frame, offline and with all queues full", () => host.RunFrames());
+        table.AddRow(
+            "log the first event, which also logs the events that describe the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        table.Measure("log a count", () => track.LogCount("harvest", 3), limit: 0.005);
+        table.Measure("log an event with custom data", () => track.LogEvent("game", "harvest", CustomData));
+        table.Measure("a frame while offline and with full queues", () => host.RunFrames());
 
         start = Stopwatch.GetTimestamp();
         container.Dispose();
-        table.Row("end when all is written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
-        Clean(folder);
+        table.AddRow("dispose of the container after all events are written", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        DeleteStoredEvents(folder);
     }
 
-    private static void MeasureReload(Table table, string folder)
+    private static void MeasureReload(ResultTable table, string folder)
     {
-        using (new HeadlessHost(dataFolder: folder))
-        {
-            var container = CreateContainer();
-            container.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
-            var track = container.Get<TrackServiceBase>();
-            for (var i = 0; i < Stored; i++)
-            {
-                track.LogCount("harvest", i);
-                track.LogEvent(new TrackEvent("urgent", "1.0", """{"a":1}""", true));
-                track.LogEvent("game", "harvest", Free);
-            }
-
-            container.Dispose();
-        }
-
+        StoreEvents(folder);
         using var host = new HeadlessHost(dataFolder: folder);
-        var taker = new Taker();
-        WebGateway.Handler = taker;
-        var restarted = CreateContainer();
-        restarted.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
-        var loaded = 0;
-        restarted.Get<BatchedTrackServiceBase>().OnTrackEventLoaded += (_, _) => loaded++;
-        table.Row($"find {3 * Stored:N0} events again: the longest frame", LongestFrame(host, () => loaded < 3 * Stored), 0, 8);
-        var leaving = 0;
-        restarted.Get<BatchedTrackServiceBase>().OnBeforeSend += (_, _) => leaving++;
+        var server = new AcceptingServer();
+        WebGateway.Handler = server;
+        var container = CreateContainer();
+        container.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
+        var track = container.Get<BatchedTrackServiceBase>();
+        var loadedEvents = 0;
+        track.OnTrackEventLoaded += (_, _) => loadedEvents++;
+        table.AddRow(
+            $"load {3 * EventsPerQueue:N0} stored events: the longest frame",
+            MeasureLongestFrame(host, () => loadedEvents < 3 * EventsPerQueue),
+            limit: 8);
+        var startedBatches = 0;
+        track.OnBeforeSend += (_, _) => startedBatches++;
 
-        // A game has long told of its device when somebody signs in.
-        restarted.Get<TrackServiceBase>().InitializeAppLoadId();
+        // In a real game, the events that describe the device have long been sent when a player signs in.
+        container.Get<TrackServiceBase>().InitializeAppLoadId();
+        SignIn(container);
+        var config = container.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();
+        table.AddRow("load the list of disabled events: the longest frame", MeasureLongestFrame(host, () => !config.IsCompleted));
+
+        // All three event queues may send a batch in the same frame.
+        var longestBatch = MeasureLongestFrame(host, () => server.BatchCount < 3 * EventsPerQueue / BatchSize, () => startedBatches);
+        table.AddRow($"send a batch of {BatchSize:N0} events: the longest time in a frame", longestBatch, limit: 4);
+        container.Dispose();
+        DeleteStoredEvents(folder);
+    }
+
+    /// <summary>Fills the three event queues of a game that ends before it can send anything.</summary>
+    private static void StoreEvents(string folder)
+    {
+        using var host = new HeadlessHost(dataFolder: folder);
+        using var container = CreateContainer();
+        container.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
+        var track = container.Get<TrackServiceBase>();
+        for (var i = 0; i < EventsPerQueue; i++)
+        {
+            track.LogCount("harvest", i);
+            track.LogEvent(new TrackEvent("urgent", "1.0", """{"a":1}""", true));
+            track.LogEvent("game", "harvest", CustomData);
+        }
+    }
+
+    private static void SignIn(Qdk container)
+    {
         var session = new ServiceSession(null, new Qid(5), Snid.Quenza, new Snuid("player"));
         session.SetPlayerId(new Pid(5));
         session.SetToken("token", DateTime.MaxValue);
-        restarted.Get<ServiceClientBase>().SetSession(session);
-        var config = restarted.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();
-        table.Row("hear which events are wanted: the longest frame", LongestFrame(host, () => !config.IsCompleted), 0);
-
-        // All three ways to the server may send in the same frame.
-        table.Row(
-            $"send a batch of {BatchSize:N0}: the longest time in a frame",
-            LongestFrame(host, () => taker.Batches < 3 * Stored / BatchSize, () => leaving),
-            0,
-            4);
-        restarted.Dispose();
-        Clean(folder);
+        container.Get<ServiceClientBase>().SetSession(session);
     }
 
-    private static void Clean(string folder)
+    private static void DeleteStoredEvents(string folder)
     {
         foreach (var jobs in Directory.GetDirectories(folder, "trackCalls*"))
         {
@@ -118,21 +126,29 @@ internal sealed class PublisherTrackingTopic : Topic
         }
     }
 
-    /// <param name="count">Counts what shares the time of a frame.</param>
-    private static double LongestFrame(HeadlessHost host, Func<bool> goesOn, Func<int>? count = null)
+    /// <summary>Runs frames while a condition holds, and returns the duration of the longest frame in milliseconds.</summary>
+    /// <param name="countOperations">
+    /// Returns the number of operations so far. The duration of a frame is divided by the number of operations in it.
+    /// </param>
+    private static double MeasureLongestFrame(HeadlessHost host, Func<bool> isRunning, Func<int>? countOperations = null)
     {
+        const int TimeoutSeconds = 30;
         var longest = 0.0;
-        for (var begun = Stopwatch.GetTimestamp(); goesOn(); Thread.Sleep(1))
+        var begin = Stopwatch.GetTimestamp();
+        while (isRunning())
         {
-            if (Stopwatch.GetElapsedTime(begun).TotalSeconds > 30)
+            if (Stopwatch.GetElapsedTime(begin).TotalSeconds > TimeoutSeconds)
             {
-                throw new InvalidOperationException("It does not end.");
+                throw new InvalidOperationException($"The operation has not ended within {TimeoutSeconds} seconds.");
             }
 
-            var (before, start) = (count?.Invoke() ?? 0, Stopwatch.GetTimestamp());
+            var operationsBefore = countOperations?.Invoke() ?? 0;
+            var frameStart = Stopwatch.GetTimestamp();
             host.RunFrames();
-            var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            longest = Math.Max(longest, time / Math.Max(1, (count?.Invoke() ?? 0) - before));
+            var milliseconds = Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
+            var operations = (countOperations?.Invoke() ?? 0) - operationsBefore;
+            longest = Math.Max(longest, milliseconds / Math.Max(1, operations));
+            Thread.Sleep(1);
         }
 
         return longest;
@@ -153,18 +169,22 @@ internal sealed class PublisherTrackingTopic : Topic
         return builder.Build(true);
     }
 
-    /// <summary>A server that takes everything.</summary>
-    private sealed class Taker : HttpMessageHandler
+    /// <summary>A server that accepts all events.</summary>
+    private sealed class AcceptingServer : HttpMessageHandler
     {
         private int _batches;
 
-        public int Batches => _batches;
+        public int BatchCount => _batches;
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            var isBatch = request.RequestUri!.AbsolutePath.EndsWith("/track/events", StringComparison.Ordinal);
-            Interlocked.Add(ref _batches, isBatch ? 1 : 0);
-            return Task.FromResult(new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent("""{"batches":1,"data":[]}""") });
+            if (request.RequestUri!.AbsolutePath.EndsWith("/track/events", StringComparison.Ordinal))
+            {
+                Interlocked.Increment(ref _batches);
+            }
+
+            var content = new StringContent("""{"batches":1,"data":[]}""");
+            return Task.FromResult(new HttpResponseMessage(HttpStatusCode.OK) { Content = content });
         }
     }
 }

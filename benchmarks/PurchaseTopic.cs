@@ -11,17 +11,19 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>How long a player waits between the wish to buy and the panel in which he pays. The servers are asked whether he may.</summary>
+/// <summary>
+/// Measures how long a player waits from tapping a price until the payment panel opens. The servers first check whether the player may buy.
+/// </summary>
 internal sealed class PurchaseTopic : Topic
 {
-    private const int Frame = 16;
-    private const int Limit = 250;
+    private const int FrameMilliseconds = 16;
+    private const int LimitMilliseconds = 250;
 
     public override string Name => "purchase: from the tap on a price to the panel of the shop";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        using var world = new BackendState(new BackendSettings
+        using var backend = new BackendState(new BackendSettings
         {
             AppIds = ["5120347"],
             Secret = Secrets.Get,
@@ -30,13 +32,13 @@ internal sealed class PurchaseTopic : Topic
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost(() =>
         {
-            WebGateway.Handler = world.CreateHandler();
+            WebGateway.Handler = backend.CreateHandler();
             PlatformServices.Shop = new SimulatedShop();
-            Quietly.Begin();
+            QuietConsole.StartGame();
         });
         NewPlayer.AcceptTerms(host);
         WaitFor(static () => SavedGame.HasFarm && GameServices.GetStore().didFetchProducts);
-        table.Row("from the start of the game to the prices", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.AddRow("from the start of the game until prices are available", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         var isLoggedIn = false;
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => isLoggedIn = true, true);
         WaitFor(() => isLoggedIn);
@@ -44,14 +46,14 @@ internal sealed class PurchaseTopic : Topic
         start = Stopwatch.GetTimestamp();
         GameServices.GetStoreManager().Purchase(StoreConfig.RemoveAds, static _ => true, static _ => { }, static () => { });
         WaitFor(static () => SceneObject.Find("Buy for $1.99") != null);
-        table.Row("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, Limit);
+        table.AddRow("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: LimitMilliseconds);
 
-        void WaitFor(Func<bool> isSo)
+        void WaitFor(Func<bool> condition)
         {
-            while (!isSo())
+            while (!condition())
             {
                 host.RunFrames();
-                Thread.Sleep(Frame);
+                Thread.Sleep(FrameMilliseconds);
             }
         }
     }

@@ -6,11 +6,12 @@ internal sealed class SoundTopic : Topic
 {
     public override string Name => "Sound: 10 ms of 32 sources";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
         var buffer = new float[2 * AudioMixer.SampleRate / 100];
-        var clip = AudioClip.FromSamples("noise", [.. Enumerable.Range(0, AudioMixer.SampleRate).Select(static i => (i * 7919 % 2000 / 20000f) - 0.05f)]);
+        var noise = Enumerable.Range(0, AudioMixer.SampleRate).Select(static i => (i * 7919 % 2000 / 20000f) - 0.05f);
+        var clip = AudioClip.FromSamples("noise", [.. noise]);
         var sources = Enumerable.Range(0, 32).Select(static _ => SceneObject.Create("source").Add<AudioSource>()).ToList();
         foreach (var source in sources)
         {
@@ -19,8 +20,8 @@ internal sealed class SoundTopic : Topic
             source.Play();
         }
 
-        table.Measure("as recorded", () => AudioMixer.Fill(buffer), 1);
-        sources.ForEach(static s => s.Pitch = 1.1f);
-        table.Measure("each at another pitch", () => AudioMixer.Fill(buffer), 1);
+        table.Measure("at the original pitch", () => AudioMixer.Fill(buffer), limit: 1);
+        sources.ForEach(static source => source.Pitch = 1.1f);
+        table.Measure("at a changed pitch", () => AudioMixer.Fill(buffer), limit: 1);
     }
 }

@@ -5,35 +5,36 @@ using Vrelworks.Framework.Services.SQLite;
 
 namespace Benchmarks;
 
-/// <summary>What the database layer adds to the database.</summary>
+/// <summary>Measures the overhead of the framework's database layer compared with plain SQLite.</summary>
 internal sealed class SqlTopic : Topic
 {
-    private const int Rows = 1000;
+    private const int RowCount = 1000;
 
     public override string Name => "SQL storage";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
-        var goods = new SqliteTable("goods", "id", SqliteFieldType.Int);
-        goods.AddField("name", SqliteFieldType.String);
-        using var database = new SqliteDatabase(new SqliteSchema("benchmark", goods));
-        var rows = Enumerable.Range(0, Rows)
-            .Select(static id => new List<SqliteField>
-            {
-                new("id", SqliteFieldType.Int, id), new("name", SqliteFieldType.String, id.ToString(CultureInfo.InvariantCulture)),
-            })
-            .ToList();
+        var productTable = new SqliteTable("goods", "id", SqliteFieldType.Int);
+        productTable.AddField("name", SqliteFieldType.String);
+        using var database = new SqliteDatabase(new SqliteSchema("benchmark", productTable));
+        var rows = Enumerable.Range(0, RowCount).Select(CreateRow).ToList();
         table.Compare(
-            $"insert {Rows:N0} rows plainly",
-            () => Insert(database.Connection!, rows),
-            "the same by replacing rows",
+            $"insert {RowCount:N0} rows with plain SQLite",
+            () => InsertRows(database.Connection!, rows),
+            "the same with ReplaceRowsInTable",
             () => database.ReplaceRowsInTable("goods", rows),
             1.5);
-        table.Measure("build a query of ten conditions", static () => Build(), 0.01);
+        table.Measure("build a query with ten conditions", static () => BuildQuery(), limit: 0.01);
     }
 
-    private static string Build()
+    private static List<SqliteField> CreateRow(int id) =>
+    [
+        new("id", SqliteFieldType.Int, id),
+        new("name", SqliteFieldType.String, id.ToString(CultureInfo.InvariantCulture)),
+    ];
+
+    private static string BuildQuery()
     {
         var conditions = new SqliteQueryBuilder().Select("goods").Fields(["id"]).Where();
         for (var i = 0; i < 10; i++)
@@ -44,14 +45,16 @@ internal sealed class SqlTopic : Topic
         return conditions.End().GetCommandText();
     }
 
-    private static void Insert(SqliteConnection connection, List<List<SqliteField>> rows)
+    private static void InsertRows(SqliteConnection connection, List<List<SqliteField>> rows)
     {
         using var transaction = connection.BeginTransaction();
         using var command = new SqliteCommand("insert or replace into goods (id, name) values (@id, @name)", connection, transaction);
-        var (id, name) = (command.Parameters.AddWithValue("@id", 0), command.Parameters.AddWithValue("@name", ""));
+        var id = command.Parameters.AddWithValue("@id", 0);
+        var name = command.Parameters.AddWithValue("@name", "");
         foreach (var row in rows)
         {
-            (id.Value, name.Value) = (row[0].value, row[1].value);
+            id.Value = row[0].value;
+            name.Value = row[1].value;
             command.ExecuteNonQuery();
         }
 

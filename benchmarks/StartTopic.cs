@@ -6,45 +6,50 @@ using Play;
 
 namespace Benchmarks;
 
-/// <summary>From process start to the first picture in the window, and to the farm, beside a program that only opens a window.</summary>
+/// <summary>
+/// Measures the time from starting the process to the first frame in the window and to the playable farm, and compares it with a program
+/// that only opens a window.
+/// </summary>
 internal sealed partial class StartTopic : Topic
 {
     private const int Runs = 9;
-    private const double MostTimesEmpty = 2;
-    private const double MostTimesEmptyToFarm = 4;
-    private const double MostTimesEmptyInServices = 0.2;
-    private const string FirstPicture = "first picture";
-    private readonly List<string> _said = [];
+
+    // The maximum times, relative to the time of the program that only opens a window.
+    private const double MaxFactorForFirstFrame = 2;
+    private const double MaxFactorForFarm = 4;
+    private const double MaxFactorForServices = 0.2;
+    private const string FirstFrameText = "first picture";
+    private const string FarmIsReadyText = "can be played";
+    private readonly List<string> _output = [];
 
     public override string Name => "start of the program";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var folder = Directory.CreateTempSubdirectory("orchado-start-").FullName;
-        var empty = new List<double>();
-        var game = new List<double>();
-        var farm = new List<double>();
+        var emptyWindowTimes = new List<double>();
+        var firstFrameTimes = new List<double>();
+        var farmTimes = new List<double>();
         try
         {
-            // Who comes back has accepted the terms, and played for a while.
-            Quietly.Run(_ => NewPlayer.AcceptTerms(folder));
-            Play(folder);
-            var remembered = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
+            // A returning player has accepted the terms and played for a while.
+            QuietConsole.Run(_ => NewPlayer.AcceptTerms(folder));
+            PlayOnce(folder);
+            var startFiles = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
+            var (width, height, _) = GetInitialWindowSize(folder);
 
-            var (width, height, _) = OpeningShape(folder);
-
-            // In turns, so that a busy moment of the machine meets both.
+            // The programs run alternately, so that other load on the machine affects both.
             for (var i = 0; i < Runs; i++)
             {
-                empty.Add(TimesTo([FirstPicture], "EmptyWindow", $"{width}", $"{height}")[0]);
-                foreach (var (file, bytes) in remembered)
+                emptyWindowTimes.Add(MeasureTimesUntil([FirstFrameText], "EmptyWindow", $"{width}", $"{height}")[0]);
+                foreach (var (file, bytes) in startFiles)
                 {
                     File.WriteAllBytes(file, bytes);
                 }
 
-                var timed = TimesTo([FirstPicture, "can be played"], "Orchado", "--data", folder);
-                game.Add(timed[0]);
-                farm.Add(timed[1]);
+                var times = MeasureTimesUntil([FirstFrameText, FarmIsReadyText], "Orchado", "--data", folder);
+                firstFrameTimes.Add(times[0]);
+                farmTimes.Add(times[1]);
             }
         }
         catch (Exception e) when (e is InvalidOperationException or UserFacingException)
@@ -54,32 +59,38 @@ internal sealed partial class StartTopic : Topic
         }
         finally
         {
-            Directory.Delete(folder, true);
+            Directory.Delete(folder, recursive: true);
         }
 
-        table.Row("an empty window", Middle(empty), 0);
-        table.Row("the first picture of the game", Middle(game), 0, Math.Round(Middle(empty) * MostTimesEmpty));
-        table.Row("the farm can be played", Middle(farm), 0, Math.Round(Middle(empty) * MostTimesEmptyToFarm));
-        var services = _said.Select(static line => ServicesTime().Match(line)).Where(static time => time.Success);
-        table.Row("in it, the publisher's services", Middle([.. services.Select(static time => double.Parse(time.Groups[1].Value, CultureInfo.InvariantCulture))]), 0, Math.Round(Middle(empty) * MostTimesEmptyInServices));
+        var serviceTimes = _output.Select(static line => ServicesTimePattern().Match(line))
+            .Where(static match => match.Success)
+            .Select(static match => double.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture));
+        var emptyWindowTime = GetMedian(emptyWindowTimes);
+        table.AddRow("an empty window", emptyWindowTime);
+        table.AddRow(
+            "the first frame of the game", GetMedian(firstFrameTimes), limit: Math.Round(emptyWindowTime * MaxFactorForFirstFrame));
+        table.AddRow("the farm can be played", GetMedian(farmTimes), limit: Math.Round(emptyWindowTime * MaxFactorForFarm));
+        table.AddRow(
+            "of which the publisher's services", GetMedian([.. serviceTimes]), limit: Math.Round(emptyWindowTime * MaxFactorForServices));
     }
 
-    /// <summary>How large the window of the game is when it opens.</summary>
-    private static WindowShape OpeningShape(string folder)
+    /// <summary>Returns the size of the game's window when it opens.</summary>
+    private static WindowShape GetInitialWindowSize(string folder)
     {
         using var video = new VideoSystem();
         return video.GetInitialShape(folder);
     }
 
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]
-    private static partial Regex ServicesTime();
+    private static partial Regex ServicesTimePattern();
 
-    /// <summary>Plays until the program has written down what it wants to know at its next start.</summary>
-    private static void Play(string folder)
+    /// <summary>Runs the game until it has stored the files that speed up its next start.</summary>
+    private static void PlayOnce(string folder)
     {
-        using var process = Start("Orchado", "--data", folder);
+        using var process = StartProgram("Orchado", "--data", folder);
         process.BeginOutputReadLine();
-        for (var left = 300; left > 0 && !File.Exists(Path.Combine(folder, "start.code.seal")); left--)
+        var seal = Path.Combine(folder, "start.code.seal");
+        for (var attempt = 0; attempt < 300 && !File.Exists(seal); attempt++)
         {
             Thread.Sleep(100);
         }
@@ -88,24 +99,31 @@ internal sealed partial class StartTopic : Topic
         process.WaitForExit();
     }
 
-    /// <summary>Milliseconds until the program has said each of these, one after the other.</summary>
-    private double[] TimesTo(string[] signs, string program, params string[] arguments)
+    /// <summary>Runs a program until it has printed the given texts in this order, and returns the time of each in milliseconds.</summary>
+    private double[] MeasureTimesUntil(string[] expectedTexts, string program, params string[] arguments)
     {
-        var (start, times) = (Stopwatch.GetTimestamp(), new List<double>());
-        using var process = Start(program, arguments);
+        var start = Stopwatch.GetTimestamp();
+        var times = new List<double>();
+        using var process = StartProgram(program, arguments);
         try
         {
-            while (times.Count < signs.Length && process.StandardOutput.ReadLine() is { } line)
+            while (times.Count < expectedTexts.Length)
             {
-                _said.Add(line);
-                if (line.Contains(signs[times.Count], StringComparison.Ordinal))
+                var line = process.StandardOutput.ReadLine();
+                if (line == null)
+                {
+                    var errors = process.StandardError.ReadToEnd().Trim();
+                    throw new InvalidOperationException($"{program} has not printed '{expectedTexts[times.Count]}'. {errors}");
+                }
+
+                _output.Add(line);
+                if (line.Contains(expectedTexts[times.Count], StringComparison.Ordinal))
                 {
                     times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
                 }
             }
 
-            return times.Count == signs.Length ? [.. times] : throw new InvalidOperationException(
-                $"{program} never said '{signs[times.Count]}'. {process.StandardError.ReadToEnd().Trim()}");
+            return [.. times];
         }
         finally
         {
@@ -114,20 +132,21 @@ internal sealed partial class StartTopic : Topic
         }
     }
 
-    private static Process Start(string program, params string[] arguments) => Process.Start(new ProcessStartInfo(PathOf(program), arguments)
+    private static Process StartProgram(string program, params string[] arguments) => Process.Start(new ProcessStartInfo(GetProgramPath(program), arguments)
     {
         RedirectStandardOutput = true,
         RedirectStandardError = true,
         RedirectStandardInput = true,
     })!;
 
-    /// <summary>The programs are built side by side, each in a folder of its name.</summary>
-    private static string PathOf(string program)
+    /// <summary>Returns the path of a built program. Each program has its own folder, next to that of the benchmarks.</summary>
+    private static string GetProgramPath(string program)
     {
-        var build = new DirectoryInfo(AppContext.BaseDirectory);
+        var ownFolder = new DirectoryInfo(AppContext.BaseDirectory);
+        var allPrograms = ownFolder.Parent!.Parent!.FullName;
         var file = OperatingSystem.IsWindows() ? $"{program}.exe" : program;
-        return Path.Combine(build.Parent!.Parent!.FullName, program, build.Name, file);
+        return Path.Combine(allPrograms, program, ownFolder.Name, file);
     }
 
-    private static double Middle(List<double> times) => times.Order().ElementAt(times.Count / 2);
+    private static double GetMedian(List<double> times) => times.Order().ElementAt(times.Count / 2);
 }

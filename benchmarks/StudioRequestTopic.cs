@@ -7,15 +7,17 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Benchmarks;
 
-/// <summary>A request of the studio's client over a loopback connection, beside the engine's own, and what it takes of the main thread.</summary>
+/// <summary>
+/// Compares requests of the studio's API client with plain requests of the engine, and measures how long they occupy the main thread.
+/// </summary>
 internal sealed class StudioRequestTopic : Topic
 {
     private const double AllowedFactor = 1.5;
-    private const int Requests = 100;
+    private const int RequestCount = 100;
 
     public override string Name => "studio requests over loopback, beside the engine's";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var server = new LoopbackServer();
         using var host = new HeadlessHost { FrameDuration = 1e-6 };
@@ -23,43 +25,52 @@ internal sealed class StudioRequestTopic : Topic
         var client = new Client();
 
         table.Compare(
-            "the engine's request alone, an answer of 2 KB",
+            "request of the engine with a response of 2 KB",
             () =>
             {
-                using var request = new WebRequest("GET", server.Address);
+                using var request = new WebRequest("GET", server.Url);
                 request.Send();
                 while (!request.IsDone)
                 {
                     host.RunFrames();
                 }
             },
-            "the studio's client",
-            () => Ask(),
+            "the same with the studio's client",
+            () => Send(),
             AllowedFactor);
 
-        var bytes = GC.GetAllocatedBytesForCurrentThread();
-        var busy = TimeSpan.Zero;
-        for (var i = 0; i < Requests; i++)
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
+        var mainThreadTime = TimeSpan.Zero;
+        for (var i = 0; i < RequestCount; i++)
         {
-            busy += Ask();
+            mainThreadTime += Send();
         }
 
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        table.Row($"{Requests} in a row, on the main thread for each", busy.TotalMilliseconds / Requests, bytes / Requests);
+        var allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
+        table.AddRow(
+            $"time on the main thread per request, for {RequestCount} requests",
+            mainThreadTime.TotalMilliseconds / RequestCount,
+            allocatedBytes / RequestCount);
 
-        // The call itself and the frame that brings the answer; those between only wait.
-        TimeSpan Ask()
+        // Counts the call and the frame that delivers the response. The frames in between only wait.
+        TimeSpan Send()
         {
             var start = Stopwatch.GetTimestamp();
-            var answer = client.Fetch(new Request(server.Address));
-            var time = Stopwatch.GetElapsedTime(start);
-            while (!answer.IsCompleted)
+            var response = client.Fetch(new Request(server.Url));
+            var callTime = Stopwatch.GetElapsedTime(start);
+            while (!response.IsCompleted)
             {
                 start = Stopwatch.GetTimestamp();
                 host.RunFrames();
             }
 
-            return answer.Result.Text.Length == 2000 ? time + Stopwatch.GetElapsedTime(start) : throw new InvalidOperationException("The answer is another's.");
+            var lastFrameTime = Stopwatch.GetElapsedTime(start);
+            if (response.Result.Text.Length != 2000)
+            {
+                throw new InvalidOperationException("The response is not that of the test server.");
+            }
+
+            return callTime + lastFrameTime;
         }
     }
 

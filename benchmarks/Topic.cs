@@ -1,14 +1,14 @@
 namespace Benchmarks;
 
-/// <summary>One thing to measure. Each topic is a class in a file of its own; the program finds it by itself.</summary>
+/// <summary>Base class of all benchmarks. The program finds and runs all derived classes.</summary>
 internal abstract class Topic
 {
-    /// <summary>What is measured, in a few words; the program runs the topics whose name contains its argument.</summary>
+    /// <summary>A short description of what is measured. The program runs all topics whose name contains its first argument.</summary>
     public abstract string Name { get; }
 
-    /// <summary>Further arguments of the program, for topics that can be asked for something in particular.</summary>
-    public IReadOnlyList<string> Details { get; set; } = [];
+    /// <summary>The program's other arguments, for topics that have options.</summary>
+    public IReadOnlyList<string> Options { get; set; } = [];
 
-    /// <summary>Measures and reports each result as a row.</summary>
-    public abstract void Run(Table table);
+    /// <summary>Runs the benchmark and adds each result to the table.</summary>
+    public abstract void Run(ResultTable table);
 }

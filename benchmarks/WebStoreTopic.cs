@@ -17,14 +17,16 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Benchmarks;
 
-/// <summary>How long a player waits from a link to the web store in his browser, when the servers are a tenth of a second away.</summary>
+/// <summary>
+/// Measures how long a player waits from opening a link until the web store opens in the browser, if each request takes 100 ms.
+/// </summary>
 internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
 {
-    private const int Delay = 100;
-    private const int Frame = 16;
+    private const int DelayMilliseconds = 100;
+    private const int FrameMilliseconds = 16;
 
-    /// <summary>For all that is used for the first time in a run.</summary>
-    private const int Warming = 200;
+    /// <summary>Additional time for the first visit, which includes the time of the JIT compiler, in milliseconds.</summary>
+    private const int FirstVisitMilliseconds = 200;
     private static readonly string[] Hosts = ["store.example"];
     private bool _isOpen;
 
@@ -34,12 +36,12 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
 
     public PlayerData GetPlayerData() => new("Rosa", [], null);
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost();
-        using var world = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
-        var road = new LongRoad(world.CreateHandler(), Delay);
-        WebGateway.Handler = road;
+        using var backend = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
+        var slowBackend = new SlowNetworkHandler(backend.CreateHandler(), DelayMilliseconds);
+        WebGateway.Handler = slowBackend;
         PlatformServices.Browser = this;
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "farm");
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "1");
@@ -56,24 +58,25 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
         store.Initialize();
         store.OnDeepLinkReceived += static (_, link) => link.ProcessToken.Process();
 
-        Measure("the first visit", Warming);
-        Measure("each later one", 0);
+        Measure("the first visit", FirstVisitMilliseconds);
+        Measure("each later visit", extraTime: 0);
 
-        void Measure(string visit, int warming)
+        void Measure(string visit, int extraTime)
         {
-            var (start, requests) = (Stopwatch.GetTimestamp(), road.Requests);
+            var start = Stopwatch.GetTimestamp();
+            var requestsBefore = slowBackend.RequestCount;
             _isOpen = false;
             DeepLinks.HandleLink(new Uri("https://store.example/store-open/1?qv=1&duuid=2"));
             while (!_isOpen)
             {
                 host.RunFrames();
-                Thread.Sleep(Frame);
+                Thread.Sleep(FrameMilliseconds);
             }
 
-            requests = road.Requests - requests;
             var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            var limit = warming + (requests * (Delay + (3 * Frame))) + (3 * Frame);
-            table.Row($"{visit}: {requests} requests in a row, each {Delay} ms on its way", time, 0, limit);
+            var requests = slowBackend.RequestCount - requestsBefore;
+            var limit = extraTime + (requests * (DelayMilliseconds + (3 * FrameMilliseconds))) + (3 * FrameMilliseconds);
+            table.AddRow($"{visit}: {requests} consecutive requests of {DelayMilliseconds} ms each", time, limit: limit);
         }
     }
 }

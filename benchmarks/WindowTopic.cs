@@ -4,24 +4,19 @@ using SDL;
 
 namespace Benchmarks;
 
-/// <summary>From the drawing list to the window, in an upright window and in a wide one.</summary>
+/// <summary>Measures drawing a frame in a real window, in portrait and landscape format.</summary>
 internal sealed class WindowTopic : Topic
 {
-    private const double FrameOf60 = 16.7;
+    private const double MaxFrameMilliseconds = 16.7;
 
     public override string Name => "window";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         try
         {
-            foreach (var (shape, units) in new[] { (new WindowShape(540, 960), 10f), (new WindowShape(1920, 1080), 34) })
-            {
-                using var host = new HeadlessHost(() => FullFarm.Build(units));
-                host.Run(2);
-                Measure(table, shape, "opengl", FrameOf60);
-                Measure(table, shape, "software");
-            }
+            MeasureWindow(table, new WindowShape(540, 960), farmWidth: 10);
+            MeasureWindow(table, new WindowShape(1920, 1080), farmWidth: 34);
         }
         catch (UserFacingException e)
         {
@@ -29,11 +24,21 @@ internal sealed class WindowTopic : Topic
         }
     }
 
-    private static void Measure(Table table, WindowShape shape, string driver, double? limit = null)
+    /// <param name="farmWidth">The width of the visible part of the farm, in world units.</param>
+    private static void MeasureWindow(ResultTable table, WindowShape shape, float farmWidth)
+    {
+        using var host = new HeadlessHost(() => FullFarm.Build(farmWidth));
+        host.Run(2);
+        Measure(table, shape, "opengl", MaxFrameMilliseconds);
+        Measure(table, shape, "software");
+    }
+
+    private static void Measure(ResultTable table, WindowShape shape, string driver, double? limit = null)
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_RENDER_DRIVER, driver);
         using var video = new VideoSystem();
         using var window = new GameWindow(shape);
-        table.Measure($"{Drawing.Frame.Quads.Length} quads in {shape.Width} by {shape.Height}, painted by {window.RendererName}", () => window.Paint(Drawing.Frame), limit);
+        var label = $"{Drawing.Frame.Quads.Length} quads in {shape.Width} x {shape.Height} pixels with {window.RendererName}";
+        table.Measure(label, () => window.Paint(Drawing.Frame), limit);
     }
 }

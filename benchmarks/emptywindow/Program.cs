@@ -2,7 +2,7 @@ using System.Globalization;
 using SDL;
 using static SDL.SDL3;
 
-// The least that a program with a window of a given width and height does; the start of the game is measured against it.
+// A minimal program that opens a window with the given width and height, as a reference for the start time of the game.
 unsafe
 {
     if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))

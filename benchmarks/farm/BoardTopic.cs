@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Nexo;
 using Nexo.Entities;
@@ -5,39 +6,39 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>What the player sees and touches on the fullest farm: every frame with its drawing list, without the time of the graphics card.</summary>
+/// <summary>Measures frames on a full board while the player pans and harvests, including the draw list but not the GPU.</summary>
 internal sealed class BoardTopic : Topic
 {
     private const int RipeCrops = 50;
 
     public override string Name => "farm: touching a full board";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         var folder = Directory.CreateTempSubdirectory("orchado-board-").FullName;
-        using (Start(folder))
+        using (StartFarm(folder))
         {
             FullBoard.Fill(Pools.sharedInstance.game!, penLevel: 5);
         }
 
-        // The player comes back to the full board.
-        using (var host = Start(folder))
+        // Restart the game, as a returning player does.
+        using (var host = StartFarm(folder))
         {
             var pool = Pools.sharedInstance.game!;
             var crops = pool.GetGroup(GameMatcher.Crop).Entities;
             Ripen(crops);
             host.Run(2);
 
-            var ground = FindGround(pool);
-            Pan(host, table, ground);
-            MeasureCollections(host, table, ground);
-            Harvest(host, table, crops);
+            var ground = FindFreePosition(pool);
+            MeasurePanning(host, table, ground);
+            MeasureGarbageCollections(host, table, ground);
+            MeasureHarvest(host, table, crops);
         }
 
         Directory.Delete(folder, true);
     }
 
-    private static HeadlessHost Start(string folder) => HeadlessFarm.Start(
+    private static HeadlessHost StartFarm(string folder) => HeadlessFarm.Start(
         static config =>
         {
             FullBoard.MakeAllItemsSmall(config);
@@ -54,78 +55,90 @@ internal sealed class BoardTopic : Topic
         }
     }
 
-    /// <summary>A point of the screen where no item is picked up.</summary>
-    private static Vector2 FindGround(Pool pool)
+    /// <summary>Returns a screen position without an item, where a drag pans the camera.</summary>
+    private static Vector2 FindFreePosition(Pool pool)
     {
-        var free = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);
-        var place = free.position.value;
-        return Camera.Main.WorldToScreen(new Vector2(place.X, place.Y));
+        var freeTile = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);
+        var position = freeTile.position.value;
+        return Camera.Main.WorldToScreen(new Vector2(position.X, position.Y));
     }
 
     private static void Ripen(Entity[] crops) => Array.ForEach(crops, CropUtils.CompleteAllYieldsForCrop);
 
-    private static void Pan(HeadlessHost host, Table table, Vector2 ground)
+    private static void MeasurePanning(HeadlessHost host, ResultTable table, Vector2 ground)
     {
         var frame = 0;
         host.Press(ground);
         table.Measure("a frame while panning", () =>
         {
             host.Move(ground + new Vector2(MathF.Sin(frame++ / 20f) * 400, 0));
-            Show(host);
-        }, 4);
+            RunAndDrawFrame(host);
+        }, limit: 4);
         host.Release(ground);
-        Show(host);
+        RunAndDrawFrame(host);
     }
 
-    /// <summary>Three minutes of panning; the longest pause for collecting garbage counts.</summary>
-    private static void MeasureCollections(HeadlessHost host, Table table, Vector2 ground)
+    /// <summary>Pans for three minutes and reports the longest pause of the garbage collector.</summary>
+    private static void MeasureGarbageCollections(HeadlessHost host, ResultTable table, Vector2 ground)
     {
-        var longest = TimeSpan.Zero;
-        var last = GC.GetGCMemoryInfo(GCKind.Any).Index;
+        const int FramesPerMinute = 3600;
+        var longestPause = TimeSpan.Zero;
+        var lastCollection = GC.GetGCMemoryInfo(GCKind.Any).Index;
         host.Press(ground);
-        for (var frame = 0; frame < 3 * 3600; frame++)
+        for (var frame = 0; frame < 3 * FramesPerMinute; frame++)
         {
             host.Move(ground + new Vector2(MathF.Sin(frame / 20f) * 400, 0));
-            Show(host);
+            RunAndDrawFrame(host);
             var collection = GC.GetGCMemoryInfo(GCKind.Any);
-            if (collection.Index != last)
+            if (collection.Index != lastCollection)
             {
-                last = collection.Index;
-                longest = collection.PauseDurations.ToArray().Append(longest).Max();
+                lastCollection = collection.Index;
+                longestPause = collection.PauseDurations.ToArray().Append(longestPause).Max();
             }
         }
 
         host.Release(ground);
-        Show(host);
-        table.Row("the longest pause to collect garbage in three minutes", longest.TotalMilliseconds, 0, 2);
+        RunAndDrawFrame(host);
+        table.AddRow("the longest garbage collection in three minutes", longestPause.TotalMilliseconds, limit: 2);
     }
 
-    /// <summary>The harvester passes over ripe crops for a second; the longest frame counts.</summary>
-    private static void Harvest(HeadlessHost host, Table table, Entity[] crops)
+    /// <summary>Harvests ripe crops for a second and reports the longest frame.</summary>
+    private static void MeasureHarvest(HeadlessHost host, ResultTable table, Entity[] crops)
     {
-        var longest = 0.0;
+        var longestFrame = 0.0;
+
+        // Only the last round counts, because the first ones include the time of the JIT compiler.
         for (var round = 0; round < 3; round++)
         {
             Ripen(crops);
             host.Run(5);
-            longest = 0;
-            for (var frame = 0; frame < 120; frame++)
-            {
-                if (frame < RipeCrops)
-                {
-                    crops[frame].isHarvest = true;
-                }
-
-                var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                Show(host);
-                longest = Math.Max(longest, System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            }
+            longestFrame = MeasureLongestHarvestFrame(host, crops);
         }
 
-        table.Row($"the longest frame while {RipeCrops} crops are harvested in a second", longest, 0, 16);
+        table.AddRow($"the longest frame while {RipeCrops} crops are harvested in a second", longestFrame, limit: 16);
     }
 
-    private static void Show(HeadlessHost host)
+    /// <summary>Harvests one crop in each frame, and waits until the animations have ended.</summary>
+    private static double MeasureLongestHarvestFrame(HeadlessHost host, Entity[] crops)
+    {
+        var longestFrame = 0.0;
+        for (var frame = 0; frame < 120; frame++)
+        {
+            if (frame < RipeCrops)
+            {
+                crops[frame].isHarvest = true;
+            }
+
+            var start = Stopwatch.GetTimestamp();
+            RunAndDrawFrame(host);
+            longestFrame = Math.Max(longestFrame, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+
+        return longestFrame;
+    }
+
+    /// <summary>Runs a frame and creates its draw list.</summary>
+    private static void RunAndDrawFrame(HeadlessHost host)
     {
         host.RunFrames();
         _ = Drawing.Frame;

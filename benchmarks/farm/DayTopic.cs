@@ -4,7 +4,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>A day on a farm of 40 crops that are harvested every minute.</summary>
+/// <summary>Simulates a day on a farm with 40 crops that are harvested every minute.</summary>
 internal sealed class DayTopic : Topic
 {
     private const int Visits = 10;
@@ -12,9 +12,9 @@ internal sealed class DayTopic : Topic
 
     public override string Name => "farm: a day of play";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        Measure(table, "ten visits of a quarter of an hour at 20 frames a second", 1 / 20.0, 2000, static host =>
+        Measure(table, "ten visits of 15 minutes at 20 frames per second", 1 / 20.0, 2000, static host =>
         {
             for (var visit = 0; visit < Visits; visit++)
             {
@@ -22,22 +22,22 @@ internal sealed class DayTopic : Topic
                 host.PauseFor(TimeSpan.FromMinutes((24 * 60 / Visits) - VisitMinutes));
             }
         });
-        Measure(table, "24 hours without a break at 3 frames a second", Time.MaxDeltaTime, null, static host => Play(host, 24 * 60));
+        Measure(table, "24 hours without a break at 3 frames per second", Time.MaxDeltaTime, null, static host => Play(host, 24 * 60));
     }
 
-    private static void Measure(Table table, string what, double step, double? limit, Action<HeadlessHost> play)
+    private static void Measure(ResultTable table, string label, double frameDuration, double? limit, Action<HeadlessHost> play)
     {
         using var host = HeadlessFarm.Start();
-        host.FrameDuration = step;
-        Plant();
-        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        host.FrameDuration = frameDuration;
+        PlantCrops();
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();
         play(host);
         var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        table.Row(what, milliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes, limit);
+        table.AddRow(label, milliseconds, GC.GetAllocatedBytesForCurrentThread() - bytesBefore, limit);
     }
 
-    private static void Plant()
+    private static void PlantCrops()
     {
         var pool = Pools.sharedInstance.game!;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);

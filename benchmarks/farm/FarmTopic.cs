@@ -2,28 +2,28 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>A farm without a screen whose board is full: 225 tiles with 150 crops, 20 pens, 10 buildings and 20 decorations.</summary>
+/// <summary>Measures the farm's rules on a full board, without graphics.</summary>
 internal sealed class FarmTopic : Topic
 {
-    private const int Day = 24 * 60 * 60;
+    private const int SecondsPerDay = 24 * 60 * 60;
 
     public override string Name => "farm: a full board";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = HeadlessFarm.Start(FullBoard.MakeAllItemsSmall);
         FullBoard.Fill(Pools.sharedInstance.game!);
         host.RunFrames(2);
 
-        FullBoard.SetIntervals(int.MaxValue);
-        table.Measure("a frame in which nothing ripens", () => host.RunFrames(), 0.5);
-        FullBoard.SetIntervals(60);
-        table.Measure("save the player and the farm", PlayerUtils.Save, 3);
-        table.Measure("let a year away pass", () => LetPass(365f * Day), 1);
-        table.Measure("let 2^31 seconds pass", () => LetPass(1L << 31), 1);
+        FullBoard.SetYieldIntervals(int.MaxValue);
+        table.Measure("a frame in which nothing ripens", () => host.RunFrames(), limit: 0.5);
+        FullBoard.SetYieldIntervals(60);
+        table.Measure("save the player and the farm", PlayerUtils.Save, limit: 3);
+        table.Measure("calculate the progress during a year of absence", () => SimulateAbsence(365f * SecondsPerDay), limit: 1);
+        table.Measure("calculate the progress during 2^31 seconds", () => SimulateAbsence(1L << 31), limit: 1);
     }
 
-    private static void LetPass(float seconds)
+    private static void SimulateAbsence(float seconds)
     {
         var world = PlayerUtils.game.world!;
         world.crops.ForEach(crop => OfflineProgress.Advance(crop, seconds));

@@ -3,14 +3,16 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>The fullest farm there can be: 225 tiles with 150 crops, 20 pens, 10 buildings and 20 decorations, all of the size of one tile.</summary>
+/// <summary>
+/// Creates the fullest possible farm: 225 tiles with 150 crops, 20 pens, 10 buildings and 20 decorations, each on a single tile.
+/// </summary>
 internal static class FullBoard
 {
-    private const int Size = 15;
+    private const int GridSize = 15;
 
     public static void MakeAllItemsSmall(ConfigData config)
     {
-        config.grid.gridSize = new IntVector2(Size, Size);
+        config.grid.gridSize = new IntVector2(GridSize, GridSize);
         foreach (var (id, animal) in config.animals)
         {
             config.animals[id] = animal with { gridSize = IntVector2.one };
@@ -22,7 +24,7 @@ internal static class FullBoard
         }
     }
 
-    /// <param name="penLevel">A pen has as many animals as levels.</param>
+    /// <param name="penLevel">The level of each pen, which is also its number of animals.</param>
     public static void Fill(Pool pool, int penLevel = 1)
     {
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
@@ -36,7 +38,9 @@ internal static class FullBoard
         for (var i = 0; i < 20; i++)
         {
             var pen = AnimalUtils.CreateAnimalData(i % 2 == 0 ? "cow" : "chicken");
-            (pen.level, pen.isUnderConstruction, pen.isActive) = (penLevel, false, true);
+            pen.level = penLevel;
+            pen.isUnderConstruction = false;
+            pen.isActive = true;
             AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, pen);
             DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(decoration));
         }
@@ -48,8 +52,8 @@ internal static class FullBoard
         }
     }
 
-    /// <summary>Sets how long all crops take for a yield.</summary>
-    public static void SetIntervals(int seconds)
+    /// <summary>Sets the time between two yields of all crops.</summary>
+    public static void SetYieldIntervals(int seconds)
     {
         var config = ConfigUtils.config;
         foreach (var (id, crop) in config.crops)

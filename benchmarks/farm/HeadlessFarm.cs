@@ -6,20 +6,20 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Starts the whole game without a window and lets it come to the farm.</summary>
+/// <summary>Starts the whole game without a window and waits until the farm has loaded.</summary>
 internal static class HeadlessFarm
 {
-    /// <param name="tune">Changes the balance data before the farm is made of it.</param>
-    /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
-    public static HeadlessHost Start(Action<ConfigData>? tune = null, string? folder = null)
+    /// <param name="changeConfig">Changes the balance data before the farm is created from it.</param>
+    /// <param name="folder">The data folder, or null for a temporary folder.</param>
+    public static HeadlessHost Start(Action<ConfigData>? changeConfig = null, string? folder = null)
     {
-        var host = new HeadlessHost(Quietly.Begin, folder);
+        var host = new HeadlessHost(QuietConsole.StartGame, folder);
         while (!ServiceLocator.Instance.HasService<IPersistencyService>())
         {
             host.RunFrames();
         }
 
-        tune?.Invoke(ConfigUtils.config);
+        changeConfig?.Invoke(ConfigUtils.config);
         NewPlayer.AcceptTerms(host);
         while (!SavedGame.HasFarm)
         {

@@ -5,14 +5,14 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>How long the game stands still when a menu opens, drawing list included.</summary>
+/// <summary>Measures how long opening a menu blocks the game, including the draw list.</summary>
 internal sealed class MenuTopic : Topic
 {
     private const double Limit = 8;
 
     public override string Name => "farm: opening menus";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = HeadlessFarm.Start();
         var pool = Pools.sharedInstance.game!;
@@ -38,7 +38,7 @@ internal sealed class MenuTopic : Topic
         {
             var start = Stopwatch.GetTimestamp();
             OpenAndClose();
-            table.Row($"{name}, for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+            table.AddRow($"{name}, for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             table.Measure(name, OpenAndClose, Limit);
 
             void OpenAndClose()

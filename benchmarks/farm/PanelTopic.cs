@@ -2,24 +2,26 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>What it costs to tell the menus of the farm's state.</summary>
+/// <summary>Measures how long it takes to refresh the panels that show the state of the farm.</summary>
 internal sealed class PanelTopic : Topic
 {
     public override string Name => "farm: panels";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
         using var host = HeadlessFarm.Start();
         var pool = Pools.sharedInstance.game!;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         var pen = AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, AnimalUtils.CreateAnimalData("cow"))!;
         var animal = pen.animal.data;
-        (animal.isUnderConstruction, animal.isActive, animal.generalTimer) = (false, true, 1);
+        animal.isUnderConstruction = false;
+        animal.isActive = true;
+        animal.generalTimer = 1;
         UiUtils.Animal.EnableInfoPanel(pen);
         host.RunFrames(10);
 
-        table.Measure("refresh the open panel of a pen, nothing new", UiUtils.Animal.UpdateInfoPanel, 0.005);
-        table.Measure("the same in the next second", () =>
+        table.Measure("refresh the open panel of a pen without changes", UiUtils.Animal.UpdateInfoPanel, limit: 0.005);
+        table.Measure("the same a second later", () =>
         {
             animal.productTimer = animal.productTimer < 9 ? animal.productTimer + 1 : 0;
             UiUtils.Animal.UpdateInfoPanel();

@@ -2,38 +2,44 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>The first hour of several players, brisk and leisurely ones.</summary>
+/// <summary>Simulates the first hour of several fast and slow players.</summary>
 internal sealed class BeginnersTopic : Topic
 {
-    private const int Players = 8;
+    private const int PlayerCount = 8;
 
-    /// <summary>What happens in the first hour is looked at this often.</summary>
-    private const int Minutes = 10;
+    /// <summary>The interval at which the player's gold is recorded.</summary>
+    private const int IntervalMinutes = 10;
 
     public override string Name => "player: the first hour";
 
-    public override void Run(Table table) => Quietly.Run(static output =>
+    public override void Run(ResultTable table) => QuietConsole.Run(static output =>
     {
         output.WriteLine("  player pace  first order  minutes until each level, from 2 on");
-        for (var seed = 1; seed <= Players; seed++)
+        for (var number = 1; number <= PlayerCount; number++)
         {
-            var pace = seed % 2 == 1 ? 1 : 1.8;
-            using var player = new SimulatedPlayer(seed, pace);
-            var purses = new List<string>();
-            for (var part = 0; part < 60 / Minutes; part++)
-            {
-                player.Play(TimeSpan.FromMinutes(Minutes));
-                purses.Add($"{PlayerUtils.game.player.softCurrency} of {player.Diary.Days[0].Earned}");
-            }
-
-            var diary = player.Diary;
-            var levels = string.Join("  ", diary.Levels.Values.Skip(1).Select(static time => $"{time.TotalMinutes:F0}"));
-            output.WriteLine($"  {seed,6} {pace,4} {diary.FirstOrder?.TotalMinutes,8:F1} min  {levels}");
-            output.WriteLine($"              gold every {Minutes} minutes: {string.Join(", ", purses)}");
-            foreach (var (goal, result, isReached) in Goals.CheckFirstHour(diary).Concat(Goals.Check(diary).Where(static goal => !goal.IsReached)))
-            {
-                output.WriteLine($"              {(isReached ? "reached" : "MISSED ")}  {goal}: {result}");
-            }
+            Play(number, output);
         }
     });
+
+    private static void Play(int number, TextWriter output)
+    {
+        var pace = number % 2 == 1 ? 1 : 1.8;
+        using var player = new SimulatedPlayer(seed: number, pace);
+        var history = player.History;
+        var goldHistory = new List<string>();
+        for (var minutes = 0; minutes < 60; minutes += IntervalMinutes)
+        {
+            player.Play(TimeSpan.FromMinutes(IntervalMinutes));
+            goldHistory.Add($"{PlayerUtils.game.player.softCurrency} of {history.Days[0].Earned}");
+        }
+
+        var levels = string.Join("  ", history.TimesOfLevels.Values.Skip(1).Select(static time => $"{time.TotalMinutes:F0}"));
+        output.WriteLine($"  {number,6} {pace,4} {history.TimeOfFirstOrder?.TotalMinutes,8:F1} min  {levels}");
+        output.WriteLine($"              gold every {IntervalMinutes} minutes: {string.Join(", ", goldHistory)}");
+        var missedGeneralGoals = BalanceGoals.Check(history).Where(static result => !result.IsReached);
+        foreach (var result in BalanceGoals.CheckFirstHour(history).Concat(missedGeneralGoals))
+        {
+            output.WriteLine($"              {result}");
+        }
+    }
 }

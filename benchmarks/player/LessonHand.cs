@@ -4,43 +4,44 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Reads the hand of a lesson as a player does.</summary>
+/// <summary>Interprets the animated hand of a lesson, which shows the player where to tap or drag.</summary>
 internal static class LessonHand
 {
     private const double ReadingSeconds = 0.8;
-    private static readonly Vector2 Middle = new(Screen.Width / 2f, Screen.Height / 2f);
+    private static readonly Vector2 ScreenCenter = new(Screen.Width / 2f, Screen.Height / 2f);
 
-    /// <summary>From the tip of the drawn finger onto what it points at.</summary>
-    private static readonly Vector2 Pointing = new(-24, 55);
+    /// <summary>The offset from the tip of the drawn finger to the point at which it points.</summary>
+    private static readonly Vector2 FingertipOffset = new(-24, 55);
 
-    /// <summary>Does what the hand shows: drags from one place to the other, or taps what it points at.</summary>
-    public static void Obey(this HeadlessHost host, TutorialData lesson)
+    /// <summary>Performs the gesture that the hand shows: a drag or a tap.</summary>
+    public static void PerformGesture(this HeadlessHost host, TutorialData lesson)
     {
         if (lesson.dismissWhen == "tap_anywhere")
         {
             host.Run(ReadingSeconds);
         }
 
-        var (from, to) = WayOf(lesson);
-        if (to is { } end)
-        {
-            host.Drag(from, end, 0.6);
-        }
-        else
+        var (from, to) = GetGesture(lesson);
+        if (to == null)
         {
             host.Tap(from);
         }
+        else
+        {
+            host.Drag(from, to.Value, 0.6);
+        }
     }
 
-    /// <summary>From where the hand drags to where, or what it taps.</summary>
-    public static (Vector2 From, Vector2? To) WayOf(TutorialData lesson)
+    /// <summary>Returns the start and end of the drag that the hand shows, or the position of a tap and null.</summary>
+    public static (Vector2 From, Vector2? To) GetGesture(TutorialData lesson)
     {
+        var handPosition = ScreenCenter + lesson.animationPosition;
         if (lesson.animation == "dragging_finger")
         {
-            return (Middle + lesson.animationPosition, Middle + lesson.endAnimationPosition);
+            return (handPosition, ScreenCenter + lesson.endAnimationPosition);
         }
 
-        var turned = Matrix3x2.CreateRotation(float.DegreesToRadians(lesson.animationRotation));
-        return (Middle + lesson.animationPosition + Vector2.Transform(Pointing, turned), null);
+        var rotation = Matrix3x2.CreateRotation(float.DegreesToRadians(lesson.animationRotation));
+        return (handPosition + Vector2.Transform(FingertipOffset, rotation), null);
     }
 }

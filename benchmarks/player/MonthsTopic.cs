@@ -3,110 +3,119 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Two months of players who look in four times a day, as a curve to tune the balance by.</summary>
+/// <summary>Simulates two months of players who play four times a day, to help with tuning the balance data.</summary>
 internal sealed class MonthsTopic : Topic
 {
     private const int Days = 60;
-    private const int AtOnce = 4;
+    private const int MaxProcesses = 4;
     private const string Heading = "  player";
 
-    /// <summary>Whoever likes the game after two days may spend money on it.</summary>
+    /// <summary>The day on which some players buy boosts.</summary>
     private const int DayOfPurchase = 3;
     private static readonly TimeSpan FirstVisit = TimeSpan.FromMinutes(30);
 
-    // The hour of the day, and about how many minutes.
+    // The hour of the day and the approximate duration of each visit.
     private static readonly (double Hour, double Minutes)[] Visits = [(8, 6), (12.5, 8), (17.5, 8), (21, 15)];
 
     public override string Name => "player: two months";
 
-    /// <summary>Plays the farms of the players whose numbers are given, or of the first four, each in a process of its own.</summary>
-    public override void Run(Table table)
+    /// <summary>Simulates the players whose numbers are given as arguments, or players 1 to 4, each in a separate process.</summary>
+    public override void Run(ResultTable table)
     {
-        var players = Details.Count > 0 ? Details.Select(int.Parse).ToArray() : [1, 2, 3, 4];
-        if (players is [var player])
+        int[] players = Options.Count > 0 ? [.. Options.Select(int.Parse)] : [1, 2, 3, 4];
+        if (players.Length == 1)
         {
-            Quietly.Run(output => Play(player, output));
+            QuietConsole.Run(output => Play(players[0], output));
             return;
         }
 
-        var played = players.AsParallel().AsOrdered().WithDegreeOfParallelism(AtOnce).Select(PlayElsewhere).ToArray();
+        var outputs = players.AsParallel().AsOrdered().WithDegreeOfParallelism(MaxProcesses).Select(PlayInSeparateProcess).ToArray();
 
-        // One curve is enough to see how it goes; of the others the goals matter.
-        var goals = played.Skip(1)
+        // Print the daily table of the first player only. For the others, the goals are enough.
+        var firstOutput = outputs[0].Skip(1);
+        var otherGoals = outputs.Skip(1)
             .SelectMany(static lines => lines.SkipWhile(static line => !line.StartsWith(Heading, StringComparison.Ordinal)));
-        foreach (var line in played[0].Skip(1).Concat(goals))
+        foreach (var line in firstOutput.Concat(otherGoals))
         {
             Console.WriteLine(line);
         }
     }
 
-    private string[] PlayElsewhere(int player)
+    private string[] PlayInSeparateProcess(int player)
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!, [Name, $"{player}"]) { RedirectStandardOutput = true };
         using var game = Process.Start(start)!;
         return game.StandardOutput.ReadToEnd().TrimEnd().Split('\n');
     }
 
-    /// <summary>The number decides the dice, and every fourth player is alike: brisk or leisurely, with help or without.</summary>
+    /// <summary>
+    /// Simulates a single player. The number is the random seed, and also determines whether the player is fast or slow, and whether they
+    /// buy boosts and watch videos.
+    /// </summary>
     private static void Play(int number, TextWriter output)
     {
-        var (pace, isHelped) = (number % 2 == 1 ? 1 : 1.8, number % 4 is 3 or 0);
-        using var player = new SimulatedPlayer(number, pace);
+        var pace = number % 2 == 1 ? 1 : 1.8;
+        var usesBoosts = number % 4 is 3 or 0;
+        using var player = new SimulatedPlayer(seed: number, pace);
         output.WriteLine("  day hours level       gold     earned  orders  merges  found  land  new");
-        PlayDays(player, isHelped, new Random(number), output);
-        var help = isHelped ? " with boosts and videos" : "";
-        output.WriteLine($"{Heading} {number} at pace {pace}{help}: level {PlayerUtils.game.player.xpLevel} after {Days} days");
-        foreach (var (goal, result, isReached) in Goals.Check(player.Diary).Concat(Goals.CheckMonths(player.Diary)))
+        PlayDays(player, usesBoosts, new Random(number), output);
+        var boosts = usesBoosts ? " with boosts and videos" : "";
+        output.WriteLine($"{Heading} {number} at pace {pace}{boosts}: level {PlayerUtils.game.player.xpLevel} after {Days} days");
+        foreach (var result in BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckMonths(player.History)))
         {
-            output.WriteLine($"    {(isReached ? "reached" : "MISSED ")}  {goal}: {result}");
+            output.WriteLine($"    {result}");
         }
     }
 
-    private static void PlayDays(SimulatedPlayer player, bool isHelped, Random random, TextWriter curve)
+    private static void PlayDays(SimulatedPlayer player, bool usesBoosts, Random random, TextWriter output)
     {
         var midnight = player.Now - player.Now.TimeOfDay;
         player.Play(FirstVisit);
-        for (var day = 1; day <= Days; day++, midnight = midnight.AddDays(1))
+        for (var day = 1; day <= Days; day++)
         {
-            if (isHelped && day == DayOfPurchase)
+            if (usesBoosts && day == DayOfPurchase)
             {
                 SimulatedPlayer.BuyPacks();
             }
 
             foreach (var (hour, minutes) in Visits)
             {
-                player.LeaveUntil(midnight.AddHours(hour + random.NextDouble()));
-                if (isHelped)
+                player.PauseUntil(midnight.AddHours(hour + random.NextDouble()));
+                if (usesBoosts)
                 {
                     player.WatchVideos();
                 }
 
-                var time = TimeSpan.FromMinutes(minutes * (0.7 + (0.6 * random.NextDouble())));
-                if (day > 1 && hour == Visits[0].Hour)
+                var duration = TimeSpan.FromMinutes(minutes * (0.7 + (0.6 * random.NextDouble())));
+                var isFirstVisitAfterNight = day > 1 && hour == Visits[0].Hour;
+                if (isFirstVisitAfterNight)
                 {
-                    player.PlayInTheMorning(time);
+                    player.PlayAfterNight(duration);
                 }
                 else
                 {
-                    player.Play(time);
+                    player.Play(duration);
                 }
             }
 
-            player.Diary.EndDay();
-            Write(player.Diary, day, curve);
+            player.History.EndDay();
+            WriteDay(player.History, day, output);
+            midnight = midnight.AddDays(1);
         }
     }
 
-    private static void Write(Diary diary, int day, TextWriter curve)
+    /// <summary>Writes the row of a day in the table of the player's progress.</summary>
+    private static void WriteDay(PlayHistory history, int day, TextWriter output)
     {
-        var state = PlayerUtils.game.player;
-        curve.WriteLine(
-            $"  {day,3} {diary.Played.TotalHours,5:F1} {state.xpLevel,5} {state.softCurrency,10} {diary.Days[day - 1].Earned,10}"
-            + $" {state.orders.completedOrders,7} {diary.Merges,7} {Found(state),6} {diary.Land,5}  {diary.TakeNews()}");
+        var player = PlayerUtils.game.player;
+        output.WriteLine(
+            $"  {day,3} {history.PlayTime.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} {history.Days[day - 1].Earned,10}"
+            + $" {player.orders.completedOrders,7} {history.Merges,7} {CountDiscoveredLevels(player),6}"
+            + $" {history.BoughtTiles,5}  {history.TakeNews()}");
     }
 
-    /// <summary>Plants, buildings and pens that the player has merged for the first time.</summary>
-    private static int Found(PlayerData player) =>
+    /// <summary>Returns how many levels of plants, buildings and pens the player has discovered by merging.</summary>
+    private static int CountDiscoveredLevels(PlayerData player) =>
         player.crops.Values.Sum(static crop => crop.discoveredLevel - 1)
         + player.buildings.Values.Sum(static building => building.discoveredLevel - 1)
         + player.animals.Values.Sum(static animal => animal.discoveredLevel - 1);

@@ -6,15 +6,18 @@ namespace Benchmarks;
 /// <content>Harvesting, merging and planting.</content>
 internal sealed partial class SimulatedPlayer
 {
-    /// <summary>The last free tiles are kept for what can be merged at once.</summary>
+    /// <summary>The number of tiles that are kept free for plants that can soon be merged.</summary>
     private const int TilesForMerging = 2;
-    private const double SecondsBetweenHarvests = 12;
+    private const double MinSecondsBetweenHarvests = 12;
 
-    /// <summary>Customers who have to wait longer for a crop get another plant of it.</summary>
+    /// <summary>If customers have to wait longer than this for a crop, in seconds, the player plants more of it.</summary>
     private const double LongWait = 90;
 
-    /// <summary>Also by those who save for something large, when it costs less than this part of their gold: customers bring more.</summary>
-    private const int SmallPart = 10;
+    /// <summary>
+    /// A seed for an order is bought despite savings if it costs at most this fraction of the player's gold (a tenth), because the order
+    /// earns more.
+    /// </summary>
+    private const int SmallPriceDivisor = 10;
     private DateTimeOffset _nextHarvest;
 
     private static Entity[] Crops => Pool.GetGroup(GameMatcher.Crop).Entities;
@@ -23,33 +26,36 @@ internal sealed partial class SimulatedPlayer
 
     private static IEnumerable<Entity> Tiles => Pool.grid.tiles.Cast<Entity>();
 
-    private static bool HasPair => Items.GroupBy(Kind.Of).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
+    private static bool HasPair =>
+        Items.GroupBy(ItemKind.FromItem).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
 
     private static int FreeTiles => Tiles.Count(static tile => IsFree(tile.tile));
 
     private static bool IsFree(TileComponent tile) => tile.data.isBought && Pool.grid.items[tile.position.x, tile.position.y] == null;
 
-    /// <summary>Catches the seeds that drift by, as long as there is room for what they become.</summary>
+    /// <summary>Catches a flying seed, if there is space for the plant.</summary>
     private bool CatchSeed()
     {
-        var seeds = Pool.GetGroup(GameMatcher.FlyingSeed);
-        if (seeds.Count == 0 || FreeTiles <= TilesForMaker())
+        const float VisibleHeight = 6;
+        var flyingSeeds = Pool.GetGroup(GameMatcher.FlyingSeed);
+        if (flyingSeeds.Count == 0 || FreeTiles <= GetReservedTiles())
         {
             return false;
         }
 
-        var seed = Array.Find(seeds.Entities, static e => e.hasView && e.view.controller.position.Y is > -6 and < 6);
-        if (seed == null)
+        var visibleSeed = Array.Find(
+            flyingSeeds.Entities, static seed => seed.hasView && seed.view.controller.position.Y is > -VisibleHeight and < VisibleHeight);
+        if (visibleSeed == null)
         {
             return false;
         }
 
-        Spend(1);
-        new FloatingInputController().ActivateFlyingSeed(seed);
+        SpendTime(1);
+        new FloatingInputController().ActivateFlyingSeed(visibleSeed);
         return true;
     }
 
-    /// <summary>Sweeps over all that is ripe, now and then.</summary>
+    /// <summary>Harvests everything that is ripe, at intervals.</summary>
     private bool Harvest()
     {
         if (_host.Now < _nextHarvest)
@@ -57,128 +63,182 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        var ripe = Array.FindAll(Items, IsRipe);
-        Array.ForEach(ripe, static e => e.isHarvest = true);
-        var sweep = ripe.Length == 0 ? 0 : 1 + (ripe.Length * 0.12);
-        Spend(sweep);
+        var ripeItems = Array.FindAll(Items, IsRipe);
+        Array.ForEach(ripeItems, static item => item.isHarvest = true);
+        var harvestSeconds = ripeItems.Length == 0 ? 0 : 1 + (ripeItems.Length * 0.12);
+        SpendTime(harvestSeconds);
 
-        // There is more to a large farm than sweeping over it.
-        _nextHarvest = _host.Now.AddSeconds(Math.Max(SecondsBetweenHarvests, sweep * _pace * 3));
-        return ripe.Length > 0;
+        // On a large farm, harvesting should not take up all of the player's time.
+        _nextHarvest = _host.Now.AddSeconds(Math.Max(MinSecondsBetweenHarvests, harvestSeconds * _pace * 3));
+        return ripeItems.Length > 0;
     }
 
-    private static bool IsRipe(Entity e) =>
-        (e.hasCrop && e.crop.data.fruitAmount > 0)
-        || (e.hasAnimal && e.animal.data.productAmount > 0)
-        || (e.hasBuilding && e.building.data.readyAmount > 0);
+    private static bool IsRipe(Entity item) =>
+        (item.hasCrop && item.crop.data.fruitAmount > 0)
+        || (item.hasAnimal && item.animal.data.productAmount > 0)
+        || (item.hasBuilding && item.building.data.readyAmount > 0);
 
-    /// <summary>Merges what is equal, the smallest first; larger plants only when the farm is full.</summary>
+    /// <summary>
+    /// Merges two equal items, the smallest first. Larger plants are only merged if the farm is full or the daily challenge needs them.
+    /// </summary>
     private bool Merge()
     {
-        var isFull = FreeTiles <= TilesForMerging + TilesForMaker();
-        return MergePair(kind => (isFull || kind.Level <= 2 || !kind.IsCrop || IsMissingForChallenge(kind.Id)) && !IsKeptForChallenge(kind));
+        var isFull = FreeTiles <= TilesForMerging + GetReservedTiles();
+        return MergePair(kind =>
+        {
+            var isWorthMerging = isFull || kind.Level <= 2 || !kind.IsCrop || IsMissingForChallenge(kind.Id);
+            return isWorthMerging && !IsKeptForChallenge(kind);
+        });
     }
 
-    private bool MergePair(Predicate<Kind> isWanted)
+    private bool MergePair(Predicate<ItemKind> canMerge)
     {
-        var pairs = Items.GroupBy(Kind.Of).Where(static items => items.Key.Level > 0 && items.Count() > 1);
-        if (pairs.Where(items => isWanted(items.Key)).MinBy(static items => items.Key.Level) is not { } pair)
+        var pair = Items.GroupBy(ItemKind.FromItem)
+            .Where(items => items.Key.Level > 0 && items.Count() > 1 && canMerge(items.Key))
+            .MinBy(static items => items.Key.Level);
+        if (pair == null)
         {
             return false;
         }
 
-        pair.First().AddPlacement(Pool.gridEntity!, pair.ElementAt(1).gridElement.origin);
-        Diary.Merges++;
-        Spend(1.2);
+        var target = pair.ElementAt(1);
+        pair.First().AddPlacement(Pool.gridEntity!, target.gridElement.origin);
+        History.Merges++;
+        SpendTime(1.2);
         return true;
     }
 
-    /// <summary>Whether the challenge of the day asks for a plant, and there are none to spare.</summary>
-    private static bool IsKeptForChallenge(Kind kind) =>
+    /// <summary>Returns whether the daily challenge needs an item of this kind, and there are fewer than three of them.</summary>
+    private static bool IsKeptForChallenge(ItemKind kind) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
-        && Crops.Count(e => Kind.Of(e) == kind) < 3;
+        && Crops.Count(plant => ItemKind.FromItem(plant) == kind) < 3;
 
-    /// <summary>Whether the challenge of the day asks for a larger plant than there is.</summary>
-    private static bool IsMissingForChallenge(string id) =>
+    /// <summary>Returns whether the daily challenge needs a plant of this crop at a level that the farm does not have.</summary>
+    private static bool IsMissingForChallenge(string crop) =>
         GameServices.GetDailyChallenge().IsChallengeActive()
-        && Player.dailyChallenge!.orders.Exists(order => order.type == id && CropUtils.GetCrop(id, order.level) == null);
+        && Player.dailyChallenge!.orders.Exists(order => order.type == crop && CropUtils.GetCrop(crop, order.level) == null);
 
-    /// <summary>Buys a seed of what the customers will have to wait for longest, or else one that brings the next new plant nearer.</summary>
+    /// <summary>
+    /// Buys a seed: first for the order that would have to wait longest, then for the daily challenge, otherwise the cheapest way to a new
+    /// level of plant.
+    /// </summary>
     private bool Plant()
     {
-        var free = FreeTiles - TilesForMaker();
-        if (free <= 0)
+        var freeTiles = FreeTiles - GetReservedTiles();
+        if (freeTiles <= 0)
         {
             return ClearTile();
         }
 
-        var seeds = PlayerUtils.getUnlockedItemTypes();
-        var id = seeds.Where(static id => (CanAfford(id, 1) || Player.softCurrency >= PriceOf(id) * SmallPart) && Demand.SecondsToGrow(id) > LongWait)
-                .MaxBy(Demand.SecondsToGrow)
-            ?? seeds.Where(static id => CanAfford(id, 3) && IsMissingForChallenge(id)).MinBy(PriceOf)
-            ?? seeds.Where(id => CanAfford(id, 3) && (free > TilesForMerging || CanMergeSoon(id))).MinBy(PriceOfNextPlant);
-        if (id == null)
+        var crop = ChooseCrop(freeTiles);
+        if (crop == null)
         {
             return false;
         }
 
-        CropUtils.BuyCrop(id, 1, true);
-        Spend(0.7);
+        CropUtils.BuyCrop(crop, 1, true);
+        SpendTime(0.7);
         return true;
     }
 
-    /// <summary>What the seeds cost that are still missing for a plant which the player has never had.</summary>
-    private static double PriceOfNextPlant(string id)
+    private static string? ChooseCrop(int freeTiles)
     {
-        var next = Math.Max(2, CropUtils.GetDiscoveredLevel(id)) + 1;
-        var planted = Crops.Where(e => e.crop.data.id == id).Sum(static e => SeedsFor(Math.Max(2, e.crop.data.level)));
-        return next > Config.crops[id].maxLevel ? double.PositiveInfinity : (SeedsFor(next) - planted) * PriceOf(id);
+        var crops = PlayerUtils.getUnlockedItemTypes();
+        var cropForOrder = crops.Where(static crop => CanBuyForOrder(crop) && OrderDemand.GetGrowingSeconds(crop) > LongWait)
+            .MaxBy(OrderDemand.GetGrowingSeconds);
+        if (cropForOrder != null)
+        {
+            return cropForOrder;
+        }
+
+        var cropForChallenge = crops.Where(static crop => CanAfford(crop, 3) && IsMissingForChallenge(crop)).MinBy(GetSeedPrice);
+        if (cropForChallenge != null)
+        {
+            return cropForChallenge;
+        }
+
+        return crops.Where(crop => CanAfford(crop, 3) && (freeTiles > TilesForMerging || CanMergeSoon(crop))).MinBy(GetPriceOfNextLevel);
     }
 
-    private static double SeedsFor(int level) => 1 << (level - 2);
+    private static bool CanBuyForOrder(string crop) => CanAfford(crop, 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
 
-    private static int PriceOf(string seed) => Config.crops[seed].purchaseCost[0];
+    /// <summary>Returns the price of the seeds that are still missing to merge a plant of an undiscovered level.</summary>
+    private static double GetPriceOfNextLevel(string crop)
+    {
+        var nextLevel = Math.Max(2, CropUtils.GetDiscoveredLevel(crop)) + 1;
+        if (nextLevel > Config.crops[crop].maxLevel)
+        {
+            return double.PositiveInfinity;
+        }
 
-    /// <summary>Whoever saves for something large still buys what costs next to nothing.</summary>
-    private static bool CanAfford(string seed, int times) =>
-        Math.Max(Player.softCurrency - Savings(), Player.softCurrency / 100) >= PriceOf(seed) * times;
+        var plantedSeeds = Crops.Where(plant => plant.crop.data.id == crop)
+            .Sum(static plant => GetSeedsOfPlant(Math.Max(2, plant.crop.data.level)));
+        return (GetSeedsOfPlant(nextLevel) - plantedSeeds) * GetSeedPrice(crop);
+    }
 
-    private static bool CanMergeSoon(string id) =>
-        CropUtils.GetCrop(id, 2) != null || CropUtils.GetCrop(id, 1) != null || !Array.Exists(Crops, e => e.crop.data.id == id);
+    /// <summary>
+    /// Returns the number of seeds that have to be merged for a plant of the given level. A seed grows into a plant of level 2.
+    /// </summary>
+    private static double GetSeedsOfPlant(int level) => 1 << (level - 2);
 
-    /// <summary>Sells the least plant of a full farm on which nothing can be merged, so that there is room for a seed.</summary>
+    private static int GetSeedPrice(string crop) => Config.crops[crop].purchaseCost[0];
+
+    /// <summary>
+    /// Returns whether the player can afford a seed without using savings. Seeds that cost almost nothing are always affordable.
+    /// </summary>
+    private static bool CanAfford(string crop, int seeds)
+    {
+        var availableGold = Math.Max(Player.softCurrency - GetSavings(), Player.softCurrency / 100);
+        return availableGold >= GetSeedPrice(crop) * seeds;
+    }
+
+    /// <summary>Returns whether a new seed could soon be merged, or there is no plant of this crop yet.</summary>
+    private static bool CanMergeSoon(string crop) =>
+        CropUtils.GetCrop(crop, 2) != null
+        || CropUtils.GetCrop(crop, 1) != null
+        || !Array.Exists(Crops, plant => plant.crop.data.id == crop);
+
+    /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>
     private bool ClearTile()
     {
-        var young = Player.hasPermanentSeedBoost ? 3 : 2;
-        var least = Crops.Where(e => e.crop.data.level > young && !IsKeptForChallenge(Kind.Of(e)))
-            .GroupBy(static e => e.crop.data.id).Where(static plants => plants.Count() > 1).SelectMany(static plants => plants)
-            .MinBy(static e => Config.crops[e.crop.data.id].sellReward[e.crop.data.level - 1]);
-        if (HasPair || least == null || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
+        if (HasPair || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
         {
             return false;
         }
 
-        least.isCompost = true;
-        Spend(2.5);
+        // New plants and the last plant of each crop are kept.
+        var levelOfNewPlants = Player.hasPermanentSeedBoost ? 3 : 2;
+        var leastValuable = Crops.Where(plant => plant.crop.data.level > levelOfNewPlants && !IsKeptForChallenge(ItemKind.FromItem(plant)))
+            .GroupBy(static plant => plant.crop.data.id)
+            .Where(static plants => plants.Count() > 1)
+            .SelectMany(static plants => plants)
+            .MinBy(static plant => Config.crops[plant.crop.data.id].sellReward[plant.crop.data.level - 1]);
+        if (leastValuable == null)
+        {
+            return false;
+        }
+
+        leastValuable.isCompost = true;
+        SpendTime(2.5);
         return true;
     }
 
-    /// <summary>What an item is to the eye. Its level is 0 while it cannot be merged.</summary>
-    private readonly record struct Kind(string Id, int Level, bool IsCrop)
+    /// <summary>Identifies items that look equal and can be merged. The level is 0 if an item cannot be merged.</summary>
+    private readonly record struct ItemKind(string Id, int Level, bool IsCrop)
     {
-        public static Kind Of(Entity e) => e switch
+        public static ItemKind FromItem(Entity item) => item switch
         {
             { isDestroy: true } => default,
-            { hasCrop: true, crop.data: { level: > 1 } crop } => Below(Config.crops[crop.id].maxLevel, crop.id, crop.level, true),
-            { hasUnidentifiedCrop: true, unidentifiedCrop.data: var crop } => new Kind(crop.id, crop.level, false),
+            { hasCrop: true, crop.data: { level: > 1 } crop } => Create(crop.id, crop.level, Config.crops[crop.id].maxLevel, isCrop: true),
+            { hasUnidentifiedCrop: true, unidentifiedCrop.data: var crop } => new ItemKind(crop.id, crop.level, IsCrop: false),
             { hasBuilding: true, building.data: { isUnderConstruction: false, activeRecipe: null } building } =>
-                Below(Config.buildings[building.id].maxLevel, building.id, building.level, false),
+                Create(building.id, building.level, Config.buildings[building.id].maxLevel, isCrop: false),
             { hasAnimal: true, animal.data: { isUnderConstruction: false } animal } =>
-                Below(Config.animals[animal.id].maxLevel, animal.id, animal.level, false),
+                Create(animal.id, animal.level, Config.animals[animal.id].maxLevel, isCrop: false),
             _ => default,
         };
 
-        private static Kind Below(int highest, string id, int level, bool isCrop) => new(id, level < highest ? level : 0, isCrop);
+        private static ItemKind Create(string id, int level, int maxLevel, bool isCrop) => new(id, level < maxLevel ? level : 0, isCrop);
     }
 }

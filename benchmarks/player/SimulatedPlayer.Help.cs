@@ -2,31 +2,31 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <content>What the shop sells for money, and what videos give.</content>
+/// <content>Boosts that are bought for money or earned by watching videos.</content>
 internal sealed partial class SimulatedPlayer
 {
     private const float BoostSeconds = 300;
     private const double SecondsOfVideo = 20;
 
-    /// <summary>Buys all boosts there are.</summary>
+    /// <summary>Buys all packs of boosts.</summary>
     public static void BuyPacks()
     {
         GameServices.GetStoreManager().BuyProduct(StoreConfig.StarterPack);
         GameServices.GetStoreManager().BuyProduct(StoreConfig.BoosterPack);
     }
 
-    /// <summary>Watches a video for each boost that is still offered.</summary>
+    /// <summary>Watches a video for each boost that is still available.</summary>
     public void WatchVideos()
     {
         if (!Player.hasPermanentSeedBoost)
         {
-            Spend(SecondsOfVideo);
+            SpendTime(SecondsOfVideo);
             Pool.ReplaceSeedBoost(BoostSeconds);
         }
 
         if (Player.permanentHarvestMultiplier < 4)
         {
-            Spend(SecondsOfVideo);
+            SpendTime(SecondsOfVideo);
             Pool.ReplaceHarvestAccelerate(BoostSeconds);
         }
     }

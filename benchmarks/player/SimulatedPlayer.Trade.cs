@@ -3,35 +3,36 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <content>Customers, buildings, animals, land and decorations.</content>
+/// <content>Orders, buildings, animals, land and decorations.</content>
 internal sealed partial class SimulatedPlayer
 {
-    private const int HighestLevel = 5;
-    private static readonly IntVector2 Block = new(2, 2);
-    private DateTime _lastChallenge;
-    private int _moves;
+    private const int MaxLevel = 5;
+    private static readonly IntVector2 BlockSize = new(2, 2);
+    private DateTime _dateOfLastChallenge;
+    private int _movesForNextBuilding;
 
-    private bool Deliver()
+    private bool CompleteOrder()
     {
         var orders = GameServices.GetOrders();
-        if (Player.orders.activeOrders.Find(orders.IsOrderReady) is not { } ready)
+        var readyOrder = Player.orders.activeOrders.Find(orders.IsOrderReady);
+        if (readyOrder == null)
         {
             return false;
         }
 
-        Spend(2.5);
-        Diary.AddOrder(ready.rewardGold);
-        return orders.tryCompleteQuest(ready.id);
+        SpendTime(2.5);
+        History.AddOrder(readyOrder.rewardGold);
+        return orders.tryCompleteQuest(readyOrder.id);
     }
 
-    private bool MeetChallenge()
+    private bool CompleteDailyChallenge()
     {
         var challenges = GameServices.GetDailyChallenge();
         var isReady = challenges.CanCompleteChallenge();
-        if (challenges.GetActiveChallenge() is { } today && today.startDate != _lastChallenge)
+        if (challenges.GetActiveChallenge() is { } today && today.startDate != _dateOfLastChallenge)
         {
-            _lastChallenge = today.startDate;
-            Diary.Gifts.Add(isReady);
+            _dateOfLastChallenge = today.startDate;
+            History.EffortlessChallenges.Add(isReady);
         }
 
         if (!isReady)
@@ -39,22 +40,23 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        Spend(3);
-        Diary.AddChallenge(DailyChallengeUtils.GetCoinReward(challenges.GetActiveChallenge()!));
+        SpendTime(3);
+        History.AddChallenge(DailyChallengeUtils.GetCoinReward(challenges.GetActiveChallenge()!));
         challenges.CompleteChallenge();
         return true;
     }
 
-    private bool Feed()
+    private bool FeedAnimal()
     {
-        if (Array.Find(Pool.GetGroup(GameMatcher.Animal).Entities, CanFeed) is not { } hungry)
+        var hungryAnimal = Array.Find(Pool.GetGroup(GameMatcher.Animal).Entities, CanFeed);
+        if (hungryAnimal == null)
         {
             return false;
         }
 
-        UiUtils.Animal.SetCurrentAnimal(hungry);
+        UiUtils.Animal.SetCurrentAnimal(hungryAnimal);
         AnimalUtils.FeedAnimal();
-        Spend(2);
+        SpendTime(2);
         return true;
     }
 
@@ -64,18 +66,24 @@ internal sealed partial class SimulatedPlayer
         var config = Config.animals[animal.id];
         return animal is { isUnderConstruction: false, isActive: false }
             && animal.productAmount < config.capacity[animal.level - 1]
-            && Demand.Spare(config.animalFeed) >= config.feedCost[animal.level - 1];
+            && OrderDemand.GetSpareAmount(config.animalFeed) >= config.feedCost[animal.level - 1];
     }
 
-    /// <summary>Lets idle buildings make what customers wait for, or else a little of everything for those to come.</summary>
-    private bool Craft()
+    /// <summary>Starts a recipe in an idle building, preferably one that an order needs.</summary>
+    private bool StartRecipe()
     {
-        foreach (var e in Pool.GetGroup(GameMatcher.Building).Entities)
+        foreach (var entity in Pool.GetGroup(GameMatcher.Building).Entities)
         {
-            if (e.building.data is { isUnderConstruction: false, activeRecipe: null } building && !IsToBeMerged(e) && Choose(building) is { } recipe)
+            var isIdle = entity.building.data is { isUnderConstruction: false, activeRecipe: null };
+            if (!isIdle || HasEqualBuilding(entity))
             {
-                BuildingUtils.StartCrafting(e, recipe);
-                Spend(2.5);
+                continue;
+            }
+
+            if (ChooseRecipe(entity.building.data) is { } recipe)
+            {
+                BuildingUtils.StartCrafting(entity, recipe);
+                SpendTime(2.5);
                 return true;
             }
         }
@@ -83,139 +91,201 @@ internal sealed partial class SimulatedPlayer
         return false;
     }
 
-    /// <summary>Whether there is an equal building: whoever kept both at work could never merge them.</summary>
-    private static bool IsToBeMerged(Entity idle) => Array.Exists(
+    /// <summary>
+    /// Returns whether an equal building exists. Such buildings stay idle, because buildings that are producing cannot be merged.
+    /// </summary>
+    private static bool HasEqualBuilding(Entity idle) => Array.Exists(
         Pool.GetGroup(GameMatcher.Building).Entities,
         other => other != idle && BuildingUtils.IsMergeable(other.building.data, idle.building.data));
 
-    private static RecipeData? Choose(BuildingGridData building)
+    /// <summary>
+    /// Returns a recipe whose product an order is waiting for. Otherwise, returns the recipe with the smallest stock if there are plenty of
+    /// ingredients, or null.
+    /// </summary>
+    private static RecipeData? ChooseRecipe(BuildingGridData building)
     {
-        var possible = Config.buildings[building.id].RecipesAt(building.level).Where(static recipe => HasFor(recipe, 1)).ToArray();
-        return Array.Find(possible, static recipe => Demand.Missing(recipe.outputId[0]) > 0)
-            ?? possible.Where(static recipe => HasFor(recipe, 4) && Demand.Missing(recipe.outputId[0]) > -recipe.outputAmount[0])
-                .MaxBy(static recipe => Demand.Missing(recipe.outputId[0]));
+        var recipes = Config.buildings[building.id].GetRecipes(building.level).Where(static recipe => HasIngredients(recipe, 1)).ToArray();
+        var recipeForOrder = Array.Find(recipes, static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]) > 0);
+        return recipeForOrder
+            ?? recipes.Where(static recipe => HasIngredients(recipe, 4) && OrderDemand.GetMissingAmount(recipe.outputId[0]) > -recipe.outputAmount[0])
+                .MaxBy(static recipe => OrderDemand.GetMissingAmount(recipe.outputId[0]));
     }
 
-    private static bool HasFor(RecipeData recipe, int batches) =>
-        CropUtils.IsCropInStock(recipe.inputId[0]) && Demand.Spare(recipe.inputId[0]) >= recipe.inputAmount[0] * batches;
+    private static bool HasIngredients(RecipeData recipe, int batches) =>
+        CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batches;
 
-    /// <summary>Buys the next building or pen, and makes room for it before.</summary>
-    private bool Build()
+    /// <summary>Buys the next building or pen, and makes space for it first if necessary.</summary>
+    private bool BuyBuildingOrPen()
     {
-        if (NextMaker() is not { } maker || Player.softCurrency < maker.Cost)
+        var next = FindNextBuildingOrPen();
+        if (next == null || Player.softCurrency < next.Value.Cost)
         {
             return false;
         }
 
-        if (GridUtils.GetRandomEmptyTileWithSize(Pool.gridEntity!, Block).x < 0)
+        var hasSpace = GridUtils.GetRandomEmptyTileWithSize(Pool.gridEntity!, BlockSize).x >= 0;
+        if (!hasSpace)
         {
-            return MakeRoom();
+            return MakeSpace();
         }
 
-        _ = Config.buildings.ContainsKey(maker.Id) ? BuildingUtils.BuyBuilding(maker.Id) : AnimalUtils.BuyAnimal(maker.Id);
-        Diary.Add(maker.Id);
-        Diary.Moves.Add(_moves);
-        _moves = 0;
-        Spend(4);
+        var id = next.Value.Id;
+        if (Config.buildings.ContainsKey(id))
+        {
+            BuildingUtils.BuyBuilding(id);
+        }
+        else
+        {
+            AnimalUtils.BuyAnimal(id);
+        }
+
+        History.AddPurchase(id);
+        History.MovesPerBuilding.Add(_movesForNextBuilding);
+        _movesForNextBuilding = 0;
+        SpendTime(4);
         return true;
     }
 
     /// <summary>
-    /// What is put by as soon as it is within reach: for the next building or pen, and on a nearly full farm for land, as long as there is
-    /// something to merge meanwhile.
+    /// Returns the gold to save for the next building or pen, as soon as it is within reach. On a nearly full farm with something to merge,
+    /// this is at least the price of the next tile.
     /// </summary>
-    private static int Savings() => Math.Max(
-        WithinReach(NextMaker()?.Cost), FreeTiles <= TilesForMerging && HasPair ? WithinReach(NextTile()?.tile.data.price) : 0);
-
-    /// <summary>Whoever saves for a building or a pen keeps the place for it free.</summary>
-    private static int TilesForMaker() => WithinReach(NextMaker()?.Cost) > 0 ? Block.x * Block.y : 0;
-
-    private static int WithinReach(int? cost) => Player.softCurrency * 5L > cost ? cost.Value : 0;
-
-    /// <summary>The cheapest building or pen that is missing, or a further one to merge.</summary>
-    private static (string Id, int Cost)? NextMaker()
+    private static int GetSavings()
     {
-        var makers = Config.buildings.Values.Where(static building => BuildingUtils.IsBuildingUnlocked(building.id))
-            .Select(static building => (Id: building.id, Cost: building.purchaseCost))
-            .Concat(Config.animals.Values.Where(static animal => AnimalUtils.IsAnimalUnlocked(animal.id))
-                .Select(static animal => (Id: animal.id, Cost: animal.purchaseCost)));
-        var next = makers.OrderBy(static maker => maker.Cost).FirstOrDefault(IsWorthBuying);
-        return next.Id == null ? null : next;
+        var savingsForMaker = GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
+        var needsLand = FreeTiles <= TilesForMerging && HasPair;
+        var savingsForLand = needsLand ? GetPriceWithinReach(FindCheapestTile()?.tile.data.price) : 0;
+        return Math.Max(savingsForMaker, savingsForLand);
     }
 
-    /// <summary>Whoever begins to raise a building has the gold for all that it takes.</summary>
-    private static bool IsWorthBuying((string Id, int Cost) maker)
+    /// <summary>Returns the number of tiles to keep free for the next building or pen.</summary>
+    private static int GetReservedTiles() => GetPriceWithinReach(FindNextBuildingOrPen()?.Cost) > 0 ? BlockSize.x * BlockSize.y : 0;
+
+    /// <summary>Returns a price if the player already has a fifth of it, otherwise 0.</summary>
+    private static int GetPriceWithinReach(int? price) => Player.softCurrency * 5L > price ? price.Value : 0;
+
+    /// <summary>Returns the cheapest building or pen that is worth buying, either new or for merging, or null if there is none.</summary>
+    private static (string Id, int Cost)? FindNextBuildingOrPen()
     {
-        var levels = Items.Where(e => (e.hasBuilding && e.building.data.id == maker.Id) || (e.hasAnimal && e.animal.data.id == maker.Id))
-            .Select(static e => e.hasBuilding ? e.building.data.level : e.animal.data.level).ToArray();
-        if (levels.Length == 0)
+        var buildings = Config.buildings.Values.Where(static building => BuildingUtils.IsBuildingUnlocked(building.id))
+            .Select(static building => (Id: building.id, Cost: building.purchaseCost));
+        var animals = Config.animals.Values.Where(static animal => AnimalUtils.IsAnimalUnlocked(animal.id))
+            .Select(static animal => (Id: animal.id, Cost: animal.purchaseCost));
+        foreach (var item in buildings.Concat(animals).OrderBy(static item => item.Cost))
+        {
+            if (IsWorthBuying(item))
+            {
+                return item;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>
+    /// Returns whether to buy a building or pen. Further ones are only bought if there is enough gold for all that the next level needs.
+    /// </summary>
+    private static bool IsWorthBuying((string Id, int Cost) candidate)
+    {
+        var buildings = Items.Where(item => item.hasBuilding && item.building.data.id == candidate.Id)
+            .Select(static item => item.building.data.level);
+        var pens = Items.Where(item => item.hasAnimal && item.animal.data.id == candidate.Id).Select(static item => item.animal.data.level);
+        int[] ownedLevels = [.. buildings, .. pens];
+        if (ownedLevels.Length == 0)
         {
             return true;
         }
 
-        var missing = (1 << levels.Max()) - levels.Sum(static level => 1 << (level - 1));
-        return levels.Max() < HighestLevel && missing > 0 && Player.softCurrency > maker.Cost * (missing + 2) * 2;
+        // Merging two items raises the level by 1, so an item of level n consists of 2^(n-1) bought ones.
+        var highestLevel = ownedLevels.Max();
+        var ownedItems = ownedLevels.Sum(static level => 1 << (level - 1));
+        var missingItems = (1 << highestLevel) - ownedItems;
+        return highestLevel < MaxLevel && missingItems > 0 && Player.softCurrency > candidate.Cost * (missingItems + 2) * 2;
     }
 
-    /// <summary>Moves small things aside until a block of four tiles is free, as soon as there is room for them.</summary>
-    private bool MakeRoom()
+    /// <summary>Moves an item to help free a block of four tiles, or buys land if there is no space for the items.</summary>
+    private bool MakeSpace()
     {
-        var size = Pool.gridEntity!.gridConfig.gridSize;
-        var blocks = from x in Enumerable.Range(0, size.x - 1)
-                     from y in Enumerable.Range(0, size.y - 1)
-                     let cells = GridUtils.GetGridPositions(new IntVector2(x, y), Block)
-                     where cells.TrueForAll(static cell => Pool.grid.tiles[cell.x, cell.y].tile.data.isBought)
-                     let items = cells.Select(static cell => Pool.grid.items[cell.x, cell.y]).OfType<Entity>().ToArray()
-                     where Array.TrueForAll(items, static item => item.gridElement.size == IntVector2.one)
-                     orderby items.Length
-                     select (cells, items);
-        var (block, standing) = blocks.FirstOrDefault();
-        var elsewhere = Tiles.Where(tile => IsFree(tile.tile) && block?.Contains(tile.tile.position) != true).ToArray();
-        if (block == null || elsewhere.Length < standing.Length)
+        var block = FindBlockWithFewestItems();
+        var freeTiles = Tiles.Where(tile => IsFree(tile.tile) && block?.Cells.Contains(tile.tile.position) != true).ToArray();
+        if (block == null || freeTiles.Length < block.Value.Items.Length)
         {
             return BuyLand(1);
         }
 
-        standing[0].AddPlacement(Pool.gridEntity!, elsewhere[0].tile.position);
-        _moves++;
-        Spend(1.2);
+        block.Value.Items[0].AddPlacement(Pool.gridEntity!, freeTiles[0].tile.position);
+        _movesForNextBuilding++;
+        SpendTime(1.2);
         return true;
     }
 
-    /// <summary>Buys land when the farm is full and there is gold to spare.</summary>
-    private bool BuyLand() => FreeTiles <= TilesForMaker() && BuyLand(1.1f);
-
-    private bool BuyLand(float reserve)
+    /// <summary>
+    /// Returns the block of bought tiles with the fewest items, all of which occupy a single tile, or null if there is none.
+    /// </summary>
+    private static (List<IntVector2> Cells, Entity[] Items)? FindBlockWithFewestItems()
     {
-        var cheapest = NextTile();
-        if (cheapest == null || Player.softCurrency - WithinReach(NextMaker()?.Cost) < cheapest.tile.data.price * reserve)
+        (List<IntVector2> Cells, Entity[] Items)? best = null;
+        var gridSize = Pool.gridEntity!.gridConfig.gridSize;
+        for (var x = 0; x < gridSize.x - 1; x++)
+        {
+            for (var y = 0; y < gridSize.y - 1; y++)
+            {
+                var cells = GridUtils.GetGridPositions(new IntVector2(x, y), BlockSize);
+                if (!cells.TrueForAll(static cell => Pool.grid.tiles[cell.x, cell.y].tile.data.isBought))
+                {
+                    continue;
+                }
+
+                var items = cells.Select(static cell => Pool.grid.items[cell.x, cell.y]).OfType<Entity>().ToArray();
+                var hasOnlySmallItems = Array.TrueForAll(items, static item => item.gridElement.size == IntVector2.one);
+                if (hasOnlySmallItems && (best == null || items.Length < best.Value.Items.Length))
+                {
+                    best = (cells, items);
+                }
+            }
+        }
+
+        return best;
+    }
+
+    /// <summary>Buys a tile if the farm is full and there is enough gold.</summary>
+    private bool BuyLand() => FreeTiles <= GetReservedTiles() && BuyLand(1.1f);
+
+    /// <param name="priceFactor">How much gold the player must have, relative to the price of the tile.</param>
+    private bool BuyLand(float priceFactor)
+    {
+        var cheapestTile = FindCheapestTile();
+        var availableGold = Player.softCurrency - GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
+        if (cheapestTile == null || availableGold < cheapestTile.tile.data.price * priceFactor)
         {
             return false;
         }
 
-        GridUtils.PurchaseTile(cheapest);
-        Diary.AddLand();
-        Spend(1.5);
+        GridUtils.PurchaseTile(cheapestTile);
+        History.AddLand();
+        SpendTime(1.5);
         return true;
     }
 
-    private static Entity? NextTile() => Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
+    private static Entity? FindCheapestTile() => Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
         .MinBy(static tile => tile.tile.data.price);
 
-    /// <summary>The rich also want it beautiful.</summary>
-    private bool Decorate()
+    /// <summary>Buys a new decoration if it costs less than half of the player's gold.</summary>
+    private bool BuyDecoration()
     {
-        var owned = Pool.GetGroup(GameMatcher.Decoration).Entities.Select(static e => e.decoration.data.id).ToHashSet();
-        var next = Config.decoration.Values.FirstOrDefault(thing =>
-            !owned.Contains(thing.id) && DecorationUtils.IsDecorationUnlocked(thing.id) && Player.softCurrency > thing.purchaseCost * 2);
-        if (next.id == null || FreeTiles == 0)
+        var ownedIds = Pool.GetGroup(GameMatcher.Decoration).Entities.Select(static entity => entity.decoration.data.id).ToHashSet();
+        var newDecoration = Config.decoration.Values.FirstOrDefault(decoration =>
+            !ownedIds.Contains(decoration.id)
+            && DecorationUtils.IsDecorationUnlocked(decoration.id)
+            && Player.softCurrency > decoration.purchaseCost * 2);
+        if (newDecoration.id == null || FreeTiles == 0)
         {
             return false;
         }
 
-        DecorationUtils.BuyDecoration(next.id);
-        Diary.Add(next.id);
-        Spend(3);
+        DecorationUtils.BuyDecoration(newDecoration.id);
+        History.AddPurchase(newDecoration.id);
+        SpendTime(3);
         return true;
     }
 }

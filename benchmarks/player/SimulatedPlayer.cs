@@ -8,16 +8,17 @@ using Vrelworks.Orchado;
 namespace Benchmarks;
 
 /// <summary>
-/// Plays the whole game without a window and without a network as a sensible person does: one thing after another, each in the time that a hand needs for it.
+/// Plays the whole game like a sensible person, without a window or network: one action after another, each taking as long as a real player
+/// would need.
 /// </summary>
 internal sealed partial class SimulatedPlayer : IDisposable
 {
     private readonly HeadlessHost _host;
     private readonly double _pace;
 
-    /// <param name="seed">Decides all that is left to chance.</param>
-    /// <param name="pace">How long everything takes: 1 is brisk, 2 is leisurely.</param>
-    /// <param name="step">Seconds of a frame; a coarse one plays a month in half a minute.</param>
+    /// <param name="seed">The random seed.</param>
+    /// <param name="pace">The factor for the duration of all actions: 1 for a fast player, 2 for a slow one.</param>
+    /// <param name="step">The duration of a frame in seconds. Long frames make the simulation faster: a month takes half a minute.</param>
     public SimulatedPlayer(int seed, double pace = 1, double step = 0.25)
     {
         _pace = pace;
@@ -27,7 +28,8 @@ internal sealed partial class SimulatedPlayer : IDisposable
                 Reachability.IsDisconnected = true;
                 FirstScene.Build();
             },
-            seed: seed) { FrameDuration = step };
+            seed: seed)
+        { FrameDuration = step };
         NewPlayer.AcceptTerms(_host);
         while (Main.tutorialController == null || !SavedGame.HasFarm)
         {
@@ -35,7 +37,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         }
     }
 
-    public Diary Diary { get; } = new();
+    public PlayHistory History { get; } = new();
 
     public DateTimeOffset Now => _host.Now;
 
@@ -47,59 +49,77 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
-    private static bool IsLearning => Main.tutorialController?.activeTutorial != null;
+    private static bool HasActiveLesson => Main.tutorialController?.activeTutorial != null;
 
-    /// <summary>Plays for a while.</summary>
-    public void Play(TimeSpan time)
+    /// <summary>Plays for the given time.</summary>
+    public void Play(TimeSpan duration)
     {
-        for (var end = _host.Now + time; _host.Now < end;)
+        var end = _host.Now + duration;
+        while (_host.Now < end)
         {
-            var before = _host.Now;
-            if (!Act())
+            var actionStart = _host.Now;
+            if (!PerformNextAction())
             {
                 _host.Run(1);
             }
 
-            Diary.Note(_host.Now - before);
+            History.RecordProgress(_host.Now - actionStart);
         }
     }
 
-    /// <summary>Plays after a night away, and notes what has become of the farm.</summary>
-    public void PlayInTheMorning(TimeSpan time)
+    /// <summary>Plays after a night, and records how full the plants were and how much could be merged.</summary>
+    public void PlayAfterNight(TimeSpan duration)
     {
-        var crops = Array.ConvertAll(Crops, static e => e.crop.data);
-        var full = crops.Average(static crop => crop.fruitAmount == Config.crops[crop.id].capacity[crop.level - 1] ? 100 : 0);
-        var (merges, pairs) = (Diary.Merges, HasPair ? 1 : 0);
-        Play(time);
-        Diary.Mornings.Add((full, Math.Max(pairs, Diary.Merges - merges)));
+        var plants = Array.ConvertAll(Crops, static entity => entity.crop.data);
+        var percentFull = plants.Average(static plant => plant.fruitAmount == Config.crops[plant.id].capacity[plant.level - 1] ? 100 : 0);
+        var possibleMerges = HasPair ? 1 : 0;
+        var mergesBefore = History.Merges;
+        Play(duration);
+        History.Mornings.Add((percentFull, Math.Max(possibleMerges, History.Merges - mergesBefore)));
     }
 
-    /// <summary>Puts the game away until a moment.</summary>
-    public void LeaveUntil(DateTimeOffset moment)
+    /// <summary>Pauses the game until the given time.</summary>
+    public void PauseUntil(DateTimeOffset time)
     {
-        if (moment > _host.Now)
+        if (time > _host.Now)
         {
-            _host.PauseFor(moment - _host.Now);
+            _host.PauseFor(time - _host.Now);
         }
     }
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Does the most pressing thing; false when there is nothing to do.</summary>
-    private bool Act() =>
-        IsLearning ? FollowLesson()
-        : CloseMenu() || CatchSeed() || Deliver() || MeetChallenge() || Harvest() || Feed() || Craft()
-            || Build() || Decorate() || BuyLand() || Plant() || Merge();
+    /// <summary>Performs the most urgent action. Returns false if there is nothing to do.</summary>
+    private bool PerformNextAction()
+    {
+        if (HasActiveLesson)
+        {
+            return FollowLesson();
+        }
 
-    private void Spend(double seconds) => _host.Run(seconds * _pace);
+        return CloseMenu()
+            || CatchSeed()
+            || CompleteOrder()
+            || CompleteDailyChallenge()
+            || Harvest()
+            || FeedAnimal()
+            || StartRecipe()
+            || BuyBuildingOrPen()
+            || BuyDecoration()
+            || BuyLand()
+            || Plant()
+            || Merge();
+    }
 
-    /// <summary>Reads a lesson and does what its hand shows.</summary>
+    /// <summary>Runs the game for as long as an action takes the player.</summary>
+    private void SpendTime(double seconds) => _host.Run(seconds * _pace);
+
+    /// <summary>Reads a lesson and performs the gesture that its animated hand shows.</summary>
     private bool FollowLesson()
     {
-        var lessons = Main.tutorialController!;
         if (SceneObject.Find("TutorialPanel") == null)
         {
-            // It may wait until a menu is closed.
+            // The lesson may be waiting until a menu is closed.
             if (!CloseMenu())
             {
                 _host.RunFrames();
@@ -108,29 +128,30 @@ internal sealed partial class SimulatedPlayer : IDisposable
             return true;
         }
 
-        var lesson = lessons.activeTutorial!;
-        Spend(1.5 + (lesson.popupText!.Length * 0.05));
-        _host.Obey(lesson);
+        var lesson = Main.tutorialController!.activeTutorial!;
+        SpendTime(1.5 + (lesson.popupText!.Length * 0.05));
+        _host.PerformGesture(lesson);
         return true;
     }
 
-    /// <summary>Looks at what has come up over the farm, and closes it.</summary>
+    /// <summary>Looks at an open menu and closes it. Returns false if none is open.</summary>
     private bool CloseMenu()
     {
-        if (Menus.activeMenu is not { type: not MenuType.InGame } menu)
+        var menu = Menus.activeMenu;
+        if (menu == null || menu.type == MenuType.InGame)
         {
             return false;
         }
 
-        Spend(1.5);
-        if (menu is WindowMenu { CloseButton: { IsActive: true } cross })
+        SpendTime(1.5);
+        if (menu is WindowMenu { CloseButton: { IsActive: true } closeButton })
         {
-            // The last button of some costs money.
-            _host.Tap(cross.Object);
+            // Use the close button, because the last button of some menus costs money.
+            _host.Tap(closeButton.Object);
         }
-        else if (menu.Object.GetAllInChildren<Button>() is [.., var close])
+        else if (menu.Object.GetAllInChildren<Button>() is [.., var lastButton])
         {
-            _host.Tap(close.Object);
+            _host.Tap(lastButton.Object);
         }
 
         return true;

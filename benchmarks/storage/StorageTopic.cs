@@ -4,169 +4,202 @@ using Microsoft.Data.Sqlite;
 
 namespace Benchmarks;
 
-/// <summary>What SQLite would do in the place of the store behind the preferences: at a start, a save, on a full disk and when the process is killed.</summary>
+/// <summary>
+/// Compares the engine's preferences with SQLite: the time to open and save, and whether data survives a killed process and a full disk.
+/// </summary>
 internal sealed class StorageTopic : Topic
 {
-    private const int Starts = 15;
-    private const int Saves = 60;
-    private const int Kills = 20;
+    private const int StartCount = 15;
+    private const int SaveCount = 60;
+    private const int KillCount = 20;
     private const int RecordLength = 300_000;
     private const string DiskSize = "16m";
 
-    private static readonly (string Name, Func<string, IStore> Open)[] Stores =
-        [("own store", static folder => new OwnStore(folder)), ("SQLite", static folder => new SqliteStore(folder))];
+    private static readonly (string Name, Func<string, ITextStore> Open)[] Stores =
+        [("own store", static folder => new PreferencesStore(folder)), ("SQLite", static folder => new SqliteStore(folder))];
 
     public override string Name => "storage: a record of 300 KB in a store of 1 MB, beside SQLite";
 
-    public override void Run(Table table)
+    public override void Run(ResultTable table)
     {
-        if (Details is [var task, var number, var folder])
+        if (Options is [var task, var storeIndex, var dataFolder])
         {
-            Act(task, Stores[int.Parse(number, CultureInfo.InvariantCulture)].Open, folder);
+            RunChildProcess(task, Stores[int.Parse(storeIndex, CultureInfo.InvariantCulture)].Open, dataFolder);
             return;
         }
 
         for (var store = 0; store < Stores.Length; store++)
         {
             var (name, open) = Stores[store];
-            InFolder(folder =>
+            RunInTemporaryFolder(folder =>
             {
-                Fill(open, folder);
+                StoreTestData(open, folder);
                 MeasureStarts(table, store, folder);
-                using var opened = open(folder);
-                MeasureSaves(table, $"{name}: save within a frame", opened, isLasting: false);
-                MeasureSaves(table, $"{name}: save and wait for the disk", opened, isLasting: true);
+                using var openStore = open(folder);
+                MeasureSaves(table, $"{name}: save within a frame", openStore, waitForDisk: false);
+                MeasureSaves(table, $"{name}: save and wait for the disk", openStore, waitForDisk: true);
             });
-            Quietly.Run(output =>
+            QuietConsole.Run(output =>
             {
-                InFolder(folder => Kill(store, folder, output));
-                InFolder(folder => FillDisk(name, open, folder, output));
+                RunInTemporaryFolder(folder => TestKilledProcesses(store, folder, output));
+                RunInTemporaryFolder(folder => TestFullDisk(name, open, folder, output));
             });
         }
     }
 
-    /// <summary>What a process of its own does: it reads what is stored and tells how long that took, or saves until it is killed.</summary>
-    private static void Act(string task, Func<string, IStore> open, string folder)
+    /// <summary>Runs in a separate process: either measures the time to open the store, or saves until the process is killed.</summary>
+    private static void RunChildProcess(string task, Func<string, ITextStore> open, string folder)
     {
         if (task == "read")
         {
-            Console.WriteLine(TimeToOpen(open, folder));
-            Console.WriteLine(TimeToOpen(open, folder));
+            // The first time includes the time of the JIT compiler.
+            Console.WriteLine(MeasureOpening(open, folder));
+            Console.WriteLine(MeasureOpening(open, folder));
             return;
         }
 
         using var store = open(folder);
-        for (var round = RoundOf(store) + 1; ; round++)
+        for (var number = GetRecordNumber(store) + 1; ; number++)
         {
-            store.Save("record", Record(round), isLasting: false);
-            Console.WriteLine(round);
+            store.Save("record", CreateRecord(number), waitForDisk: false);
+            Console.WriteLine(number);
         }
     }
 
-    private static double TimeToOpen(Func<string, IStore> open, string folder)
+    private static double MeasureOpening(Func<string, ITextStore> open, string folder)
     {
         var start = Stopwatch.GetTimestamp();
         using var store = open(folder);
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    private void MeasureStarts(Table table, int store, string folder)
+    private void MeasureStarts(ResultTable table, int store, string folder)
     {
-        var times = Enumerable.Range(0, Starts).Select(_ =>
+        var firstTimes = new List<double>();
+        var secondTimes = new List<double>();
+        for (var i = 0; i < StartCount; i++)
         {
-            using var process = Begin("read", store, folder);
-            return process.StandardOutput.ReadToEnd().Split('\n')[1..3].Select(double.Parse).ToArray();
-        }).ToArray();
-        table.Row($"{Stores[store].Name}: open at the start of a process", Middle(times.Select(static time => time[0])), 0);
-        table.Row($"{Stores[store].Name}: open once its code is in use", Middle(times.Select(static time => time[1])), 0);
+            using var process = StartChildProcess("read", store, folder);
+
+            // The first line is the name of the topic.
+            var lines = process.StandardOutput.ReadToEnd().Split('\n');
+            firstTimes.Add(double.Parse(lines[1], CultureInfo.CurrentCulture));
+            secondTimes.Add(double.Parse(lines[2], CultureInfo.CurrentCulture));
+        }
+
+        table.AddRow($"{Stores[store].Name}: open at the start of a process", GetMedian(firstTimes));
+        table.AddRow($"{Stores[store].Name}: open again in the same process", GetMedian(secondTimes));
     }
 
-    /// <summary>Saves a few times a second, as a game would.</summary>
-    private static void MeasureSaves(Table table, string what, IStore store, bool isLasting)
+    /// <summary>Measures saves a few times per second, as in a game.</summary>
+    private static void MeasureSaves(ResultTable table, string label, ITextStore store, bool waitForDisk)
     {
-        store.Save("record", Record(0), isLasting);
-        var times = new double[Saves];
-        for (var i = 0; i < Saves; i++)
+        store.Save("record", CreateRecord(0), waitForDisk);
+        var times = new double[SaveCount];
+        for (var i = 0; i < SaveCount; i++)
         {
-            var record = Record(i);
+            var record = CreateRecord(i);
             Thread.Sleep(50);
             var start = Stopwatch.GetTimestamp();
-            store.Save("record", record, isLasting);
+            store.Save("record", record, waitForDisk);
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
 
-        table.Row(what, Middle(times), 0);
-        table.Row($"{what}, the slowest of {Saves}", times.Max(), 0);
+        table.AddRow(label, GetMedian(times));
+        table.AddRow($"{label}, the slowest of {SaveCount}", times.Max());
     }
 
-    private void Kill(int store, string folder, TextWriter output)
+    private void TestKilledProcesses(int store, string folder, TextWriter output)
     {
-        var (moments, lost) = (new Random(7), 0);
-        for (var i = 0; i < Kills; i++)
+        var random = new Random(7);
+        var failures = 0;
+        for (var i = 0; i < KillCount; i++)
         {
-            using var process = Begin("write", store, folder);
-            process.StandardOutput.ReadLine();
-            var last = process.StandardOutput.ReadLine();
-            Task.Delay(moments.Next(200)).ContinueWith(_ => process.Kill(), TaskScheduler.Default);
-            while (process.StandardOutput.ReadLine() is { } line)
+            var lastReported = SaveUntilKilled(store, folder, random.Next(200));
+            using var openStore = Stores[store].Open(folder);
+            var lastStored = GetRecordNumber(openStore);
+            if (lastStored < lastReported || openStore.Get("record") != CreateRecord(lastStored))
             {
-                last = line;
+                failures++;
             }
-
-            process.WaitForExit();
-            using var opened = Stores[store].Open(folder);
-            lost += RoundOf(opened) >= int.Parse(last!, CultureInfo.InvariantCulture) && opened.Get("record") == Record(RoundOf(opened)) ? 0 : 1;
         }
 
-        output.WriteLine($"  {Stores[store].Name}: {lost} of {Kills} killed processes have lost a save that was done");
+        output.WriteLine($"  {Stores[store].Name}: {failures} of {KillCount} killed processes lost a completed save");
     }
 
-    /// <summary>Plays on a disk that fills up in the middle, and on one that is full from the start. Only an administrator of a Linux can make one for it.</summary>
-    private static void FillDisk(string name, Func<string, IStore> open, string folder, TextWriter output)
+    /// <summary>
+    /// Runs a process that saves records until it is killed, and returns the number of the last record that it reported as saved.
+    /// </summary>
+    private int SaveUntilKilled(int store, string folder, int milliseconds)
     {
-        if (!Succeeds("mount", "-t", "tmpfs", "-o", $"size={DiskSize}", "none", folder))
+        using var process = StartChildProcess("write", store, folder);
+
+        // The first line is the name of the topic.
+        process.StandardOutput.ReadLine();
+        var lastLine = process.StandardOutput.ReadLine();
+        Task.Delay(milliseconds).ContinueWith(_ => process.Kill(), TaskScheduler.Default);
+        while (process.StandardOutput.ReadLine() is { } line)
         {
-            output.WriteLine($"  {name}: no full disk here, which takes an administrator of a Linux");
+            lastLine = line;
+        }
+
+        process.WaitForExit();
+        return int.Parse(lastLine!, CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>
+    /// Tests saving on a disk that becomes full while the store is open, and on a disk that is full from the start. Requires Linux and root
+    /// privileges, to mount a small disk.
+    /// </summary>
+    private static void TestFullDisk(string name, Func<string, ITextStore> open, string folder, TextWriter output)
+    {
+        if (!TryRun("mount", "-t", "tmpfs", "-o", $"size={DiskSize}", "none", folder))
+        {
+            output.WriteLine($"  {name}: a full disk was not tested, because this requires Linux and root privileges");
             return;
         }
 
         try
         {
-            Fill(open, folder);
-            output.WriteLine($"  {name}: {SavesOnFullDisk(open, folder, Saves)} of {Saves} saves are kept on a disk that fills up while it is open");
-            TakeAllRoom(Path.Combine(folder, "filler"));
-            output.WriteLine($"  {name}: {SavesOnFullDisk(open, folder, 0)} of {Saves} saves are kept on a disk that is full when it opens");
+            StoreTestData(open, folder);
+            var saves = CountSavesOnFullDisk(open, folder, savesBefore: SaveCount);
+            output.WriteLine($"  {name}: {saves} of {SaveCount} saves succeed on a disk that becomes full while the store is open");
+            FillRemainingSpace(Path.Combine(folder, "filler"));
+            saves = CountSavesOnFullDisk(open, folder, savesBefore: 0);
+            output.WriteLine($"  {name}: {saves} of {SaveCount} saves succeed on a disk that is full from the start");
         }
         finally
         {
-            Succeeds("umount", folder);
+            TryRun("umount", folder);
         }
     }
 
-    private static int SavesOnFullDisk(Func<string, IStore> open, string folder, int savesBefore)
+    /// <summary>Opens a store, fills the disk, and returns how many of the following saves succeed.</summary>
+    private static int CountSavesOnFullDisk(Func<string, ITextStore> open, string folder, int savesBefore)
     {
-        var (before, filler) = (0, Path.Combine(folder, "filler"));
+        var filler = Path.Combine(folder, "filler");
         try
         {
+            var firstNumber = 0;
             using (var store = open(folder))
             {
-                before = RoundOf(store);
+                firstNumber = GetRecordNumber(store);
                 for (var i = 0; i < savesBefore; i++)
                 {
-                    store.Save("record", Record(before), isLasting: true);
+                    store.Save("record", CreateRecord(firstNumber), waitForDisk: true);
                 }
 
-                TakeAllRoom(filler);
-                for (var round = before + 1; round <= before + Saves; round++)
+                FillRemainingSpace(filler);
+                for (var i = 1; i <= SaveCount; i++)
                 {
-                    store.Save("record", Record(round), isLasting: true);
+                    store.Save("record", CreateRecord(firstNumber + i), waitForDisk: true);
                 }
             }
 
-            // What is kept can be read once there is room again.
+            // Saved data must be readable as soon as there is space again.
             File.Delete(filler);
-            using var next = open(folder);
-            return RoundOf(next) - before;
+            using var reopenedStore = open(folder);
+            return GetRecordNumber(reopenedStore) - firstNumber;
         }
         catch (SqliteException)
         {
@@ -174,7 +207,7 @@ internal sealed class StorageTopic : Topic
         }
     }
 
-    private static void TakeAllRoom(string path)
+    private static void FillRemainingSpace(string path)
     {
         try
         {
@@ -186,39 +219,44 @@ internal sealed class StorageTopic : Topic
         }
         catch (IOException)
         {
-            // That was the last of it.
+            // The disk is full now.
         }
     }
 
-    private static void Fill(Func<string, IStore> open, string folder)
+    private static void StoreTestData(Func<string, ITextStore> open, string folder)
     {
         using var store = open(folder);
         for (var i = 0; i < 700; i++)
         {
-            store.Save($"other {i}", new string('o', 1000), isLasting: false);
+            store.Save($"other {i}", new string('o', 1000), waitForDisk: false);
         }
 
-        store.Save("record", Record(0), isLasting: true);
+        store.Save("record", CreateRecord(0), waitForDisk: true);
     }
 
-    private static string Record(int round) => $"{round} ".PadRight(RecordLength, (char)('a' + (round % 26)));
+    /// <summary>Creates a long text that starts with a number, to recognise the record later.</summary>
+    private static string CreateRecord(int number) => $"{number} ".PadRight(RecordLength, (char)('a' + (number % 26)));
 
-    private static int RoundOf(IStore store) =>
-        store.Get("record") is { Length: > 0 } record ? int.Parse(record.AsSpan(0, record.IndexOf(' ')), CultureInfo.InvariantCulture) : 0;
+    /// <summary>Returns the number of the record in a store, or 0 if it has none.</summary>
+    private static int GetRecordNumber(ITextStore store)
+    {
+        var record = store.Get("record");
+        return record.Length == 0 ? 0 : int.Parse(record.AsSpan(0, record.IndexOf(' ')), CultureInfo.InvariantCulture);
+    }
 
-    private static double Middle(IEnumerable<double> times) => times.Order().ToArray() is var sorted ? sorted[sorted.Length / 2] : 0;
+    private static double GetMedian(IReadOnlyCollection<double> times) => times.Order().ElementAt(times.Count / 2);
 
-    private static void InFolder(Action<string> act)
+    private static void RunInTemporaryFolder(Action<string> action)
     {
         var folder = Directory.CreateTempSubdirectory("storage-").FullName;
-        act(folder);
+        action(folder);
         Directory.Delete(folder, recursive: true);
     }
 
-    private Process Begin(string task, int store, string folder) => Process.Start(
+    private Process StartChildProcess(string task, int store, string folder) => Process.Start(
         new ProcessStartInfo(Environment.ProcessPath!, [Name, task, $"{store}", folder]) { RedirectStandardOutput = true })!;
 
-    private static bool Succeeds(string program, params string[] arguments)
+    private static bool TryRun(string program, params string[] arguments)
     {
         if (!OperatingSystem.IsLinux())
         {

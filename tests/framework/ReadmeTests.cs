@@ -15,10 +15,10 @@ public sealed class ReadmeTests : NetworkTest
     [Fact]
     public void TheExampleClientReturnsTheWeather()
     {
-        Answer = (200, """{"rain":3}""");
+        ServerResponse = (200, """{"rain":3}""");
         var weather = ServiceUtils.LoadDependency<IWeatherService, WeatherService>();
-        Assert.Equal(3, Await(weather.GetWeather("green valley")).Rain);
-        Assert.Equal(["GET https://weather.vrelworks.example/v1/green%20valley||"], Asked);
+        Assert.Equal(3, WaitFor(weather.GetWeather("green valley")).Rain);
+        Assert.Equal(["GET https://weather.vrelworks.example/v1/green%20valley||"], ReceivedRequests);
     }
 
     [Fact]

@@ -3,36 +3,38 @@ using Nexo;
 
 namespace Play;
 
-/// <summary>Somebody who opens the game for the first time: he accepts the terms by a tap on their button, as everybody has to.</summary>
+/// <summary>Accepts the terms by clicking their button, as every new player has to.</summary>
 internal static class NewPlayer
 {
-    /// <summary>The place of the button that accepts the terms, in the window as it first opens.</summary>
-    public static readonly (double X, double Y) Accept = (0.749, 0.558);
+    /// <summary>The position of the button that accepts the terms in a newly opened window, from 0 to 1 from the upper left.</summary>
+    public static readonly (double X, double Y) AcceptButton = (0.749, 0.558);
 
-    private const string Accepted = "data_policy_terms_of_services_status";
+    private const string AcceptedKey = "data_policy_terms_of_services_status";
 
-    /// <summary>Plays until the terms are accepted; at once when they are.</summary>
+    /// <summary>Runs the game until the terms are accepted. Returns immediately if they already are.</summary>
     public static void AcceptTerms(HeadlessHost host)
     {
-        const int Patience = 2000;
-        for (var frames = 0; Preferences.GetInt(Accepted) == 0; frames++)
+        const int MaxFrames = 2000;
+        for (var frame = 0; Preferences.GetInt(AcceptedKey) == 0; frame++)
         {
-            if (frames > Patience)
+            if (frame > MaxFrames)
             {
-                throw new TimeoutException("The terms are not asked for.");
+                throw new TimeoutException($"The dialog with the terms has not appeared within {MaxFrames} frames.");
             }
 
-            if (SceneObject.Find("Compliance") is { ActiveInHierarchy: true } dialogs && dialogs.GetInChildren<Button>() is { } accept)
+            var dialogs = SceneObject.Find("Compliance");
+            if (dialogs is { ActiveInHierarchy: true } && dialogs.GetInChildren<Button>() is { } acceptButton)
             {
+                // Wait until the dialog has finished its opening animation.
                 host.Run(0.4);
-                host.Tap(accept.Object);
+                host.Tap(acceptButton.Object);
             }
 
             host.RunFrames();
         }
     }
 
-    /// <summary>Leaves a folder with which the game begins as for somebody who has accepted the terms and then gone away.</summary>
+    /// <summary>Creates a data folder in which the terms are accepted, but the game has not been played.</summary>
     public static void AcceptTerms(string folder)
     {
         using var host = new HeadlessHost(FirstScene.Build, folder);

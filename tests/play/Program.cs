@@ -1,20 +1,23 @@
 using Benchmarks;
 using Play;
 
-// Plays the real program on a virtual screen. Arguments: a folder for the pictures taken on the way (else a new one), and a word of the steps to play.
-var pictures = Directory.CreateDirectory(args.ElementAtOrDefault(0) ?? Path.Combine(Path.GetTempPath(), "orchado-pictures")).FullName;
-var wanted = args.ElementAtOrDefault(1) ?? "";
-var (passed, failed) = (0, 0);
+// Plays the real program on a virtual screen. Arguments: a folder for the screenshots (optional), and a part of the names of the steps to
+// play.
+var screenshotFolder = args.ElementAtOrDefault(0) ?? Path.Combine(Path.GetTempPath(), "orchado-pictures");
+var pictures = Directory.CreateDirectory(screenshotFolder).FullName;
+var nameFilter = args.ElementAtOrDefault(1) ?? "";
+var passed = 0;
+var failed = 0;
 using var screen = new VirtualScreen();
-if (WindowsGame.IsMeant)
+if (WindowsGame.IsSelected)
 {
-    return WindowsGame.Succeeds(screen.Name, pictures) ? 0 : 1;
+    return WindowsGame.TryPlay(screen.DisplayName, pictures) ? 0 : 1;
 }
 
-foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase)))
+foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(nameFilter, StringComparison.OrdinalIgnoreCase)))
 {
-    // A mouse and a window share one machine with everything else: a step that came too late for a busy one is played once more, and says so.
-    if (Succeeds(name, play, "") || Succeeds(name, play, ", at the second try"))
+    // The machine may be too busy for the timing of a step, so a failed step is repeated once and marked in the output.
+    if (Succeeds(name, play, remark: "") || Succeeds(name, play, remark: ", at the second try"))
     {
         passed++;
     }
@@ -24,7 +27,7 @@ foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(wanted, 
     }
 }
 
-Console.WriteLine($"Pictures: {pictures}");
+Console.WriteLine($"Screenshots: {pictures}");
 Console.WriteLine($"{passed} passed, {failed} failed");
 return failed == 0 && passed > 0 ? 0 : 1;
 
@@ -33,8 +36,8 @@ bool Succeeds(string name, Action<Steps> play, string remark)
     var folder = Directory.CreateTempSubdirectory("orchado-play-");
     try
     {
-        Quietly.Run(_ => NewPlayer.AcceptTerms(folder.FullName));
-        Quietly.Run(_ => play(new Steps(screen.Name, folder.FullName, pictures)));
+        QuietConsole.Run(_ => NewPlayer.AcceptTerms(folder.FullName));
+        QuietConsole.Run(_ => play(new Steps(screen.DisplayName, folder.FullName, pictures)));
         Console.WriteLine($"ok      {name}{remark}");
         return true;
     }

@@ -5,175 +5,195 @@ using Vrelworks.Orchado;
 
 namespace Play;
 
-/// <content>What the player does on the farm. Each touch waits for its effect.</content>
+/// <content>Steps on the farm. After each click or drag, wait for its effect.</content>
 internal sealed partial class Steps
 {
+    private static readonly (double X, double Y) Meadow = (0.5, 0.78);
+
     private void DragPlant()
     {
-        (double X, double Y) meadow = (0.5, 0.78);
-        using var game = Start();
+        using var game = StartGame();
         var plant = FindTomato(game);
-        game.Press(plant.X, plant.Y);
-        game.Drag(meadow.X, meadow.Y);
-        var dragged = Keep("drag", game.Look());
-        Check(!dragged.Has(IsRed, plant.X, plant.Y), "the plant is still on its tile");
-        Check(dragged.TryFind(IsRed, new Rect(0.35f, 0.65f, 0.3f, 0.15f), out _), "the plant is not where the mouse is");
-        game.Release();
+        game.PressMouse(plant.X, plant.Y);
+        game.DragTo(Meadow.X, Meadow.Y);
+        var screenshot = SaveScreenshot("drag", game.TakeScreenshot());
+        Require(!screenshot.HasSpot(IsRed, plant.X, plant.Y), "the plant is still on its tile");
+        Require(screenshot.TryFindSpot(IsRed, new Rect(0.35f, 0.65f, 0.3f, 0.15f), out _), "the plant is not where the mouse is");
+        game.ReleaseMouse();
     }
 
-    private void TakeUpAgain()
+    private void PickUpAgainAfterMinimising()
     {
-        (double X, double Y) meadow = (0.5, 0.78);
-        using var game = Start();
+        using var game = StartGame();
         var plant = FindTomato(game);
-        game.Press(plant.X, plant.Y);
-        game.Drag(meadow.X, meadow.Y);
+        game.PressMouse(plant.X, plant.Y);
+        game.DragTo(Meadow.X, Meadow.Y);
         game.Minimise();
         Thread.Sleep(500);
-        game.Release();
+        game.ReleaseMouse();
         game.Activate();
-        game.WaitFor("the plant at home", () => game.Look().Has(IsRed, plant.X, plant.Y));
-        game.Press(plant.X, plant.Y);
-        game.Drag(meadow.X, meadow.Y);
-        Check(!Keep("again", game.Look()).Has(IsRed, plant.X, plant.Y), "the plant cannot be picked up");
-        game.Release();
+        game.WaitFor("the plant on its tile", () => game.TakeScreenshot().HasSpot(IsRed, plant.X, plant.Y));
+        game.PressMouse(plant.X, plant.Y);
+        game.DragTo(Meadow.X, Meadow.Y);
+        Require(!SaveScreenshot("again", game.TakeScreenshot()).HasSpot(IsRed, plant.X, plant.Y), "the plant cannot be picked up");
+        game.ReleaseMouse();
     }
 
-    private void Learn()
+    private void CompleteLessons()
     {
-        (double X, double Y) sickle = (0.906, 0.927), firstPlant = (0.5, 0.526), secondPlant = (0.33, 0.615), grass = (0.6, 0.75);
-        using var game = Start();
-        void Await(string lesson)
-        {
-            game.WaitFor($"the lesson '{lesson}'", () => game.Lesson == lesson);
-            Thread.Sleep(500);
-            Keep($"lesson-{lesson}", game.Look());
-        }
+        (double X, double Y) firstPlant = (0.5, 0.526);
+        (double X, double Y) secondPlant = (0.33, 0.615);
+        using var game = StartGame();
+        WaitForLesson(game, Lessons.Harvest);
+        game.PressMouse(Sickle.X, Sickle.Y);
+        game.DragTo(secondPlant.X, secondPlant.Y);
+        game.DragTo(firstPlant.X, firstPlant.Y);
+        game.ReleaseMouse();
 
-        Await(Lessons.Harvest);
-        game.Press(sickle.X, sickle.Y);
-        game.Drag(secondPlant.X, secondPlant.Y);
-        game.Drag(firstPlant.X, firstPlant.Y);
-        game.Release();
-        Await(Lessons.Merge);
-        game.WaitFor("the hand of the lesson", () => game.Look().TryFind(IsCuff, Field, out _));
+        WaitForLesson(game, Lessons.Merge);
+        game.WaitFor("the animated hand of the lesson", () => game.TakeScreenshot().TryFindSpot(IsSleeve, FarmArea, out _));
         game.Resize(450, 800);
-        game.Press(secondPlant.X, secondPlant.Y);
-        game.Drag(grass.X, grass.Y);
-        Thread.Sleep(1500);
-        var held = Keep("held", game.Look());
-        Check(held.Has(static color => color is { R: > 0.8f, G: < 0.4f }, grass.X, grass.Y - 0.04), "the plant in the hand is in the dark");
-        Check(!held.TryFind(IsCuff, Field, out _), "the hand of the lesson goes on");
-        game.Drag(firstPlant.X, firstPlant.Y);
-        game.Release();
-        game.WaitFor("the discovery", () => game.Menu == MenuType.ItemDiscovered);
+        HoldPlantDuringLesson(game, secondPlant);
+        game.DragTo(firstPlant.X, firstPlant.Y);
+        game.ReleaseMouse();
+        game.WaitFor("the discovery", () => game.CurrentMenu == MenuType.ItemDiscovered);
         game.Click(0.5, 0.643);
-        Await(Lessons.Order);
+
+        WaitForLesson(game, Lessons.Order);
         game.Click(0.115, 0.183);
-        Await(Lessons.Delivery);
+        WaitForLesson(game, Lessons.Delivery);
         game.Click(0.2, 0.488);
-        Await(Lessons.Seed);
+        WaitForLesson(game, Lessons.Seed);
         game.Click(0.254, 0.92);
-        Await("Goodbye1");
-        Check(!game.Log.Contains("[Banner]", StringComparison.Ordinal), "the banner comes during a lesson");
-        var (veiled, meadow) = (game.Look(), new Rect(0.2f, 0.72f, 0.6f, 0.08f));
-        game.Click(0.5, 0.8);
-        game.WaitFor("the farm without a veil", () => game.Look().LightOf(meadow) > 1.3 * veiled.LightOf(meadow));
-        game.WaitFor("the banner", () => game.Log.Contains("[Banner]", StringComparison.Ordinal));
-        Keep("over", game.Look());
+        WaitForLesson(game, "Goodbye1");
+        Require(!game.Log.Contains("[Banner]", StringComparison.Ordinal), "the banner appears during a lesson");
+        EndLessons(game);
     }
 
-    /// <summary>What the hand of each lesson shows is all that a new player does.</summary>
-    private void LearnInFirstWindow()
+    private void WaitForLesson(GameProcess game, string lesson)
+    {
+        game.WaitFor($"the lesson '{lesson}'", () => game.CurrentLesson == lesson);
+        Thread.Sleep(500);
+        SaveScreenshot($"lesson-{lesson}", game.TakeScreenshot());
+    }
+
+    /// <summary>Drags a plant and checks that it is visible and that the lesson stops showing its animated hand.</summary>
+    private void HoldPlantDuringLesson(GameProcess game, (double X, double Y) plant)
+    {
+        (double X, double Y) grass = (0.6, 0.75);
+        game.PressMouse(plant.X, plant.Y);
+        game.DragTo(grass.X, grass.Y);
+        Thread.Sleep(1500);
+        var screenshot = SaveScreenshot("held", game.TakeScreenshot());
+        Require(
+            screenshot.HasSpot(static color => color is { R: > 0.8f, G: < 0.4f }, grass.X, grass.Y - 0.04),
+            "the dragged plant is darkened");
+        Require(!screenshot.TryFindSpot(IsSleeve, FarmArea, out _), "the hand of the lesson is still shown");
+    }
+
+    private void EndLessons(GameProcess game)
+    {
+        var meadow = new Rect(0.2f, 0.72f, 0.6f, 0.08f);
+        var darkBrightness = game.TakeScreenshot().GetBrightness(meadow);
+        game.Click(0.5, 0.8);
+        game.WaitFor("the farm without a dark overlay", () => game.TakeScreenshot().GetBrightness(meadow) > 1.3 * darkBrightness);
+        game.WaitForLog("the banner", "[Banner]");
+        SaveScreenshot("over", game.TakeScreenshot());
+    }
+
+    /// <summary>Plays all lessons by doing only what their animated hand shows.</summary>
+    private void CompleteLessonsInFirstWindow()
     {
         var lessons = WideWindow.FindLessons();
-        using var game = new PlayedProgram(screen, Path.Combine(folder, "new")).WaitForPicture();
-        game.WaitFor("the question", () => game.Output.Contains("The dialog TOSDialog is open", StringComparison.Ordinal));
-        Thread.Sleep(1000);
-        game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
+        using var game = new GameProcess(screen, Path.Combine(folder, "new")).WaitForFirstFrame();
+        WaitForTerms(game);
+        game.Click(NewPlayer.AcceptButton.X, NewPlayer.AcceptButton.Y);
         foreach (var (lesson, from, to) in lessons)
         {
-            game.WaitFor($"the lesson '{lesson}'", () => game.Lesson == lesson);
+            game.WaitFor($"the lesson '{lesson}'", () => game.CurrentLesson == lesson);
             Thread.Sleep(700);
-            Keep($"wide-{lesson}", game.Look());
-            game.Press(from.X, from.Y);
+            SaveScreenshot($"wide-{lesson}", game.TakeScreenshot());
+            game.PressMouse(from.X, from.Y);
             if (to is { } end)
             {
-                game.Drag(end.X, end.Y);
+                game.DragTo(end.X, end.Y);
             }
 
-            game.Release();
+            game.ReleaseMouse();
             if (lesson == Lessons.Merge)
             {
-                game.WaitFor("the discovery", () => game.Menu == MenuType.ItemDiscovered);
+                game.WaitFor("the discovery", () => game.CurrentMenu == MenuType.ItemDiscovered);
                 Thread.Sleep(1500);
-                game.Click(WideWindow.Aside.X, WideWindow.Aside.Y);
+                game.Click(WideWindow.WaterPosition.X, WideWindow.WaterPosition.Y);
             }
         }
 
-        game.WaitFor("the last words", () => game.Lesson == Lessons.Goodbye);
-        Keep("wide-over", game.Look());
+        game.WaitFor("the last lesson", () => game.CurrentLesson == Lessons.Goodbye);
+        SaveScreenshot("wide-over", game.TakeScreenshot());
     }
 
     private void Harvest()
     {
-        (double X, double Y) harvester = (0.905, 0.925);
-        using var game = Start();
+        using var game = StartGame();
         var tomato = FindTomato(game);
 
-        // It would otherwise begin in the middle of the harvest.
-        game.WaitFor("the first lesson", () => game.Lesson == Lessons.Harvest);
-        game.Press(harvester.X, harvester.Y);
-        game.Drag(0.33, 0.615);
-        game.Drag(tomato.X, tomato.Y);
-        game.Drag(0.5, 0.526);
+        // Otherwise, the lesson would start in the middle of the harvest.
+        game.WaitFor("the first lesson", () => game.CurrentLesson == Lessons.Harvest);
+        game.PressMouse(Sickle.X, Sickle.Y);
+        game.DragTo(0.33, 0.615);
+        game.DragTo(tomato.X, tomato.Y);
+        game.DragTo(0.5, 0.526);
 
-        Keep("harvest", game.Look());
-        game.Release();
+        SaveScreenshot("harvest", game.TakeScreenshot());
+        game.ReleaseMouse();
         Thread.Sleep(1000);
         game.Close();
-        game.WaitForEnd();
+        game.WaitForExit();
         using (new HeadlessHost(dataFolder: folder))
         {
-            Check(Preferences.GetText("player").Contains("\"products\":{\"tomato\"", StringComparison.Ordinal), "there is no tomato in the storage");
+            Require(
+                Preferences.GetText("player").Contains("\"products\":{\"tomato\"", StringComparison.Ordinal),
+                "there is no tomato in the storage");
         }
 
-        using var again = Start();
+        using var again = StartGame();
         FindTomato(again);
-        Keep("again", again.Look());
+        SaveScreenshot("again", again.TakeScreenshot());
     }
 
-    private void Hesitate()
+    private void DragSlowly()
     {
-        (double X, double Y) sickle = (0.906, 0.927), plant = (0.5, 0.435), other = (0.5, 0.7);
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var farm);
-        game.Press(sickle.X, sickle.Y);
+        (double X, double Y) plant = (0.5, 0.435);
+        (double X, double Y) otherPlant = (0.5, 0.7);
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var farm);
+        game.PressMouse(Sickle.X, Sickle.Y);
         Thread.Sleep(1000);
-        game.Drag(other.X, other.Y);
-        game.Release();
+        game.DragTo(otherPlant.X, otherPlant.Y);
+        game.ReleaseMouse();
         Thread.Sleep(500);
-        Check(Keep("harvested", game.Look()).Change(farm, Field) < 0.5, "the sickle has moved the farm");
+        Require(SaveScreenshot("harvested", game.TakeScreenshot()).GetDifference(farm, FarmArea) < 0.5, "the sickle has moved the farm");
 
-        game.Press(plant.X, plant.Y);
-        game.Drag(other.X, other.Y);
+        game.PressMouse(plant.X, plant.Y);
+        game.DragTo(otherPlant.X, otherPlant.Y);
         Thread.Sleep(500);
-        var light = Keep("carried", game.Look()).LightOf(Field) / farm.LightOf(Field);
-        Check(light is > 0.93 and < 1.1, $"the farm has {light:P0} of its light");
-        game.Release();
+        var relativeBrightness = SaveScreenshot("carried", game.TakeScreenshot()).GetBrightness(FarmArea) / farm.GetBrightness(FarmArea);
+        Require(relativeBrightness is > 0.93 and < 1.1, $"the farm has {relativeBrightness:P0} of its brightness");
+        game.ReleaseMouse();
     }
 
-    /// <summary>The hand of the lessons wears an orange sleeve.</summary>
-    private static bool IsCuff(Color color) => color is { R: > 0.95f, G: > 0.55f and < 0.7f, B: < 0.35f };
+    /// <summary>Returns whether a colour is the orange of the sleeve of the lessons' animated hand.</summary>
+    private static bool IsSleeve(Color color) => color is { R: > 0.95f, G: > 0.55f and < 0.7f, B: < 0.35f };
 
-    private PlayedProgram StartGrownFarm(out Picture farm, bool isWide = false)
+    /// <summary>Starts the game with a farm that was saved by <see cref="AdvancedFarm"/>, and takes a screenshot of the farm.</summary>
+    private GameProcess StartWithAdvancedFarm(out Screenshot farm, bool isWide = false)
     {
         var game = isWide
-            ? new PlayedProgram(screen, folder, new ProcessStartInfo(PlayedProgram.ProgramFile), WideWindow.Shape).WaitForPicture()
-            : Start();
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+            ? new GameProcess(screen, folder, new ProcessStartInfo(GameProcess.ProgramFile), WideWindow.StoredSize).WaitForFirstFrame()
+            : StartGame();
+        game.WaitForFarm();
         Thread.Sleep(1000);
-        farm = Keep("grown", game.Look());
+        farm = SaveScreenshot("grown", game.TakeScreenshot());
         return game;
     }
 }

@@ -1,26 +1,31 @@
 using MenuSystem;
 using Nexo;
+using Nexo.Entities;
 using Vrelworks.Orchado;
 
 namespace Play;
 
-/// <content>Menus that come and go while one plays. Each touch waits for its effect.</content>
+/// <content>Steps that open and close menus. After each click, wait for its effect.</content>
 internal sealed partial class Steps
 {
-    private void VisitMenusInWideWindow()
+    private static readonly (double X, double Y) StorageButton = (0.09, 0.927);
+    private static readonly (double X, double Y) SettingsButton = (0.93, 0.035);
+
+    private void OpenAllMenusInWideWindow()
     {
-        GrownFarm.Store(folder);
-        var ways = WideWindow.FindMenus(folder);
-        using var game = StartGrownFarm(out var farm, isWide: true);
-        ways.ForEach(way => Visit(game, farm, way));
+        AdvancedFarm.Save(folder);
+        var menuPaths = WideWindow.FindMenus(folder);
+        using var game = StartWithAdvancedFarm(out var farm, isWide: true);
+        menuPaths.ForEach(path => OpenMenus(game, farm, path));
     }
 
-    private void VisitMenus()
+    private void OpenAllMenus()
     {
-        (double X, double Y) plant = (0.5, 0.435), settings = (0.93, 0.035), order = (0.32, 0.13);
-        (MenuType Opens, (double X, double Y) Place)[][] ways =
+        (double X, double Y) plant = (0.5, 0.435);
+        (double X, double Y) order = (0.32, 0.13);
+        (MenuType Menu, (double X, double Y) Button)[][] menuPaths =
         [
-            [(MenuType.Storage, (0.09, 0.927))],
+            [(MenuType.Storage, StorageButton)],
             [(MenuType.Shop, (0.696, 0.038))],
             [(MenuType.ScreenshotShare, (0.81, 0.035))],
             [(MenuType.DailyChallenge, (0.11, 0.12))],
@@ -28,180 +33,202 @@ internal sealed partial class Steps
             [(MenuType.Building, (0.75, 0.41))],
             [(MenuType.AnimalInfo, (0.75, 0.67))],
             [(MenuType.DecorationInfo, (0.18, 0.78))],
-            [(MenuType.Settings, settings), (MenuType.Credits, (0.5, 0.447))],
+            [(MenuType.Settings, SettingsButton), (MenuType.Credits, (0.5, 0.447))],
             [(MenuType.ItemInfo, plant), (MenuType.CustomPopup, (0.5, 0.683))],
             [(MenuType.InGame, order), (MenuType.LevelUp, (0.32, 0.35))],
         ];
-        GrownFarm.Store(folder);
-        var tiles = GrownFarm.CountTiles(folder);
-        using (var game = StartGrownFarm(out var farm))
+        AdvancedFarm.Save(folder);
+        var boughtTiles = AdvancedFarm.CountBoughtTiles(folder);
+        using (var game = StartWithAdvancedFarm(out var farm))
         {
-            Array.ForEach(ways, way => Visit(game, farm, way));
-
-            // The first touch names the price, the second pays it.
-            for (var touch = 0; touch < 2; touch++)
-            {
-                var before = game.Look();
-                game.Click(0.5, 0.25);
-                game.WaitFor("an answer of the tile", () => !Picture.AreAlike(game.Look().At(0.43, 0.22), before.At(0.43, 0.22)));
-            }
-
-            Keep("tile", game.Look());
+            Array.ForEach(menuPaths, path => OpenMenus(game, farm, path));
+            BuyTile(game);
             game.Close();
-            game.WaitForEnd();
+            game.WaitForExit();
         }
 
-        Check(GrownFarm.CountTiles(folder) == tiles + 1, "no tile was bought");
+        Require(AdvancedFarm.CountBoughtTiles(folder) == boughtTiles + 1, "no tile was bought");
+    }
+
+    private void BuyTile(GameProcess game)
+    {
+        // The first click shows the price, and the second one pays it.
+        for (var click = 0; click < 2; click++)
+        {
+            var before = game.TakeScreenshot();
+            game.Click(0.5, 0.25);
+            game.WaitFor(
+                "a reaction of the tile",
+                () => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(0.43, 0.22), before.GetColor(0.43, 0.22)));
+        }
+
+        SaveScreenshot("tile", game.TakeScreenshot());
     }
 
     private void BuyRemovalOfAds()
     {
-        (double X, double Y) shopBelowBanner = (0.696, 0.103), price = (0.735, 0.861), buy = (0.69, 0.621);
-        GrownFarm.Store(folder, hasAds: true);
-        using (var game = StartGrownFarm(out _))
+        (double X, double Y) shopBelowBanner = (0.696, 0.103);
+        (double X, double Y) price = (0.735, 0.861);
+        (double X, double Y) buy = (0.69, 0.621);
+        AdvancedFarm.Save(folder, hasAds: true);
+        using (var game = StartWithAdvancedFarm(out _))
         {
-            game.WaitFor("the banner", () => game.Log.Contains("[Banner] The height is", StringComparison.Ordinal));
+            game.WaitForLog("the banner", "[Banner] The height is");
             Thread.Sleep(500);
-            var farm = Keep("banner", game.Look());
+            var farm = SaveScreenshot("banner", game.TakeScreenshot());
             game.Click(shopBelowBanner.X, shopBelowBanner.Y);
-            game.WaitFor("the shop", () => game.Menu == MenuType.Shop && game.Look().Change(farm) > 0.5);
+            game.WaitFor("the shop", () => game.CurrentMenu == MenuType.Shop && game.TakeScreenshot().GetDifference(farm) > 0.5);
             Thread.Sleep(500);
-            var offer = Keep("no-ads", game.Look());
+            var offer = SaveScreenshot("no-ads", game.TakeScreenshot());
             game.Click(price.X, price.Y);
-            game.WaitFor("the panel", () => game.Look().Change(offer) > 0.3);
+            game.WaitFor("the payment panel", () => game.TakeScreenshot().GetDifference(offer) > 0.3);
             game.Minimise();
             Thread.Sleep(500);
             game.Activate();
             game.Resize(450, 800);
             Thread.Sleep(500);
-            Keep("buy-panel", game.Look());
+            SaveScreenshot("buy-panel", game.TakeScreenshot());
             game.Click(buy.X, buy.Y);
-            game.WaitFor("the thanks", () => game.Log.Contains("On purchase remove ads", StringComparison.Ordinal));
+            game.WaitForLog("the confirmation of the purchase", "On purchase remove ads");
             game.Close();
-            game.WaitForEnd();
+            game.WaitForExit();
         }
 
-        Check(GrownFarm.IsWithoutAds(folder), "there are advertisements again");
+        Require(AdvancedFarm.HasRemovedAds(folder), "the removal of advertisements was not saved");
     }
 
     private void CloseByDoubleClick()
     {
-        (double X, double Y) storage = (0.09, 0.927), crossOverOrder = (0.9, 0.158), crossOverPlant = (0.865, 0.228);
-        double[] grass = [0.1, 0.3, 0.5, 0.7, 0.85];
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var farm);
-        foreach (var (door, cross) in new[] { (storage, crossOverOrder), ((0.93, 0.035), crossOverPlant) })
-        {
-            game.Click(door.Item1, door.Item2);
-            game.WaitFor("a menu", () => game.Look().Change(farm) > 0.5);
-            game.DoubleClick(cross.Item1, cross.Item2);
-            game.WaitFor("the farm", () => game.Look().Change(farm) < 0.5);
-            Thread.Sleep(500);
-            var closed = Keep($"closed-{cross.Item1}", game.Look());
-            Check(grass.All(x => Picture.AreAlike(closed.At(x, 0.19), farm.At(x, 0.19))), "something else covers the farm");
-        }
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var farm);
+
+        // The close button of the first menu is in front of an order, that of the second one in front of a plant.
+        CloseMenuByDoubleClick(game, farm, StorageButton, closeButton: (0.9, 0.158));
+        CloseMenuByDoubleClick(game, farm, SettingsButton, closeButton: (0.865, 0.228));
+    }
+
+    private void CloseMenuByDoubleClick(GameProcess game, Screenshot farm, (double X, double Y) openButton, (double X, double Y) closeButton)
+    {
+        const double GrassY = 0.19;
+        double[] grassX = [0.1, 0.3, 0.5, 0.7, 0.85];
+        game.Click(openButton.X, openButton.Y);
+        game.WaitFor("a menu", () => game.TakeScreenshot().GetDifference(farm) > 0.5);
+        game.DoubleClick(closeButton.X, closeButton.Y);
+        game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(farm) < 0.5);
+        Thread.Sleep(500);
+        var closed = SaveScreenshot($"closed-{closeButton.X}", game.TakeScreenshot());
+        Require(
+            grassX.All(x => Screenshot.AreSimilar(closed.GetColor(x, GrassY), farm.GetColor(x, GrassY))), "something else covers the farm");
     }
 
     private void UseKeyboard()
     {
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var farm);
-        bool IsCovered() => game.Look().Change(farm) > 0.5;
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var farm);
+        bool IsCovered() => game.TakeScreenshot().GetDifference(farm) > 0.5;
 
-        // Behind the level, the shop and the camera.
+        // Level, shop and camera come first in the Tab order.
         foreach (var key in (string[])["Tab", "Tab", "Tab", "Tab", "Return"])
         {
             game.PressKey(key);
         }
 
         game.WaitFor("the settings", IsCovered);
-        var before = game.Look();
+        var before = game.TakeScreenshot();
         game.PressKey("Tab");
         game.PressKey("space");
-        var after = Keep("keyboard", game.Look());
-        Check(after.Has(IsFocus, 0.22, 0.35) && !before.Has(IsFocus, 0.22, 0.35), "no frame shows where the keyboard is");
+        var after = SaveScreenshot("keyboard", game.TakeScreenshot());
+        Require(after.HasSpot(IsFocus, 0.22, 0.35) && !before.HasSpot(IsFocus, 0.22, 0.35), "no frame shows where the keyboard is");
         game.PressKey("Escape");
         game.WaitFor("the farm", () => !IsCovered());
     }
 
-    /// <summary>Two plants become one, and a third one is dropped on it before a hand could have closed anything.</summary>
-    private void MergeOn()
+    /// <summary>Merges two plants, and drops a third one on the result before the player could have closed the discovery.</summary>
+    private void MergeDuringDiscovery()
     {
         const string Crop = "wheat";
-        (double X, double Y) left = (0.315, 0.526), middle = (0.5, 0.526), right = (0.685, 0.526);
-        GrownFarm.Store(folder, static pool =>
+        (double X, double Y) left = (0.315, 0.526);
+        (double X, double Y) middle = (0.5, 0.526);
+        (double X, double Y) right = (0.685, 0.526);
+        AdvancedFarm.Save(folder, static pool =>
         {
             CropUtils.SetDiscoveredLevel(Crop, 4);
-            foreach (var (column, level) in new[] { (-1, 4), (0, 4), (1, 5) })
-            {
-                var cell = GrownFarm.AtTheMiddle(column, 3);
-                if (pool.grid.items[cell.x, cell.y] is { } old)
-                {
-                    BoardItems.Remove(old);
-                }
-
-                CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(Crop, level, false));
-            }
+            PlaceCrop(pool, Crop, column: -1, level: 4);
+            PlaceCrop(pool, Crop, column: 0, level: 4);
+            PlaceCrop(pool, Crop, column: 1, level: 5);
         });
-        using (var game = StartGrownFarm(out _))
+        using (var game = StartWithAdvancedFarm(out _))
         {
             foreach (var (x, y) in new[] { left, right })
             {
-                game.Press(x, y);
-                game.Drag(middle.X, middle.Y);
-                game.Release();
+                game.PressMouse(x, y);
+                game.DragTo(middle.X, middle.Y);
+                game.ReleaseMouse();
                 Thread.Sleep(300);
-                Keep($"discovery-{x}", game.Look());
+                SaveScreenshot($"discovery-{x}", game.TakeScreenshot());
             }
 
             game.Close();
-            game.WaitForEnd();
+            game.WaitForExit();
         }
 
         using var host = new HeadlessHost(dataFolder: folder);
         var plants = RecordJson.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.crops.Where(static crop => crop.id == Crop);
-        Check(plants.Select(static crop => crop.level).SequenceEqual([6]), "the three plants are not one");
+        Require(plants.Select(static crop => crop.level).SequenceEqual([6]), "the three plants were not merged into one");
     }
 
-    private void PutOrderAway()
+    private static void PlaceCrop(Pool pool, string crop, int column, int level)
     {
-        (double X, double Y) order = (0.3, 0.12), bubble = (0.3, 0.21);
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var farm);
-        bool IsOpen() => !Picture.AreAlike(game.Look().At(bubble.X, bubble.Y), farm.At(bubble.X, bubble.Y));
+        var cell = AdvancedFarm.GetCellFromCenter(column, 3);
+        if (pool.grid.items[cell.x, cell.y] is { } oldItem)
+        {
+            BoardItems.Remove(oldItem);
+        }
+
+        CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(crop, level, false));
+    }
+
+    private void CloseOrder()
+    {
+        (double X, double Y) order = (0.3, 0.12);
+        (double X, double Y) bubble = (0.3, 0.21);
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var farm);
+        bool IsOpen() => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(bubble.X, bubble.Y), farm.GetColor(bubble.X, bubble.Y));
         game.Click(order.X, order.Y);
         game.WaitFor("an open order", IsOpen);
-        Keep("order", game.Look());
+        SaveScreenshot("order", game.TakeScreenshot());
         game.PressKey("Escape");
         game.WaitFor("a closed order", () => !IsOpen());
-        Check(game.Menu == MenuType.InGame, "a menu covers the farm");
+        Require(game.CurrentMenu == MenuType.InGame, "a menu covers the farm");
         game.PressKey("Escape");
-        game.WaitFor("the settings", () => game.Menu == MenuType.Settings);
+        game.WaitFor("the settings", () => game.CurrentMenu == MenuType.Settings);
     }
 
-    /// <summary>Opens menus one from another, and closes them.</summary>
-    private void Visit(PlayedProgram game, Picture farm, (MenuType Opens, (double X, double Y) Place)[] way)
+    /// <summary>Opens a chain of menus, each from the previous one, and closes them again.</summary>
+    private void OpenMenus(GameProcess game, Screenshot farm, (MenuType Menu, (double X, double Y) Button)[] menuPath)
     {
-        foreach (var (opens, place) in way)
+        foreach (var (menu, button) in menuPath)
         {
-            var before = game.Look();
-            game.Click(place.X, place.Y);
-            game.WaitFor($"the menu '{opens}'", () => game.Menu == opens && game.Look().Change(before) > 0.04);
-            Keep($"menu-{opens}-{place.X:0.##}-{before.Width}", game.Look());
+            var before = game.TakeScreenshot();
+            game.Click(button.X, button.Y);
+            game.WaitFor($"the menu '{menu}'", () => game.CurrentMenu == menu && game.TakeScreenshot().GetDifference(before) > 0.04);
+            SaveScreenshot($"menu-{menu}-{button.X:0.##}-{before.Width}", game.TakeScreenshot());
         }
 
         CloseMenus(game, farm);
     }
 
-    /// <summary>Closes one menu after the other, until the farm can be seen.</summary>
-    private static void CloseMenus(PlayedProgram game, Picture farm)
+    /// <summary>Closes the menus one after the other until the farm is visible.</summary>
+    private static void CloseMenus(GameProcess game, Screenshot farm)
     {
-        while (game.Menu is not MenuType.InGame and var open)
+        while (game.CurrentMenu != MenuType.InGame)
         {
+            var openMenu = game.CurrentMenu;
             game.PressKey("Escape");
-            game.WaitFor($"the end of '{open}'", () => game.Menu != open);
+            game.WaitFor($"the end of the menu '{openMenu}'", () => game.CurrentMenu != openMenu);
         }
 
-        game.WaitFor("the farm", () => game.Look().Change(farm) < 0.5);
+        game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(farm) < 0.5);
     }
 }

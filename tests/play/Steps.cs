@@ -3,147 +3,164 @@ using Nexo;
 
 namespace Play;
 
-/// <summary>What a player does with the program, each with a fresh data folder, and what he must see.</summary>
+/// <summary>
+/// The steps that are played with the real program. Each has its own data folder, and throws an exception if the result is wrong.
+/// </summary>
 internal sealed partial class Steps(string screen, string folder, string pictures)
 {
-    private static readonly Rect Field = new(0.1f, 0.35f, 0.8f, 0.35f);
+    private static readonly (double X, double Y) Sickle = (0.906, 0.927);
+
+    /// <summary>The part of the window that shows the middle of the farm.</summary>
+    private static readonly Rect FarmArea = new(0.1f, 0.35f, 0.8f, 0.35f);
 
     public static readonly (string Name, Action<Steps> Play)[] All =
     [
-        ("The first window is as wide as the display allows and shows the game", steps => steps.Open()),
+        ("The first window is as wide as the display allows and shows the game", steps => steps.ShowFirstWindow()),
         ("A new player accepts the terms with the mouse", steps => steps.AcceptTerms()),
         ("A plant follows the mouse", steps => steps.DragPlant()),
-        ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
-        ("A new player learns everything in the window in which the game opens", steps => steps.LearnInFirstWindow()),
-        ("What was harvested is there after the next start", steps => steps.Harvest()),
-        ("Every menu of a grown farm opens, and a tile is bought", steps => steps.VisitMenus()),
-        ("Every menu opens in a wide window", steps => steps.VisitMenusInWideWindow()),
-        ("The panel of the shop outlives a minimised and a smaller window, and what is bought stays", steps => steps.BuyRemovalOfAds()),
-        ("A slow hand on a grown farm moves only what it holds", steps => steps.Hesitate()),
-        ("One merge follows the other while discoveries are shown", steps => steps.MergeOn()),
-        ("Escape puts an open order away, and then opens the settings", steps => steps.PutOrderAway()),
-        ("A double click that closes a menu opens nothing behind it", steps => steps.CloseByDoubleClick()),
-        ("The keyboard alone opens a menu and leads through it", steps => steps.UseKeyboard()),
-        ("A wide window shows more of the island and the water around it", steps => steps.Widen()),
-        ("A minimised game rests and comes back", steps => steps.Minimise()),
-        ("Under Wayland a game that nobody sees rests, and comes back by itself and by a second start", steps => steps.RestUnderWayland()),
-        ("What was in the hand when the window went can be picked up at once", steps => steps.TakeUpAgain()),
-        ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
-        ("What was harvested stays also where no server answers", steps => steps.HarvestAlone()),
-        ("Developers sign a player in while the farm goes on", steps => steps.SignIn()),
-        ("What was paid by card is there after the program was killed", steps => steps.PayByCard()),
-        ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
-        ("A second start brings the game from another desktop", steps => steps.Fetch()),
-        ("Without OpenGL the window opens at the same place", steps => steps.OpenWithoutOpenGL()),
-        ("A link leads into the web store, at the start and while the farm runs", steps => steps.VisitStore()),
-        ("The developers' console opens for nobody else", steps => steps.AskForConsole()),
-        ("Closing the window ends the program well", steps => steps.Close()),
-        ("Loudspeakers that hang keep no window open", steps => steps.CloseBesideHangingLoudspeakers()),
-        ("The system can end the program well", steps => steps.Terminate()),
-        ("After a crash the program starts again", steps => steps.Crash()),
-        ("Without a screen it says so", steps => steps.StartBlind()),
-        ("A terminal gets its answer without a box", steps => steps.Ask()),
-        ("A folder that cannot be used is named in a box", steps => steps.RefuseFolder()),
-        ("A file that another program holds is named in a box", steps => steps.RefuseHeldFile()),
+        ("A new player completes all lessons with the mouse, even if the window is resized", steps => steps.CompleteLessons()),
+        ("A new player completes all lessons in the window that opens at first", steps => steps.CompleteLessonsInFirstWindow()),
+        ("Harvested products are still there after a restart", steps => steps.Harvest()),
+        ("Every menu of an advanced farm opens, and a tile is bought", steps => steps.OpenAllMenus()),
+        ("Every menu opens in a wide window", steps => steps.OpenAllMenusInWideWindow()),
+        ("The payment panel survives minimising and resizing, and the purchase is kept", steps => steps.BuyRemovalOfAds()),
+        ("Dragging slowly on an advanced farm moves only the dragged item", steps => steps.DragSlowly()),
+        ("Plants can be merged while discoveries are shown", steps => steps.MergeDuringDiscovery()),
+        ("Escape closes an open order, and then opens the settings", steps => steps.CloseOrder()),
+        ("A double click that closes a menu opens nothing behind the menu", steps => steps.CloseByDoubleClick()),
+        ("A menu can be opened and used with the keyboard alone", steps => steps.UseKeyboard()),
+        ("A wide window shows more of the island and the water around it", steps => steps.ResizeToWideWindow()),
+        ("A minimised game is idle and continues when it is restored", steps => steps.MinimiseAndRestore()),
+        ("Under Wayland, a hidden game is idle and continues when it is shown or started again", steps => steps.HideAndShowUnderWayland()),
+        ("An item that was being dragged when the window was minimised can be picked up again", steps => steps.PickUpAgainAfterMinimising()),
+        ("An overlay over the farm pauses with the window, and the farm continues afterwards", steps => steps.ShowOverlay()),
+        ("Harvested products are kept even if no server responds", steps => steps.HarvestOffline()),
+        ("Developers can sign a player in while the farm is running", steps => steps.SignIn()),
+        ("A purchase by card is delivered even if the program was killed", steps => steps.PayByCard()),
+        ("A second start brings the first window to the front and passes its link on", steps => steps.StartTwiceWithLink()),
+        ("A second start brings the game from another desktop", steps => steps.BringBackFromOtherDesktop()),
+        ("Without OpenGL, the window opens at the same position", steps => steps.OpenWithoutOpenGL()),
+        ("A link opens the web store, both at the start and while the farm is running", steps => steps.OpenWebStore()),
+        ("The developer console opens for developers only", steps => steps.TryOpenDeveloperPanel()),
+        ("Closing the window ends the program without an error", steps => steps.CloseWindow()),
+        ("The window closes even if the sound system hangs", steps => steps.CloseWindowWhileSoundHangs()),
+        ("The system can end the program without an error", steps => steps.Terminate()),
+        ("The program starts again after a crash", steps => steps.RestartAfterCrash()),
+        ("Without a screen, the program prints the reason and ends", steps => steps.StartWithoutScreen()),
+        ("Command-line options print their result to the terminal instead of a dialog", steps => steps.UseCommandLineOptions()),
+        ("A dialog names a data folder that cannot be used", steps => steps.UseInvalidFolder()),
+        ("A dialog names a file that is locked by another program", steps => steps.UseLockedFile()),
     ];
 
-    private void Open()
+    private void ShowFirstWindow()
     {
         var farm = Path.Combine(folder, "new");
-        using var game = new PlayedProgram(screen, farm).WaitForPicture();
-        var picture = Keep("open", game.Look());
-        Check(Math.Abs((picture.Width / (double)picture.Height) - 1.6) < 0.01, $"the window is {picture.Width} x {picture.Height}");
-        Check(picture.Width is > VirtualScreen.Width * 4 / 5 and < VirtualScreen.Width, $"the window is {picture.Width} wide");
-        Check(picture.Colours > 200, $"there are only {picture.Colours} colours");
-        Check(picture.Change(game.Look()) > 0, "nothing moves");
-        Check(Directory.GetFiles(Path.Combine(farm, "logs")).Length == 1, "there is no log");
+        using var game = new GameProcess(screen, farm).WaitForFirstFrame();
+        var picture = SaveScreenshot("open", game.TakeScreenshot());
+        Require(Math.Abs((picture.Width / (double)picture.Height) - 1.6) < 0.01, $"the window is {picture.Width} x {picture.Height}");
+        Require(picture.Width is > VirtualScreen.Width * 4 / 5 and < VirtualScreen.Width, $"the window is {picture.Width} wide");
+        Require(picture.ColorCount > 200, $"there are only {picture.ColorCount} colours");
+        Require(picture.GetDifference(game.TakeScreenshot()) > 0, "nothing moves");
+        Require(Directory.GetFiles(Path.Combine(farm, "logs")).Length == 1, "there is no log");
     }
 
     private void AcceptTerms()
     {
-        using var game = new PlayedProgram(screen, Path.Combine(folder, "new")).WaitForPicture();
-        game.WaitFor("the question", () => game.Output.Contains("The dialog TOSDialog is open", StringComparison.Ordinal));
-        Thread.Sleep(1000);
-        Keep("terms", game.Look());
-        Check(!game.Output.Contains("can be played", StringComparison.Ordinal), "the farm does not wait for the answer");
-        game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-        Check(game.Output.Split('\n').Length < 10, $"a start without a fault fills the terminal: {game.Output}");
+        using var game = new GameProcess(screen, Path.Combine(folder, "new")).WaitForFirstFrame();
+        WaitForTerms(game);
+        SaveScreenshot("terms", game.TakeScreenshot());
+        Require(!game.Output.Contains("can be played", StringComparison.Ordinal), "the farm does not wait until the terms are accepted");
+        game.Click(NewPlayer.AcceptButton.X, NewPlayer.AcceptButton.Y);
+        game.WaitForFarm();
+        Require(game.Output.Split('\n').Length < 10, $"a normal start prints too many lines to the terminal: {game.Output}");
     }
 
-    private void Widen()
+    private static void WaitForTerms(GameProcess game)
     {
-        // A small farm would be seen from nearer there.
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var portrait);
+        game.WaitFor("the dialog with the terms", () => game.Output.Contains("The dialog TOSDialog is open", StringComparison.Ordinal));
+
+        // Wait until the dialog has finished its opening animation.
+        Thread.Sleep(1000);
+    }
+
+    private void ResizeToWideWindow()
+    {
+        // The camera would be closer to a small farm.
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var portrait);
         game.Resize(1200, 700);
-        var wide = Keep("wide", game.Look());
-        Check(wide.Width == 1200 && wide.Height == 700, $"the picture is {wide.Width} x {wide.Height}");
-        Check(Picture.AreAlike(wide.At(0.5, 0.77), portrait.At(0.5, 0.77)), "the middle shows something else");
-        foreach (var (x, y) in ((double, double)[])[(0.01, 0.01), (0.99, 0.01), (0.01, 0.99), (0.99, 0.99)])
+        var wide = SaveScreenshot("wide", game.TakeScreenshot());
+        Require(wide.Width == 1200 && wide.Height == 700, $"the screenshot is {wide.Width} x {wide.Height}");
+        Require(Screenshot.AreSimilar(wide.GetColor(0.5, 0.77), portrait.GetColor(0.5, 0.77)), "the middle shows something else");
+        (double X, double Y)[] corners = [(0.01, 0.01), (0.99, 0.01), (0.01, 0.99), (0.99, 0.99)];
+        foreach (var (x, y) in corners)
         {
-            Check(IsWater(wide.At(x, y)), $"there is no water at {x}, {y} but {wide.At(x, y)}");
+            Require(IsWater(wide.GetColor(x, y)), $"the colour at {x}, {y} is {wide.GetColor(x, y)}, which is not water");
         }
 
-        Check(new[] { 0.03, 0.97 }.All(x => IsMeadow(wide.At(x, 0.18))), "there is no meadow at the sides");
+        Require(IsMeadow(wide.GetColor(0.03, 0.18)) && IsMeadow(wide.GetColor(0.97, 0.18)), "there is no meadow at the sides");
     }
 
-    private void Minimise()
+    private void MinimiseAndRestore()
     {
-        using var game = Start();
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        using var game = StartGame();
+        game.WaitForFarm();
         game.Minimise();
-        game.WaitForRest();
+        game.WaitUntilIdle();
         game.Activate();
-        Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
+        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
 
         game.Minimise();
-        using var second = new PlayedProgram(screen, folder);
-        second.WaitForEnd();
-        Check(game.Look().Change(game.Look()) > 0, "a second start does not bring it back");
+        using var second = new GameProcess(screen, folder);
+        second.WaitForExit();
+        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "a second start does not restore the window");
     }
 
-    private void RestUnderWayland()
+    private void HideAndShowUnderWayland()
     {
         using var desktop = new WaylandDesktop(screen);
         using var game = desktop.Start(folder);
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-        desktop.TurnTo(2);
-        game.WaitForRest();
-        desktop.TurnTo(1);
-        Check(Keep("wayland", game.LookAtScreen()).Change(game.LookAtScreen()) > 0, "nothing moves any more");
+        game.WaitForFarm();
+        desktop.SwitchWorkspace(2);
+        game.WaitUntilIdle();
+        desktop.SwitchWorkspace(1);
+        Require(
+            SaveScreenshot("wayland", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0,
+            "nothing moves any more");
 
-        desktop.TurnTo(2);
-        game.WaitForRest();
+        desktop.SwitchWorkspace(2);
+        game.WaitUntilIdle();
         using var second = desktop.Start(folder);
-        second.WaitForEnd();
-        Check(Keep("wayland-second", game.LookAtScreen()).Change(game.LookAtScreen()) > 0, "a second start does not bring it back");
+        second.WaitForExit();
+        Require(
+            SaveScreenshot("wayland-second", game.TakeScreenshotOfScreen()).GetDifference(game.TakeScreenshotOfScreen()) > 0,
+            "a second start does not restore the window");
     }
 
-    private void CoverFarm()
+    private void ShowOverlay()
     {
         using var game = StartDeveloperPage("House style");
-        game.GoTo("Simulated overlay");
-        var farm = game.Look();
+        game.FocusControl("Simulated overlay");
+        var farm = game.TakeScreenshot();
         game.PressKey("Return");
-        game.WaitFor("the cover", () => game.Look().Change(farm) > 0.2);
-        var covered = Keep("cover", game.Look());
-        var seconds = covered.Change(game.Look());
-        Check(seconds < 0.05, $"{seconds:P0} of the picture move below the cover");
+        game.WaitFor("the overlay", () => game.TakeScreenshot().GetDifference(farm) > 0.2);
+        var covered = SaveScreenshot("cover", game.TakeScreenshot());
+        var movingPart = covered.GetDifference(game.TakeScreenshot());
+        Require(movingPart < 0.05, $"{movingPart:P0} of the screenshot move behind the overlay");
 
         game.Minimise();
-        game.WaitForRest();
+        game.WaitUntilIdle();
         game.Activate();
         game.Resize(450, 800);
-        Keep("cover-small", game.Look());
+        SaveScreenshot("cover-small", game.TakeScreenshot());
         game.PressKey("Escape");
-        game.WaitFor("the answer", () => game.Log.Contains("The simulated overlay was closed.", StringComparison.Ordinal));
-        Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
+        game.WaitForLog("the end of the overlay", "The simulated overlay was closed.");
+        Require(game.TakeScreenshot().GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
     }
 
-    private void HarvestAlone()
+    private void HarvestOffline()
     {
-        // Nobody listens at this port.
+        // No server listens on this port.
         Environment.SetEnvironmentVariable("ORCHADO_SERVERS", "http://127.0.0.1:9");
         try
         {
@@ -158,10 +175,10 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void SignIn()
     {
         using var game = StartDeveloperPage("Session");
-        game.GoTo("Sign in");
+        game.FocusControl("Sign in");
         game.PressKey("Return");
-        game.WaitFor("the session", () => game.Log.Contains("is signed in.", StringComparison.Ordinal));
-        Check(Keep("session", game.Look()).Change(game.Look()) > 0, "nothing moves any more");
+        game.WaitForLog("the session", "is signed in.");
+        Require(SaveScreenshot("session", game.TakeScreenshot()).GetDifference(game.TakeScreenshot()) > 0, "nothing moves any more");
     }
 
     private void PayByCard()
@@ -169,156 +186,162 @@ internal sealed partial class Steps(string screen, string folder, string picture
         (double X, double Y) pay = (0.655, 0.74);
         using (var game = StartDeveloperPage("Cards"))
         {
-            game.GoTo("Kill the game after payment");
+            game.FocusControl("Kill the game after payment");
             game.PressKey("Return");
             OpenCardStore(game);
-            game.GoTo("Chest of gold, $9.99");
-            var page = game.Look();
+            game.FocusControl("Chest of gold, $9.99");
+            var page = game.TakeScreenshot();
             game.PressKey("Return");
-            game.WaitFor("the payment sheet", () => game.Look().Change(page) > 0.3);
-            Keep("payment", game.Look());
+            game.WaitFor("the payment sheet", () => game.TakeScreenshot().GetDifference(page) > 0.3);
+            SaveScreenshot("payment", game.TakeScreenshot());
             game.Click(pay.X, pay.Y);
-            game.WaitForEnd();
+            game.WaitForExit();
         }
 
         using var next = StartDeveloperPage("Cards");
         OpenCardStore(next);
-        next.WaitFor("the goods", () => next.Log.Contains("Chest of gold is paid and in the barn.", StringComparison.Ordinal));
+        next.WaitForLog("the goods", "Chest of gold is paid and in the barn.");
     }
 
-    private static void OpenCardStore(PlayedProgram game)
+    private static void OpenCardStore(GameProcess game)
     {
-        game.GoTo("Open the store");
+        game.FocusControl("Open the store");
         game.PressKey("Return");
-        game.WaitFor("the card store", () => game.Log.Contains("The store is open.", StringComparison.Ordinal));
+        game.WaitForLog("the card store", "The store is open.");
         Thread.Sleep(500);
     }
 
-    private PlayedProgram StartDeveloperPage(string name, params string[] arguments)
+    private GameProcess StartDeveloperPage(string name, params string[] arguments)
     {
-        var game = new PlayedProgram(screen, folder, ["--developer", .. arguments]).WaitForPicture();
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        var game = new GameProcess(screen, folder, ["--developer", .. arguments]).WaitForFirstFrame();
+        game.WaitForFarm();
         Thread.Sleep(1000);
-        var farm = game.Look();
+        var farm = game.TakeScreenshot();
         game.PressKey("F12");
-        game.WaitFor("the panel", () => game.Look().Change(farm) > 0.3);
-        game.GoTo(name);
+        game.WaitFor("the developer panel", () => game.TakeScreenshot().GetDifference(farm) > 0.3);
+        game.FocusControl(name);
         game.PressKey("Return");
         return game;
     }
 
-    private void AskForConsole()
+    private void TryOpenDeveloperPanel()
     {
-        // On a new farm a lesson may begin meanwhile.
-        GrownFarm.Store(folder);
-        using var game = StartGrownFarm(out var farm);
+        // On a new farm, a lesson could start and change the screen.
+        AdvancedFarm.Save(folder);
+        using var game = StartWithAdvancedFarm(out var farm);
         game.PressKey("F12");
         Thread.Sleep(1000);
-        Check(Keep("no-console", game.Look()).Change(farm) < 0.3, "the console opens");
+        Require(SaveScreenshot("no-console", game.TakeScreenshot()).GetDifference(farm) < 0.3, "the console opens");
     }
 
-    private void StartTwice()
+    private void StartTwiceWithLink()
     {
-        using var first = Start();
-        using var other = new PlayedProgram(screen, Path.Combine(folder, "other")).WaitForPicture();
+        using var first = StartGame();
+        using var other = new GameProcess(screen, Path.Combine(folder, "other")).WaitForFirstFrame();
         other.Resize(1300, 1000);
-        var covered = first.Look();
-        using var second = new PlayedProgram(screen, folder, "orchado:shop?from=mail");
-        Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
-        first.WaitFor("the link", () => first.Log.Contains("orchado:shop", StringComparison.Ordinal));
-        Check(Keep("front", first.Look()).Change(covered) > 0.3, "the first window is still covered");
+        var covered = first.TakeScreenshot();
+        using var second = new GameProcess(screen, folder, "orchado:shop?from=mail");
+        Require(second.WaitForExit() == 0, $"the second start failed: {second.Output}");
+        first.WaitForLog("the link", "orchado:shop");
+        Require(SaveScreenshot("front", first.TakeScreenshot()).GetDifference(covered) > 0.3, "the first window is still covered");
     }
 
-    private void Fetch()
+    private void BringBackFromOtherDesktop()
     {
-        using var game = Start();
-        var place = game.Place;
+        using var game = StartGame();
+        var windowArea = game.WindowArea;
         try
         {
-            game.TurnTo(1);
-            game.WaitForRest();
-            using var second = new PlayedProgram(screen, folder);
-            Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
-            Check(Keep("fetched", game.LookAtScreen()).Colours > 100, "the game has not come");
-            Check(game.Place == place, $"it has moved from {place} to {game.Place}");
+            game.SwitchDesktop(1);
+            game.WaitUntilIdle();
+            using var second = new GameProcess(screen, folder);
+            Require(second.WaitForExit() == 0, $"the second start failed: {second.Output}");
+            Require(SaveScreenshot("fetched", game.TakeScreenshotOfScreen()).ColorCount > 100, "the game does not appear on this desktop");
+            Require(game.WindowArea == windowArea, $"the window has moved from {windowArea} to {game.WindowArea}");
         }
         finally
         {
-            game.TurnTo(0);
+            game.SwitchDesktop(0);
         }
     }
 
     private void OpenWithoutOpenGL()
     {
-        using var game = Start();
-        using var plainScreen = new VirtualScreen("-extension", "GLX");
-        using var plainGame = new PlayedProgram(plainScreen.Name, Directory.CreateDirectory(Path.Combine(folder, "plain")).FullName).WaitForPicture();
-        Keep("plain", plainGame.LookAtScreen());
-        Check(plainGame.Place == game.Place, $"it opens at {plainGame.Place}, and else at {game.Place}");
+        using var game = StartGame();
+        using var screenWithoutOpenGL = new VirtualScreen("-extension", "GLX");
+        var otherFolder = Directory.CreateDirectory(Path.Combine(folder, "plain")).FullName;
+        using var gameWithoutOpenGL = new GameProcess(screenWithoutOpenGL.DisplayName, otherFolder).WaitForFirstFrame();
+        SaveScreenshot("plain", gameWithoutOpenGL.TakeScreenshotOfScreen());
+        Require(
+            gameWithoutOpenGL.WindowArea == game.WindowArea,
+            $"the window opens at {gameWithoutOpenGL.WindowArea}, but with OpenGL at {game.WindowArea}");
     }
 
-    private void VisitStore()
+    private void OpenWebStore()
     {
         const string Link = "https://store.vrelworks.example/store-open/5120347?qv=spring&duuid=1";
         using var game = StartDeveloperPage("Web store", Link);
-        game.WaitFor("the first link", () => game.Log.Contains("A link was received", StringComparison.Ordinal));
+        game.WaitForLog("the first link", "A link was received");
         Thread.Sleep(2000);
-        var store = Keep("web-store", game.LookAtRest());
+        var store = SaveScreenshot("web-store", game.TakeScreenshotWithoutMovement());
         game.PressKey("Escape");
-        game.WaitFor("the farm", () => game.Look().Change(store) > 0.3);
+        game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(store) > 0.3);
 
-        using var second = new PlayedProgram(screen, folder, Link);
-        Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
-        game.WaitFor("the store", () => game.Look().Change(store) < 0.1);
+        using var second = new GameProcess(screen, folder, Link);
+        Require(second.WaitForExit() == 0, $"the second start failed: {second.Output}");
+        game.WaitFor("the store", () => game.TakeScreenshot().GetDifference(store) < 0.1);
     }
 
-    private void Close()
+    private void CloseWindow()
     {
-        using var game = Start();
+        using var game = StartGame();
         game.Close();
-        var code = game.WaitForEnd();
-        Check(code == 0, $"it ended with {code}: {game.Output}");
+        CheckExitWithoutError(game);
     }
 
-    private void CloseBesideHangingLoudspeakers()
+    private void CloseWindowWhileSoundHangs()
     {
-        var start = new ProcessStartInfo(PlayedProgram.ProgramFile) { Environment = { ["SDL_AUDIO_DUMMY_TIMESCALE"] = "100000" } };
-        using var game = new PlayedProgram(screen, folder, start).WaitForPicture();
+        var start = new ProcessStartInfo(GameProcess.ProgramFile) { Environment = { ["SDL_AUDIO_DUMMY_TIMESCALE"] = "100000" } };
+        using var game = new GameProcess(screen, folder, start).WaitForFirstFrame();
         game.Close();
-        var code = game.WaitForEnd();
-        Check(code == 0, $"it ended with {code}: {game.Output}");
+        CheckExitWithoutError(game);
     }
 
     private void Terminate()
     {
-        using var game = Start();
+        using var game = StartGame();
         game.Minimise();
-        game.Signal("TERM");
-        var code = game.WaitForEnd();
-        Check(code == 0, $"it ended with {code}: {game.Output}");
+        game.SendSignal("TERM");
+        CheckExitWithoutError(game);
     }
 
-    private void Crash()
+    private static void CheckExitWithoutError(GameProcess game)
     {
-        using (var game = Start())
+        var exitCode = game.WaitForExit();
+        Require(exitCode == 0, $"the exit code is {exitCode}: {game.Output}");
+    }
+
+    private void RestartAfterCrash()
+    {
+        using (var game = StartGame())
         {
-            game.Signal("KILL");
-            game.WaitForEnd();
+            game.SendSignal("KILL");
+            game.WaitForExit();
         }
 
-        using var again = Start();
+        using var again = StartGame();
     }
 
-    private void StartBlind()
+    private void StartWithoutScreen()
     {
-        using var game = new PlayedProgram("", folder);
-        Check(game.WaitForEnd() == 1, "it did not fail");
-        Check(game.Output.Contains("needs a screen", StringComparison.Ordinal), $"it said: {game.Output}");
+        using var game = new GameProcess("", folder);
+        Require(game.WaitForExit() == 1, "the exit code is not 1");
+        Require(game.Output.Contains("needs a screen", StringComparison.Ordinal), $"the output is: {game.Output}");
     }
 
-    private void Ask()
+    private void UseCommandLineOptions()
     {
-        (string Question, string Answer, int Code)[] talk =
+        (string Option, string ExpectedOutput, int ExpectedExitCode)[] cases =
         [
             ("--help", "--data FOLDER", 0),
             ("--version", "Orchado 1.", 0),
@@ -326,72 +349,77 @@ internal sealed partial class Steps(string screen, string folder, string picture
             ("--data", "behind --data", 1),
             ("help", "'help'", 1),
         ];
-        foreach (var (question, answer, expected) in talk)
+        foreach (var (option, expectedOutput, expectedExitCode) in cases)
         {
-            using var game = new PlayedProgram(screen, folder, question);
-            var code = game.WaitForEnd();
-            Check(code == expected && game.Output.Contains(answer, StringComparison.Ordinal), $"{question} ends with {code}: {game.Output}");
+            using var game = new GameProcess(screen, folder, option);
+            var exitCode = game.WaitForExit();
+            var isExpected = exitCode == expectedExitCode && game.Output.Contains(expectedOutput, StringComparison.Ordinal);
+            Require(isExpected, $"{option} ends with exit code {exitCode}: {game.Output}");
         }
     }
 
-    private void RefuseFolder()
+    private void UseInvalidFolder()
     {
         var file = Path.Combine(folder, "farm");
         File.WriteAllText(file, "");
-        FailInBox("box", file, file);
+        ExpectErrorDialog("box", file, file);
     }
 
-    /// <summary>A folder in the place of the preferences stands for a program that holds them while a deletion is to be finished.</summary>
-    private void RefuseHeldFile()
+    /// <summary>
+    /// Creates a folder in place of the preferences file, which fails like a file locked by another program while a deletion of data is
+    /// pending.
+    /// </summary>
+    private void UseLockedFile()
     {
-        var held = Directory.CreateDirectory(Path.Combine(folder, "held", "preferences"));
-        File.WriteAllText(Path.Combine(held.Parent!.FullName, "erase pending"), "");
-        FailInBox("box-held", held.Parent.FullName, $"another program uses the file {held.FullName}");
+        var lockedFile = Directory.CreateDirectory(Path.Combine(folder, "held", "preferences"));
+        var dataFolder = lockedFile.Parent!.FullName;
+        File.WriteAllText(Path.Combine(dataFolder, "erase pending"), "");
+        ExpectErrorDialog("box-held", dataFolder, $"another program uses the file {lockedFile.FullName}");
     }
 
-    private void FailInBox(string picture, string data, string reason)
+    private void ExpectErrorDialog(string screenshot, string dataFolder, string expectedReason)
     {
-        using var game = new PlayedProgram(screen, folder, "--data", data);
-        game.WaitFor("a box with a sentence", () => game.LookAtScreen().Colours > 10);
-        Keep(picture, game.LookAtScreen());
+        using var game = new GameProcess(screen, folder, "--data", dataFolder);
+        game.WaitFor("a dialog with a text", () => game.TakeScreenshotOfScreen().ColorCount > 10);
+        SaveScreenshot(screenshot, game.TakeScreenshotOfScreen());
         game.PressKey("Return");
-        Check(game.WaitForEnd() == 1, "it did not fail");
-        Check(game.Output.Contains(reason, StringComparison.Ordinal), $"it said: {game.Output}");
+        Require(game.WaitForExit() == 1, "the exit code is not 1");
+        Require(game.Output.Contains(expectedReason, StringComparison.Ordinal), $"the output is: {game.Output}");
     }
 
-    /// <summary>The place of a ripe tomato, once the farm has come to rest after its start.</summary>
-    private static (double X, double Y) FindTomato(PlayedProgram game)
+    /// <summary>Returns the position of a ripe tomato after the farm has finished its start animation.</summary>
+    private static (double X, double Y) FindTomato(GameProcess game)
     {
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-        (double X, double Y) place = default;
+        game.WaitForFarm();
+        (double X, double Y) position = default;
 
-        // The hand of a lesson passes over it again and again, so the same place need not be seen twice in a row.
-        var seen = new HashSet<(double X, double Y)>();
-        game.WaitFor("a tomato", () => game.Look().TryFind(IsRed, Field, out place) && !seen.Add(place));
-        return place;
+        // The hand of a lesson repeatedly covers the tomato, so it may not be found in two successive screenshots.
+        var foundPositions = new HashSet<(double X, double Y)>();
+        game.WaitFor("a tomato", () => game.TakeScreenshot().TryFindSpot(IsRed, FarmArea, out position) && !foundPositions.Add(position));
+        return position;
     }
 
-    /// <summary>Water is water under a veil too.</summary>
+    /// <summary>Returns whether a colour is water, even if darkened by an overlay.</summary>
     private static bool IsWater(Color color) => color.B > color.G && color.G > color.R;
 
     private static bool IsMeadow(Color color) => color.G > color.R && color.R > color.B;
 
-    /// <summary>The blue of the frame around what has the focus.</summary>
-    private static bool IsFocus(Color color) => Picture.AreAlike(color, Color.Parse("#1d7fd6"));
+    /// <summary>Returns whether a colour is the blue of the keyboard focus frame.</summary>
+    private static bool IsFocus(Color color) => Screenshot.AreSimilar(color, Color.Parse("#1d7fd6"));
 
     private static bool IsRed(Color color) => color.R > 0.45f && color.G < color.R / 2 && color.B < color.R / 2;
 
-    private static void Check(bool isAsExpected, string otherwise)
+    private static void Require(bool condition, string failureMessage)
     {
-        if (!isAsExpected)
+        if (!condition)
         {
-            throw new InvalidOperationException(otherwise);
+            throw new InvalidOperationException(failureMessage);
         }
     }
 
-    private PlayedProgram Start() => new PlayedProgram(screen, folder).WaitForPicture();
+    private GameProcess StartGame() => new GameProcess(screen, folder).WaitForFirstFrame();
 
-    private Picture Keep(string name, Picture picture)
+    private Screenshot SaveScreenshot(string name, Screenshot picture)
     {
         picture.Save(Path.Combine(pictures, $"{name}.png"));
         return picture;

@@ -2,32 +2,33 @@ using System.Diagnostics;
 
 namespace Play;
 
-/// <summary>A screen in memory with a window manager, as on any desktop.</summary>
+/// <summary>A virtual X11 screen with a window manager.</summary>
 internal sealed class VirtualScreen : IDisposable
 {
     public const int Width = 1400;
     public const int Height = 1100;
 
     private readonly Process _server;
-    private readonly Process _manager;
+    private readonly Process _windowManager;
 
-    /// <param name="options">What is unusual about it.</param>
+    /// <param name="options">Additional arguments for the X server.</param>
     public VirtualScreen(params string[] options)
     {
-        _server = Tool.Start("", "Xvfb", ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp", .. options]);
-        Name = $":{_server.StandardOutput.ReadLine()}";
+        _server = CommandLineTool.Start(
+            "", "Xvfb", ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp", .. options]);
+        DisplayName = $":{_server.StandardOutput.ReadLine()}";
 
-        // A window that is made while its manager starts may never be shown.
-        _manager = Tool.Start(Name, "openbox", "--startup", "echo ready");
-        _manager.StandardOutput.ReadLine();
+        // A window that opens while the window manager is starting may never be shown, so wait until the manager is ready.
+        _windowManager = CommandLineTool.Start(DisplayName, "openbox", "--startup", "echo ready");
+        _windowManager.StandardOutput.ReadLine();
     }
 
-    /// <summary>What programs find in DISPLAY.</summary>
-    public string Name { get; }
+    /// <summary>The value for the environment variable DISPLAY.</summary>
+    public string DisplayName { get; }
 
     public void Dispose()
     {
-        foreach (var process in (Process[])[_manager, _server])
+        foreach (var process in (Process[])[_windowManager, _server])
         {
             process.Kill();
             process.WaitForExit();

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Play;
 
-/// <summary>A desktop of the other window system of Linux, in a window of the virtual screen. It has two pages, and shows the first.</summary>
+/// <summary>A Wayland desktop in a window of the virtual screen. It has two workspaces and shows the first one.</summary>
 internal sealed class WaylandDesktop : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-wayland-");
@@ -17,23 +17,23 @@ internal sealed class WaylandDesktop : IDisposable
         string[] command = ["env", $"XDG_RUNTIME_DIR={_folder.FullName}", "WLR_BACKENDS=x11", "WLR_RENDERER=pixman", "sway", "-c", settings];
         if (Environment.IsPrivilegedProcess)
         {
-            // It refuses to be run by root.
-            Tool.Run(screen, "chown", "-R", "nobody", _folder.FullName);
+            // sway refuses to run as root.
+            CommandLineTool.Run(screen, "chown", "-R", "nobody", _folder.FullName);
             command = ["setpriv", "--reuid=nobody", "--regid=nogroup", "--clear-groups", .. command];
         }
 
-        _process = Tool.Start(screen, command[0], command[1..]);
+        _process = CommandLineTool.Start(screen, command[0], command[1..]);
         _process.StandardOutput.ReadLine();
     }
 
-    /// <summary>Starts the program there, with the given data folder.</summary>
-    public PlayedProgram Start(string folder)
+    /// <summary>Starts the program on this desktop.</summary>
+    public GameProcess Start(string folder)
     {
-        var start = new ProcessStartInfo("env", ["-u", "DISPLAY", $"WAYLAND_DISPLAY={Find("wayland-?")}", PlayedProgram.ProgramFile]);
-        return new PlayedProgram(_screen, folder, start);
+        var start = new ProcessStartInfo("env", ["-u", "DISPLAY", $"WAYLAND_DISPLAY={FindSocket("wayland-?")}", GameProcess.ProgramFile]);
+        return new GameProcess(_screen, folder, start);
     }
 
-    public void TurnTo(int page) => Tool.Run(_screen, "swaymsg", "-s", Find("sway-ipc*"), $"workspace {page}");
+    public void SwitchWorkspace(int page) => CommandLineTool.Run(_screen, "swaymsg", "-s", FindSocket("sway-ipc*"), $"workspace {page}");
 
     public void Dispose()
     {
@@ -43,5 +43,5 @@ internal sealed class WaylandDesktop : IDisposable
         _folder.Delete(true);
     }
 
-    private string Find(string socket) => _folder.GetFiles(socket).Single().FullName;
+    private string FindSocket(string socket) => _folder.GetFiles(socket).Single().FullName;
 }

@@ -8,90 +8,105 @@ using Vrelworks.Orchado;
 namespace Play;
 
 /// <summary>
-/// Plays a game without a window in the shape of the first one, and tells where a hand has to go in the real one. Places are shares of the window
-/// from its upper left.
+/// Plays a headless game with the dimensions of the first window, to find out where to click in the real window. Positions are from 0 to 1,
+/// measured from the upper left of the window.
 /// </summary>
 internal static class WideWindow
 {
-    public const string Shape = "1248 780 free";
+    public const string StoredSize = "1248 780 free";
     private const int Width = 1248;
     private const int Height = 780;
-    private const double LongestWait = 30;
+    private const double TimeoutSeconds = 30;
 
-    /// <summary>A place of the water beside everything.</summary>
-    public static readonly (double X, double Y) Aside = (0.01, 0.5);
+    /// <summary>A position on the water, away from all controls.</summary>
+    public static readonly (double X, double Y) WaterPosition = (0.01, 0.5);
 
-    /// <summary>What a new player is taught until he can sow, and the way of the hand in each lesson; a tap goes nowhere.</summary>
+    /// <summary>
+    /// Returns the lessons of a new player up to sowing, and where each one asks the player to drag or click (without a target).
+    /// </summary>
     public static List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)> FindLessons()
     {
-        using var host = new HeadlessHost(Quietly.Begin);
+        using var host = new HeadlessHost(QuietConsole.StartGame);
         NewPlayer.AcceptTerms(host);
         Drawing.SetWindow(Width, Height);
         var lessons = new List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)>();
         while (lessons.LastOrDefault().Lesson != Lessons.Seed)
         {
-            var lesson = Await(host, lessons.Count);
-            var (from, to) = LessonHand.WayOf(lesson);
-            lessons.Add((lesson.id, Share(from), to is { } end ? Share(end) : null));
-            host.Obey(lesson);
+            var lesson = WaitForNextLesson(host, lessons.Count);
+            var (from, to) = LessonHand.GetGesture(lesson);
+            lessons.Add((lesson.id, ToWindowPosition(from), to == null ? null : ToWindowPosition(to.Value)));
+            host.PerformGesture(lesson);
         }
 
         return lessons;
     }
 
-    /// <summary>Every menu of a stored farm, and the touches that lead to it.</summary>
-    public static List<(MenuType Opens, (double X, double Y) Place)[]> FindMenus(string folder)
+    /// <summary>Returns for each menu of a saved farm the clicks that open it.</summary>
+    public static List<(MenuType Menu, (double X, double Y) Button)[]> FindMenus(string folder)
     {
-        using var host = new HeadlessHost(Quietly.Begin, folder);
-        for (var waited = 0.0; waited < LongestWait && !SavedGame.HasFarm; waited += 0.25)
+        using var host = new HeadlessHost(QuietConsole.StartGame, folder);
+        for (var waited = 0.0; waited < TimeoutSeconds && !SavedGame.HasFarm; waited += 0.25)
         {
             host.Run(0.25);
         }
 
         Drawing.SetWindow(Width, Height);
         host.Run(3);
-        var (menus, pool) = (Main.GetInstance().menuManager, Pools.sharedInstance.game!);
+        var menus = Main.GetInstance().menuManager;
+        var pool = Pools.sharedInstance.game!;
         var display = menus.Object.GetInChildren<InGameMenu>(true)!;
         var order = display.OrderScrollRect.GetCurrentListItems()[0].Object;
         return
         [
-            [(MenuType.Storage, PlaceOf(display.StorageButton))],
-            [(MenuType.Shop, PlaceOf(display.ShopButton))],
-            [(MenuType.ScreenshotShare, PlaceOf(display.ScreenshotButton))],
-            [(MenuType.DailyChallenge, PlaceOf(display.DailyChallengeItem))],
-            .. pool.GetGroup(GameMatcher.Building).Entities.Select(static building => new[] { (MenuType.Building, PlaceOf(building)) }),
-            [(MenuType.AnimalInfo, PlaceOf(pool.GetGroup(GameMatcher.Animal).Entities.First()))],
-            [(MenuType.ItemInfo, PlaceOf(pool.GetGroup(GameMatcher.Crop).Entities.First()))],
-            Through(PlaceOf(display.SettingsButton), MenuType.Settings, MenuType.Credits, static () => Menu<SettingsMenu>().CreditsButton.Object),
-            Through(PlaceOf(pool.GetGroup(GameMatcher.Decoration).Entities.First()), MenuType.DecorationInfo, MenuType.CustomPopup, static () => Menu<DecorationInfoMenu>().SellButton.Object),
-            Through(PlaceOf(order), MenuType.InGame, MenuType.LevelUp, static () => Menu<InGameMenu>().OrderToolTip.Object),
+            [(MenuType.Storage, GetPosition(display.StorageButton))],
+            [(MenuType.Shop, GetPosition(display.ShopButton))],
+            [(MenuType.ScreenshotShare, GetPosition(display.ScreenshotButton))],
+            [(MenuType.DailyChallenge, GetPosition(display.DailyChallengeItem))],
+            .. pool.GetGroup(GameMatcher.Building).Entities.Select(static building => new[] { (MenuType.Building, GetPosition(building)) }),
+            [(MenuType.AnimalInfo, GetPosition(pool.GetGroup(GameMatcher.Animal).Entities.First()))],
+            [(MenuType.ItemInfo, GetPosition(pool.GetGroup(GameMatcher.Crop).Entities.First()))],
+            FindSubmenu(
+                GetPosition(display.SettingsButton),
+                MenuType.Settings,
+                MenuType.Credits,
+                static () => GetMenu<SettingsMenu>().CreditsButton.Object),
+            FindSubmenu(
+                GetPosition(pool.GetGroup(GameMatcher.Decoration).Entities.First()),
+                MenuType.DecorationInfo,
+                MenuType.CustomPopup,
+                static () => GetMenu<DecorationInfoMenu>().SellButton.Object),
+            FindSubmenu(GetPosition(order), MenuType.InGame, MenuType.LevelUp, static () => GetMenu<InGameMenu>().OrderToolTip.Object),
         ];
 
-        (MenuType Opens, (double X, double Y) Place)[] Through((double X, double Y) door, MenuType first, MenuType second, Func<SceneObject> next)
+        // Opens the first menu to find the button of the second one.
+        (MenuType Menu, (double X, double Y) Button)[] FindSubmenu(
+            (double X, double Y) firstButton, MenuType first, MenuType second, Func<SceneObject> findSecondButton)
         {
             var window = Drawing.Window;
-            host.Tap(new Vector2(window.X + ((float)door.X * window.Width), window.Y + ((1 - (float)door.Y) * window.Height)));
+            host.Tap(
+                new Vector2(window.X + ((float)firstButton.X * window.Width), window.Y + ((1 - (float)firstButton.Y) * window.Height)));
             host.Run(1);
-            var way = new[] { (first, door), (second, PlaceOf(next())) };
+            var secondButton = GetPosition(findSecondButton());
             menus.PopToRoot();
             host.Run(1);
-            return way;
+            return [(first, firstButton), (second, secondButton)];
         }
     }
 
-    private static T Menu<T>()
+    private static T GetMenu<T>()
         where T : Menu => Main.GetInstance().menuManager.Object.GetInChildren<T>(true)!;
 
-    private static TutorialData Await(HeadlessHost host, int had)
+    /// <summary>Runs the game until the next lesson starts.</summary>
+    private static TutorialData WaitForNextLesson(HeadlessHost host, int completedLessons)
     {
-        for (var waited = 0.0; waited < LongestWait; waited += 0.25)
+        for (var waited = 0.0; waited < TimeoutSeconds; waited += 0.25)
         {
-            if (Main.tutorialController is { isRunning: true, activeTutorial: { } lesson } && lesson.step > had)
+            if (Main.tutorialController is { isRunning: true, activeTutorial: { } lesson } && lesson.step > completedLessons)
             {
                 return lesson;
             }
 
-            // What was merged for the first time is shown.
+            // The game shows each newly discovered item until the player clicks.
             if (SavedGame.HasFarm && Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered)
             {
                 host.Run(1.5);
@@ -101,21 +116,26 @@ internal static class WideWindow
             host.Run(0.25);
         }
 
-        throw new TimeoutException($"No lesson follows the first {had}.");
+        throw new TimeoutException($"No lesson has started {TimeoutSeconds} seconds after lesson {completedLessons}.");
     }
 
-    private static (double X, double Y) PlaceOf(Component part) => PlaceOf(part.Object);
+    private static (double X, double Y) GetPosition(Component component) => GetPosition(component.Object);
 
-    private static (double X, double Y) PlaceOf(SceneObject part)
+    private static (double X, double Y) GetPosition(SceneObject sceneObject)
     {
-        var area = part.Get<Rectangle>()!;
-        return Share(area.ToScreen(area.Area).Center);
+        var rectangle = sceneObject.Get<Rectangle>()!;
+        return ToWindowPosition(rectangle.ToScreen(rectangle.Area).Center);
     }
 
-    private static (double X, double Y) PlaceOf(Entity thing) =>
-        Share(Camera.Main.WorldToScreen(new Vector2(thing.view.controller.position.X, thing.view.controller.position.Y)));
+    private static (double X, double Y) GetPosition(Entity entity)
+    {
+        var position = entity.view.controller.position;
+        return ToWindowPosition(Camera.Main.WorldToScreen(new Vector2(position.X, position.Y)));
+    }
 
-    private static (double X, double Y) Share(Vector2 point)
+    /// <summary>Converts a screen position to a position from 0 to 1 in the window.</summary>
+
+    private static (double X, double Y) ToWindowPosition(Vector2 point)
     {
         var window = Drawing.Window;
         return ((point.X - window.X) / window.Width, 1 - ((point.Y - window.Y) / window.Height));

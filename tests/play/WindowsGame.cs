@@ -3,71 +3,73 @@ using Benchmarks;
 
 namespace Play;
 
-/// <summary>The folder for Windows, started by Wine on a system of its own: a new player accepts the terms, sees his farm and closes the window.</summary>
+/// <summary>Plays the Windows version under Wine: a new player accepts the terms, sees the farm and closes the window.</summary>
 internal static class WindowsGame
 {
-    /// <summary>A new Windows is made first, and everything is compiled anew.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    /// <summary>How long to wait. Wine first creates a new Windows environment, and the program has to be compiled.</summary>
+    private static readonly TimeSpan StartTimeout = TimeSpan.FromMinutes(2);
 
     /// <summary>Whether the program to play is one for Windows.</summary>
-    public static bool IsMeant => PlayedProgram.ProgramFile.EndsWith(".exe", StringComparison.Ordinal);
+    public static bool IsSelected => GameProcess.ProgramFile.EndsWith(".exe", StringComparison.Ordinal);
 
-    public static bool Succeeds(string screen, string pictures)
+    public static bool TryPlay(string screen, string pictures)
     {
-        for (var tries = 1; ; tries++)
+        for (var attempt = 1; ; attempt++)
         {
             var folder = Directory.CreateTempSubdirectory("orchado-wine-").FullName;
-            var farm = Path.Combine(folder, "farm");
+            var dataFolder = Path.Combine(folder, "farm");
             try
             {
-                Quietly.Run(_ => Play(screen, folder, farm, pictures));
-                Console.WriteLine("ok      The folder for Windows is played under Wine");
+                QuietConsole.Run(_ => Play(screen, folder, dataFolder, pictures));
+                Console.WriteLine("ok      The Windows version can be played under Wine");
                 return true;
             }
-            catch (Exception e) when (tries == 1 && !Directory.Exists(farm))
+            catch (Exception e) when (attempt == 1 && !Directory.Exists(dataFolder))
             {
-                // The program makes this folder first of all.
-                Console.WriteLine($"Wine ended before the program began, and is started once more: {e.Message}");
+                // The program creates this folder first, so it had not started yet.
+                Console.WriteLine($"Wine ended before the program started. Trying again: {e.Message}");
             }
             catch (Exception e)
             {
-                Console.WriteLine($"FAILED  The folder for Windows is played under Wine: {e.Message}");
+                Console.WriteLine($"FAILED  The Windows version can be played under Wine: {e.Message}");
                 return false;
             }
             finally
             {
-                End(folder);
+                StopWine(folder);
             }
         }
     }
 
-    private static void Play(string screen, string folder, string farm, string pictures)
+    private static void Play(string screen, string folder, string dataFolder, string pictures)
     {
-        using var game = new PlayedProgram(screen, farm, Wine(folder, "wine", PlayedProgram.ProgramFile, "--data", "Z:" + farm.Replace('/', '\\')));
+        var windowsDataFolder = "Z:" + dataFolder.Replace('/', '\\');
+        using var game = new GameProcess(
+            screen, dataFolder, CreateWineCommand(folder, "wine", GameProcess.ProgramFile, "--data", windowsDataFolder));
         WaitFor("The dialog TOSDialog is open.");
         Thread.Sleep(1000);
-        game.Look().Save(Path.Combine(pictures, "windows-terms.png"));
-        game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
+        game.TakeScreenshot().Save(Path.Combine(pictures, "windows-terms.png"));
+        game.Click(NewPlayer.AcceptButton.X, NewPlayer.AcceptButton.Y);
         WaitFor("The farm can be played.");
-        game.Look().Save(Path.Combine(pictures, "windows-farm.png"));
+        game.TakeScreenshot().Save(Path.Combine(pictures, "windows-farm.png"));
         game.Close();
-        var code = game.WaitForEnd();
-        if (code != 0)
+        var exitCode = game.WaitForExit();
+        if (exitCode != 0)
         {
-            throw new InvalidOperationException($"it ended with {code}: {game.Output}");
+            throw new InvalidOperationException($"the exit code is {exitCode}: {game.Output}");
         }
 
         void WaitFor(string sentence)
         {
-            game.WaitFor(sentence, () => game.HasEnded || game.Output.Contains(sentence, StringComparison.Ordinal), Patience);
-            if (game.HasEnded)
+            game.WaitFor(sentence, () => game.HasExited || game.Output.Contains(sentence, StringComparison.Ordinal), StartTimeout);
+            if (game.HasExited)
             {
-                throw new InvalidOperationException($"it ended with {game.WaitForEnd()}: {game.Output}");
+                throw new InvalidOperationException($"the program ended early with exit code {game.WaitForExit()}: {game.Output}");
             }
         }
     }
 
-    private static ProcessStartInfo Wine(string folder, string program, params string[] arguments) => new(program, arguments)
+    private static ProcessStartInfo CreateWineCommand(string folder, string program, params string[] arguments) => new(program, arguments)
     {
         Environment =
         {
@@ -76,17 +78,19 @@ internal static class WindowsGame
             ["WINEDLLOVERRIDES"] = "mshtml=",
             ["LIBGL_ALWAYS_SOFTWARE"] = "1",
 
-            // With the runtime's protection of its code, Wine ends even a program that does nothing.
+            // Under Wine, .NET programs crash if this memory protection (W^X) is enabled.
             ["DOTNET_EnableWriteXorExecute"] = "0",
         },
     };
 
-    /// <summary>Wine goes on running for a while after the last program, and would write into a folder that is being removed.</summary>
-    private static void End(string folder)
+    /// <summary>
+    /// Stops Wine, which continues to run after the last program and would write to the folder while it is being deleted.
+    /// </summary>
+    private static void StopWine(string folder)
     {
-        foreach (var how in (string[])["-k", "-w"])
+        foreach (var option in (string[])["-k", "-w"])
         {
-            using var server = Process.Start(Wine(folder, "wineserver", how));
+            using var server = Process.Start(CreateWineCommand(folder, "wineserver", option));
             server!.WaitForExit(TimeSpan.FromSeconds(20));
         }
 

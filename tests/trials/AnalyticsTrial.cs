@@ -5,26 +5,41 @@ using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
 namespace Trials;
 
-/// <summary>The events that go to the studio; its servers take each as often as it comes.</summary>
+/// <summary>
+/// Tests the events for the studio. Its servers store an event each time they receive it, so repeated events can be counted.
+/// </summary>
 internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", isEmbedded)
 {
-    public static string[] ReadDatabase(string folder)
+    /// <summary>
+    /// Returns the numbers of all events that a game has stored. Events that the game did not log for the test have an empty number.
+    /// </summary>
+    public static string[] ReadStoredNumbers(string folder)
     {
+        const int MaxEvents = 100_000;
         using var storage = new VBufferStorageSqlite(
-            Path.Combine(folder, "vrel_analytics_buffer.db"), Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
-        return storage.Initialize() ? [.. storage.PrepareNextEventsForSending(100_000).Select(static row => $"{row.Value.p?.GetValueOrDefault("n")}")] : [];
+            Path.Combine(folder, "vrel_analytics_buffer.db"),
+            Secrets.Get("analytics-key"),
+            Convert.FromHexString(Secrets.Get("analytics-iv")));
+        if (!storage.Initialize())
+        {
+            return [];
+        }
+
+        var events = storage.PrepareNextEventsForSending(MaxEvents);
+        return [.. events.Select(static row => row.Value.p?.GetValueOrDefault("n")?.ToString() ?? "")];
     }
 
-    protected override IEnumerable<string> ReadDisk(string folder) => ReadDatabase(folder).Where(static number => number.Length > 0);
+    protected override IEnumerable<string> ReadStoredEvents(string folder) =>
+        ReadStoredNumbers(folder).Where(static number => number.Length > 0);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world)
+    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState backend)
     {
-        var numbers = world.Records<JsonElement>("game-events").All()
-            .Select(static told => told.GetProperty("p"))
-            .Where(static told => told.ValueKind == JsonValueKind.Object && told.TryGetProperty("n", out _))
-            .Select(static told => told.GetProperty("n").GetString()!)
+        var numbers = backend.Records<JsonElement>("game-events").All()
+            .Select(static gameEvent => gameEvent.GetProperty("p"))
+            .Where(static parameters => parameters.ValueKind == JsonValueKind.Object && parameters.TryGetProperty("n", out _))
+            .Select(static parameters => parameters.GetProperty("n").GetString()!)
             .ToList();
-        var arrived = numbers.ToHashSet();
-        return (arrived, numbers.Count - arrived.Count);
+        var differentNumbers = numbers.ToHashSet();
+        return (differentNumbers, numbers.Count - differentNumbers.Count);
     }
 }

@@ -5,12 +5,14 @@ using Backend.Host;
 namespace Trials;
 
 /// <summary>
-/// Kills a game at random moments while it tells of itself, is refused or not answered, and finds again what it has kept. In the end the
-/// servers must have each event that was ever on the disk, and without a kill or a fault none may come twice.
+/// Repeatedly kills a game at random times while it sends events to a backend that rejects, ignores or delays requests. At the end, the
+/// backend must have received every event that was ever found on disk. A final start without kills or faults must not send any event twice.
 /// </summary>
 internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan DeliveryTimeout = TimeSpan.FromMinutes(5);
+
+    /// <summary>The faults of the backend, of which a random one is active for each game. Null means that the backend works.</summary>
 
     private static readonly Fault?[] Faults =
     [
@@ -22,50 +24,58 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         new(FaultKind.Lost),
     ];
 
-    private readonly Random _dice = new(1);
+    private readonly Random _random = new(1);
     private readonly string _folder = Directory.CreateTempSubdirectory("trial-").FullName;
-    private readonly HashSet<string> _onDisk = [];
+    private readonly HashSet<string> _storedEvents = [];
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    /// <summary>Whether nothing was lost, and nothing repeated without a reason.</summary>
+    /// <summary>Returns whether no event was lost, and no event was repeated without a kill or a fault.</summary>
     public bool Run(int kills)
     {
-        using var place = new Place(_folder, isEmbedded);
+        using var backend = new TestBackend(_folder, isEmbedded);
         for (var i = 1; i <= kills; i++)
         {
-            var fault = Faults[_dice.Next(Faults.Length)];
-            place.Misbehave(fault == null ? null : fault with { Address = kind == "tracking" ? "/track/events" : "events.vrelworks" });
-            using var game = Start(place, i, talks: true);
-            game.WaitForExit(_dice.Next(300, 3000));
+            backend.SetFault(ChooseFault());
+            using var game = StartGame(backend, seed: i, logsEvents: true);
+            game.WaitForExit(_random.Next(300, 3000));
             game.Kill();
             game.WaitForExit();
-            _onDisk.UnionWith(ReadDisk(_folder));
+            _storedEvents.UnionWith(ReadStoredEvents(_folder));
         }
 
-        place.Misbehave(null);
-        if (!Deliver(place))
+        backend.SetFault(null);
+        if (!DeliverStoredEvents(backend))
         {
-            Console.WriteLine("The last game did not get rid of its events.");
+            Console.WriteLine("The last game did not deliver all stored events.");
             return false;
         }
 
-        var (lost, repeated) = Report(place, kills);
-        var isCalm = Deliver(place) && Report(place, kills).Repeated == repeated;
-        Console.WriteLine(isCalm ? "A start without kills and faults repeated nothing." : "A start without kills and faults repeated events!");
-        return lost == 0 && isCalm;
+        var (lost, repeated) = PrintResult(backend, kills);
+        var repeatsNothing = DeliverStoredEvents(backend) && PrintResult(backend, kills).Repeated == repeated;
+        Console.WriteLine(repeatsNothing
+            ? "A start without kills and faults repeated no events."
+            : "A start without kills and faults repeated events!");
+        return lost == 0 && repeatsNothing;
     }
 
-    /// <summary>The events that a killed game has kept, by ids that the servers can be asked for.</summary>
-    protected abstract IEnumerable<string> ReadDisk(string folder);
+    /// <summary>Returns the events that a killed game has stored, by the IDs that the backend uses.</summary>
+    protected abstract IEnumerable<string> ReadStoredEvents(string folder);
 
-    /// <summary>The ids of all events that the servers have, and how many came again.</summary>
-    protected abstract (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world);
+    /// <summary>Returns the IDs of all events that the backend has received, and the number of repeated events.</summary>
+    protected abstract (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState world);
 
-    private bool Deliver(Place place)
+    private Fault? ChooseFault()
     {
-        using var game = Start(place, 0, talks: false);
-        if (game.WaitForExit(Patience))
+        var fault = Faults[_random.Next(Faults.Length)];
+        return fault == null ? null : fault with { Address = kind == "tracking" ? "/track/events" : "events.vrelworks" };
+    }
+
+    /// <summary>Runs a game that logs no events until it has sent all stored ones. Returns false if this takes too long or fails.</summary>
+    private bool DeliverStoredEvents(TestBackend backend)
+    {
+        using var game = StartGame(backend, seed: 0, logsEvents: false);
+        if (game.WaitForExit(DeliveryTimeout))
         {
             return game.ExitCode == 0;
         }
@@ -74,63 +84,68 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         return false;
     }
 
-    private Process Start(Place place, int seed, bool talks) =>
-        Process.Start(Environment.ProcessPath!, ["game", kind, _folder, place.Server, $"{seed}", $"{talks}"]);
+    private Process StartGame(TestBackend backend, int seed, bool logsEvents) =>
+        Process.Start(Environment.ProcessPath!, ["game", kind, _folder, backend.ConnectionArgument, $"{seed}", $"{logsEvents}"]);
 
-    private (int Lost, int Repeated) Report(Place place, int kills) => place.Read(world =>
+    private (int Lost, int Repeated) PrintResult(TestBackend backend, int kills) => backend.AccessState(state =>
     {
-        var (arrived, repeated) = ReadServers(world);
-        var lost = _onDisk.Count(id => !arrived.Contains(id));
+        var (arrived, repeated) = ReadReceivedEvents(state);
+        var lost = _storedEvents.Count(id => !arrived.Contains(id));
         Console.WriteLine(
-            $"{kills} kills: {_onDisk.Count} events were found on the disk, {arrived.Count} arrived, {lost} were lost, {repeated} came again.");
+            $"{kills} kills: {_storedEvents.Count} events were found on disk, {arrived.Count} arrived, "
+            + $"{lost} were lost, {repeated} arrived more than once.");
         return (lost, repeated);
     });
 
-    /// <summary>Where the servers are: beside the game, which they outlive, or inside it.</summary>
-    private sealed class Place : IDisposable
+    /// <summary>The backend, which runs either in this process, where it survives the killed games, or embedded in each game.</summary>
+    private sealed class TestBackend : IDisposable
     {
         private readonly string _folder;
-        private readonly BackendState? _world;
+        private readonly BackendState? _state;
         private readonly BackendServer? _server;
 
-        public Place(string folder, bool isEmbedded)
+        public TestBackend(string folder, bool isEmbedded)
         {
             _folder = folder;
             if (!isEmbedded)
             {
-                _world = TalkativeGame.OpenWorld(folder);
-                _server = BackendServer.Start(_world).Result;
+                _state = TrackingGame.OpenBackend(folder);
+                _server = BackendServer.Start(_state).Result;
             }
         }
 
-        public string Server => _server == null ? TalkativeGame.Embedded : $"{_server.Address} {TalkativeGame.OpenSession(_world!)}";
+        /// <summary>The argument that tells a game how to reach the backend.</summary>
+        public string ConnectionArgument =>
+            _server == null ? TrackingGame.Embedded : $"{_server.Address} {TrackingGame.CreateSession(_state!)}";
 
-        public void Misbehave(Fault? fault) => Read(world =>
+        /// <summary>Simulates a fault of the backend, or none if the fault is null.</summary>
+        public void SetFault(Fault? fault) => AccessState(state =>
         {
-            world.Faults.Clear();
+            state.Faults.Clear();
             if (fault != null)
             {
-                world.Faults.Add(fault);
+                state.Faults.Add(fault);
             }
 
             return true;
         });
 
-        public T Read<T>(Func<BackendState, T> read)
+        /// <summary>Accesses the state of the backend. An embedded backend is opened for this purpose, so no game may be running.</summary>
+        public T AccessState<T>(Func<BackendState, T> read)
         {
-            if (_world != null)
+            if (_state != null)
             {
-                return read(_world);
+                return read(_state);
             }
 
-            using var world = TalkativeGame.OpenWorld(_folder);
-            return read(world);
+            using var state = TrackingGame.OpenBackend(_folder);
+            return read(state);
         }
 
         public void Dispose()
         {
             _server?.DisposeAsync().AsTask().Wait();
-            _world?.Dispose();
+            _state?.Dispose();
         }
     }
 }

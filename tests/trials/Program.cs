@@ -1,13 +1,16 @@
 using System.Globalization;
 using Trials;
 
-// dotnet run --project tests/trials -- [KILLS] [analytics] [embedded]
-if (args is ["game", var kind, var folder, var server, var seed, var talks])
+// Usage: dotnet run --project tests/trials -- [KILLS] [analytics] [embedded]
+if (args is ["game", var kind, var folder, var server, var seed, var logsEvents])
 {
-    Action<string, string, int, bool> play = kind == "tracking" ? TalkativeGame.Play : ReportingGame.Play;
-    play(folder, server, int.Parse(seed, CultureInfo.InvariantCulture), bool.Parse(talks));
+    Action<string, string, int, bool> runGame = kind == "tracking" ? TrackingGame.Run : AnalyticsGame.Run;
+    runGame(folder, server, int.Parse(seed, CultureInfo.InvariantCulture), bool.Parse(logsEvents));
     return 0;
 }
 
-using KillTrial trial = args.Contains("analytics") ? new AnalyticsTrial(args.Contains("embedded")) : new TrackingTrial(args.Contains("embedded"));
-return trial.Run(args is [var kills, ..] ? int.Parse(kills, CultureInfo.InvariantCulture) : 300) ? 0 : 1;
+const int DefaultKills = 300;
+var isEmbedded = args.Contains("embedded");
+using KillTrial trial = args.Contains("analytics") ? new AnalyticsTrial(isEmbedded) : new TrackingTrial(isEmbedded);
+var killCount = args is [var kills, ..] ? int.Parse(kills, CultureInfo.InvariantCulture) : DefaultKills;
+return trial.Run(killCount) ? 0 : 1;

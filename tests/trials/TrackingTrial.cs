@@ -3,11 +3,15 @@ using Backend;
 
 namespace Trials;
 
-/// <summary>The events that go to the publisher; its servers keep each once, however often it comes.</summary>
+/// <summary>Tests the events for the publisher. Its servers store each event once and count repeated deliveries.</summary>
 internal sealed class TrackingTrial(bool isEmbedded) : KillTrial("tracking", isEmbedded)
 {
-    protected override IEnumerable<string> ReadDisk(string folder) => JobFolder.Read(folder);
+    protected override IEnumerable<string> ReadStoredEvents(string folder) => JobFileReader.ReadEventIds(folder);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world) => (
-        world.Records<JsonElement>("events").AllById().Keys.ToHashSet(), world.Records<int>("repeated events").All().Sum());
+    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState backend)
+    {
+        var arrived = backend.Records<JsonElement>("events").AllById().Keys.ToHashSet();
+        var repeated = backend.Records<int>("repeated events").All().Sum();
+        return (arrived, repeated);
+    }
 }

@@ -1,12 +1,13 @@
 namespace Bake;
 
-/// <summary>What is wrong with an asset, in the form by which builds and editors lead to the file.</summary>
-internal sealed class AssetException(IReadOnlyList<string> faults) : Exception(string.Join('\n', faults))
+/// <summary>Errors in asset files, in the format that builds and editors link to the file and line.</summary>
+internal sealed class AssetException(IReadOnlyList<string> errors) : Exception(string.Join('\n', errors))
 {
-    public AssetException(string file, string fault, int line = 1)
-        : this([$"{file}({line}): error ASSET: {fault}"])
+    /// <param name="line">The number of the faulty line, starting at 1.</param>
+    public AssetException(string file, string message, int line = 1)
+        : this([$"{file}({line}): error ASSET: {message}"])
     {
     }
 
-    public IReadOnlyList<string> Faults => faults;
+    public IReadOnlyList<string> Errors => errors;
 }

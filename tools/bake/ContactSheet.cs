@@ -3,59 +3,76 @@ using SkiaSharp;
 
 namespace Bake;
 
-/// <summary>Shows an artist how pictures look in the game: on soil, side by side, large and at the size at which they are played.</summary>
+/// <summary>Renders sprites side by side on soil, both large and at the size used in the game, so that artists can review them.</summary>
 internal static class ContactSheet
 {
     private const int Columns = 12;
-    private const int Cell = 208;
-    private const int Above = 40;
+    private const int CellSize = 208;
+    private const int TopMargin = 40;
+    private const float SheetScale = 0.75f;
+    private static readonly SKColor Grass = new(0x92, 0xcf, 0x5e);
 
-    public static void Paint(string assets, string wanted, string path)
+    /// <param name="namePrefixes">The beginnings of the names of the sprites to show, separated by commas.</param>
+    public static void Render(string assets, string namePrefixes, string path)
     {
-        var all = Pictures.Read(Path.Combine(assets, "art")).SelectMany(f => f.Value).ToArray();
-        var soil = all.FirstOrDefault(p => p.Name == "world/tile") is { } tile ? Painted.From(tile) : null;
-        var names = wanted.Split(',');
-        var pictures = Pictures.Each(all.Where(p => names.Any(n => p.Name.StartsWith(n, StringComparison.Ordinal))).OrderBy(p => p.Name, NaturalOrder.Instance), Painted.From);
-        if (pictures.Length == 0)
+        var allSprites = AtlasBaker.ReadDrawings(Path.Combine(assets, "art")).SelectMany(folder => folder.Value).ToArray();
+        var prefixes = namePrefixes.Split(',');
+        var selected = allSprites
+            .Where(sprite => prefixes.Any(prefix => sprite.Name.StartsWith(prefix, StringComparison.Ordinal)))
+            .OrderBy(sprite => sprite.Name, NaturalNameComparer.Instance);
+        var sprites = AtlasBaker.ConvertAll(selected, RenderedSprite.Render);
+        if (sprites.Length == 0)
         {
-            throw new AssetException(assets, $"no picture has a name that begins with '{wanted}'");
+            throw new AssetException(assets, $"no sprite has a name that starts with '{namePrefixes}'");
         }
 
-        var rows = (pictures.Length + Columns - 1) / Columns;
-        var columns = Math.Min(Columns, pictures.Length);
-        using var surface = SKSurface.Create(new SKImageInfo(columns * Cell * 3 / 4, rows * (Cell + Above) * 3 / 4));
-        surface.Canvas.Clear(new SKColor(0x92, 0xcf, 0x5e));
-        surface.Canvas.Scale(0.75f);
-        for (var i = 0; i < pictures.Length; i++)
+        var soilDrawing = allSprites.FirstOrDefault(sprite => sprite.Name == "world/tile");
+        var soil = soilDrawing == null ? null : RenderedSprite.Render(soilDrawing);
+        var columns = Math.Min(Columns, sprites.Length);
+        var rows = (sprites.Length + Columns - 1) / Columns;
+        var width = (int)(columns * CellSize * SheetScale);
+        var height = (int)(rows * (CellSize + TopMargin) * SheetScale);
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
+        surface.Canvas.Clear(Grass);
+        surface.Canvas.Scale(SheetScale);
+        for (var i = 0; i < sprites.Length; i++)
         {
-            Draw(surface.Canvas, pictures[i], soil, i % columns * Cell, (i / columns * (Cell + Above)) + Above);
+            var x = i % Columns * CellSize;
+            var y = (i / Columns * (CellSize + TopMargin)) + TopMargin;
+            DrawCell(surface.Canvas, sprites[i], soil, x, y);
         }
 
         using var image = surface.Snapshot();
-        using var png = image.Encode(SKEncodedImageFormat.Png, 100);
+        using var png = image.Encode(SKEncodedImageFormat.Png, quality: 100);
         using var file = File.Create(path);
         png.SaveTo(file);
     }
 
-    private static void Draw(SKCanvas canvas, Painted picture, Painted? soil, float x, float y)
+    private static void DrawCell(SKCanvas canvas, RenderedSprite sprite, RenderedSprite? soil, float x, float y)
     {
-        if (picture.Picture.Pivot == null && soil != null)
+        const int GroundOffset = 154;
+        var centerX = x + (CellSize / 2f);
+        var centerY = y + (CellSize / 2f);
+        var standsOnGround = sprite.Source.Pivot == null;
+        if (standsOnGround && soil != null)
         {
-            DrawAt(canvas, soil, x + (Cell / 2f), y + (Cell / 2f), 1);
-            DrawAt(canvas, picture, x + (Cell / 2f), y + 154, 1);
+            DrawSprite(canvas, soil, centerX, centerY, scale: 1);
+            DrawSprite(canvas, sprite, centerX, y + GroundOffset, scale: 1);
             return;
         }
 
-        var scale = Math.Min(1, Cell / Math.Max(picture.Size.X, picture.Size.Y));
-        var corner = (new Vector2(0.5f) - picture.Pivot) * picture.Size * scale;
-        DrawAt(canvas, picture, x + (Cell / 2f) - corner.X, y + (Cell / 2f) + corner.Y, scale);
+        var scale = Math.Min(1, CellSize / Math.Max(sprite.Size.X, sprite.Size.Y));
+        var pivotOffset = (new Vector2(0.5f) - sprite.Pivot) * sprite.Size * scale;
+        DrawSprite(canvas, sprite, centerX - pivotOffset.X, centerY + pivotOffset.Y, scale);
     }
 
-    private static void DrawAt(SKCanvas canvas, Painted picture, float x, float y, float scale)
+    private static void DrawSprite(SKCanvas canvas, RenderedSprite sprite, float pivotX, float pivotY, float scale)
     {
-        var size = picture.Size * scale;
-        using var image = SKImage.FromBitmap(picture.Full);
-        var area = SKRect.Create(x - (picture.Pivot.X * size.X), y - ((1 - picture.Pivot.Y) * size.Y), picture.Full.Width * scale, picture.Full.Height * scale);
+        var size = sprite.Size * scale;
+        var left = pivotX - (sprite.Pivot.X * size.X);
+        var top = pivotY - ((1 - sprite.Pivot.Y) * size.Y);
+        var area = SKRect.Create(left, top, sprite.FullImage.Width * scale, sprite.FullImage.Height * scale);
+        using var image = SKImage.FromBitmap(sprite.FullImage);
         canvas.DrawImage(image, area, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
     }
 }

@@ -8,20 +8,20 @@ try
     SystemLibraries.VerifyImageLibraries();
     switch (args)
     {
-        case ["show", var assets, var names, var picture]:
-            ContactSheet.Paint(assets, names, picture);
+        case ["show", var assets, var namePrefixes, var image]:
+            ContactSheet.Render(assets, namePrefixes, image);
             return 0;
         case ["icon", var art, var name, var icon]:
             ProgramIcon.Bake(art, name, icon);
             return 0;
         case [var assets, var target]:
-            Bakery.Bake(assets, target);
+            ResourceBaker.Bake(assets, target);
             return 0;
         default:
             Console.Error.WriteLine("""
-                bake ASSETS TARGET              makes the program's resource folder from the assets, as the build does
-                bake icon ART NAME ICON         makes the sign of the program's file on Windows from an SVG
-                bake show ASSETS NAMES PICTURE  paints the pictures whose names begin with one of NAMES (a,b) side by side into a PNG
+                bake ASSETS TARGET              builds the program's resource folder from the assets, as the build does
+                bake icon ART NAME ICON         creates the icon of the Windows executable from an SVG file
+                bake show ASSETS NAMES IMAGE    renders all sprites whose names start with one of NAMES (a,b) side by side into a PNG file
                 """);
             return 2;
     }
@@ -33,9 +33,9 @@ catch (UserFacingException e)
 }
 catch (AssetException e)
 {
-    foreach (var fault in e.Faults)
+    foreach (var error in e.Errors)
     {
-        Console.Error.WriteLine(fault);
+        Console.Error.WriteLine(error);
     }
 
     return 1;

@@ -1,4 +1,4 @@
 namespace System.Runtime.CompilerServices;
 
-/// <summary>Records need this class, and the old library that compilers load does not have it.</summary>
+/// <summary>Required by records, but missing in .NET Standard 2.0, for which source generators are built.</summary>
 internal static class IsExternalInit;

@@ -30,7 +30,7 @@ internal sealed class AssetFolder : IDisposable
     /// <summary>Bakes the assets and makes the baked folder the resource folder of the engine.</summary>
     public AssetFolder Bake()
     {
-        Bakery.Bake(SourceFolder, BakedFolder);
+        ResourceBaker.Bake(SourceFolder, BakedFolder);
         Resources.Folder = BakedFolder;
         return this;
     }

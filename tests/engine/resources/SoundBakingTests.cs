@@ -10,8 +10,8 @@ public class SoundBakingTests
     [Fact]
     public void EverySoundEffectIsAudibleShortAndClean()
     {
-        var effects = Effects.Read(Path.Combine(RecipeFolder, "effects.txt"));
-        Assert.All(effects.Names, name => Assert.All(effects.Play(name), samples =>
+        var effects = SoundEffects.Read(Path.Combine(RecipeFolder, "effects.txt"));
+        Assert.All(effects.Names, name => Assert.All(effects.Synthesize(name), samples =>
         {
             // The melody of an advertisement may be longer, because it plays during the advertisement.
             var longest = name.StartsWith("ad-", StringComparison.Ordinal) ? 5 : 2.5;
@@ -30,7 +30,7 @@ public class SoundBakingTests
     [InlineData("string", 523.25)]
     public void InstrumentsAreInTune(string voice, double frequency)
     {
-        var samples = Voices.All[voice](frequency, frequency, 1, new Random(1));
+        var samples = Voices.ByName[voice](frequency, frequency, 1, new Random(1));
         var highestPower = 0.0;
         var loudestCents = 0;
         for (var cents = -40; cents <= 40; cents += 2)
@@ -63,17 +63,17 @@ public class SoundBakingTests
     [Fact]
     public void MusicIsQuieterThanEffectsAndStartsAndEndsSilently()
     {
-        var effects = Effects.Read(Path.Combine(RecipeFolder, "effects.txt"));
-        var loudness = effects.Names.Select(name => effects.Play(name).Min(Mastering.Loudness)).Order().ToArray();
+        var effects = SoundEffects.Read(Path.Combine(RecipeFolder, "effects.txt"));
+        var loudness = effects.Names.Select(name => effects.Synthesize(name).Min(Mastering.GetLoudness)).Order().ToArray();
         var median = loudness[loudness.Length / 2];
         Assert.All(Directory.GetFiles(Path.Combine(RecipeFolder, "music")), recipe =>
         {
-            var music = Song.Read(recipe).Play();
+            var music = Song.Read(recipe).Synthesize();
             var left = music.Where(static (_, i) => i % 2 == 0).ToArray();
 
             // Music is 12 to 15 decibels quieter than a typical effect.
-            Assert.InRange(Mastering.Power(music), median / 5.6f, median / 4);
-            Assert.InRange(Mastering.Loudness(left), 0, median * 0.7f);
+            Assert.InRange(Mastering.GetRms(music), median / 5.6f, median / 4);
+            Assert.InRange(Mastering.GetLoudness(left), 0, median * 0.7f);
             Assert.InRange(Math.Abs(left[0]) + Math.Abs(left[^1]), 0, 0.02f);
             Assert.InRange(left.Length / Voices.SampleRate, 35, 75);
         });
@@ -87,6 +87,6 @@ public class SoundBakingTests
         using var host = new HeadlessHost();
         var path = Path.Combine(host.DataFolder, "recipe.txt");
         File.WriteAllText(path, recipe);
-        Assert.Contains(fault, Assert.Throws<AssetException>(() => Effects.Read(path)).Message);
+        Assert.Contains(fault, Assert.Throws<AssetException>(() => SoundEffects.Read(path)).Message);
     }
 }

@@ -149,15 +149,15 @@ public sealed class SpriteBakingTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", "nothing of it can be seen")]
+    [InlineData("", "no visible shapes")]
     [InlineData("<g>", "broken")]
-    [InlineData("<use href='#carrot'/>", "'#carrot', which is nowhere")]
-    [InlineData("<rect width='9' height='9' class='mauve'/>", "'mauve', which is nowhere")]
-    [InlineData("<rect width='9' height='9' fill='url(#mauve)'/>", "'#mauve', which is nowhere")]
+    [InlineData("<use href='#carrot'/>", "'#carrot', which does not exist")]
+    [InlineData("<rect width='9' height='9' class='mauve'/>", "'mauve', which does not exist")]
+    [InlineData("<rect width='9' height='9' fill='url(#mauve)'/>", "'#mauve', which does not exist")]
     [InlineData("<g id='a'><use href='#a'/></g>", "inside itself")]
-    [InlineData("<text y='9'>12</text>", "draw paths")]
+    [InlineData("<text y='9'>12</text>", "convert it to paths")]
     [InlineData("<rect width='20' height='10'/>", "cut off", "viewBox='0 0 20 10' data-pivot='origin'")]
-    [InlineData("<rect width='20' height='10'/>", "data-border wants 4 numbers", "viewBox='0 0 20 10' data-border='1'")]
+    [InlineData("<rect width='20' height='10'/>", "data-border needs 4 numbers", "viewBox='0 0 20 10' data-border='1'")]
     [InlineData("<rect width='20' height='10'/>", "no viewBox", "")]
     public void AnErrorNamesTheDrawingAndItsFault(string drawing, string fault, string attributes = "viewBox='0 0 20 10'")
     {
@@ -165,7 +165,7 @@ public sealed class SpriteBakingTests : IDisposable
 
         var error = Assert.Throws<AssetException>(() => _assets.Bake());
 
-        var line = Assert.Single(error.Faults);
+        var line = Assert.Single(error.Errors);
         Assert.Contains("bad.svg", line, StringComparison.Ordinal);
         Assert.Contains(fault, line, StringComparison.Ordinal);
     }
@@ -180,7 +180,7 @@ public sealed class SpriteBakingTests : IDisposable
         var error = Assert.Throws<AssetException>(() => _assets.Bake());
 
         Assert.Collection(
-            error.Faults,
+            error.Errors,
             fault => Assert.Contains("needed.txt(2): error ASSET: the picture 'crops/bean-2' is missing", fault, StringComparison.Ordinal),
             fault => Assert.Contains("'crops/pea-1'", fault, StringComparison.Ordinal));
     }

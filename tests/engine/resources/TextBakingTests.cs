@@ -28,9 +28,9 @@ public sealed class TextBakingTests : IDisposable
 
     [Theory]
     [InlineData("a = 1", "(1): error ASSET: 'b' is missing")]
-    [InlineData("a = 1\nb = 2\nc = 3", "(3): error ASSET: 'c' is not a text of the original")]
-    [InlineData("a = 1\na = 2", "(2): error ASSET: 'a' stands here for the second time")]
-    [InlineData("# remark\na", "(2): error ASSET: a line is 'key = text'")]
+    [InlineData("a = 1\nb = 2\nc = 3", "(3): error ASSET: 'c' does not exist in the original language")]
+    [InlineData("a = 1\na = 2", "(2): error ASSET: 'a' is defined twice")]
+    [InlineData("# remark\na", "(2): error ASSET: write each line as 'key = text'")]
     public void AnErrorNamesTheLineOfTheTranslation(string german, string fault)
     {
         _assets.AddFile("localization/farm/en_US.txt", "a = 1\nb = 2").AddFile("localization/farm/de_DE.txt", german);

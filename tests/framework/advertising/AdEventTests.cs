@@ -13,67 +13,75 @@ using EventLogger = Quenza.Ads.Publishing.EventLogger;
 
 namespace Framework.Tests.Advertising;
 
-/// <summary>What the studio makes of the ad engine's events.</summary>
+/// <summary>Tests how the studio's framework reports the events of the ad engine.</summary>
 public sealed class AdEventTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly ConsoleLines _lines = new();
+    private readonly ConsoleLog _console = new();
     private readonly List<string> _breadcrumbs = [];
     private readonly IAdvertisingInternal _adapter;
 
     public AdEventTests()
     {
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        ServiceLocator.Instance.LoadServices(new() { [typeof(ICrashReporterService)] = new CrashReports(_breadcrumbs) });
+        ServiceLocator.Instance.LoadServices(new() { [typeof(ICrashReporterService)] = new FakeCrashReporter(_breadcrumbs) });
         _adapter = InternalFactory.Create(new AdvertisingService());
     }
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void WithoutTheModuleForPublishingEventsThereIsNoError()
+    public void AMissingPublishingModuleCausesOnlyAWarning()
     {
         EventLogger.Instance.PublishingSdkEnabled = true;
         Assert.Equal(
             ["Warning: Couldn't resolve Quenza.Ads.Publishing.PublishingEventLogger, fallback to DefaultEventLogger"],
-            _lines.All.Where(static line => !line.StartsWith("Log", StringComparison.Ordinal)));
+            _console.Lines.Where(static line => !line.StartsWith("Log", StringComparison.Ordinal)));
     }
 
-    /// <summary>Whoever reads a crash report or a log finds the slot, the place and how it went.</summary>
+    /// <summary>Logs and crash reports must show the ad slot, the place where it was shown and the result.</summary>
     [Fact]
-    public void EachEventIsInTheLogAndInCrashReports()
+    public void EachEventIsLoggedAndAddedToCrashReports()
     {
-        _adapter.SetQidService(Scripted<IQidService>.As(static (_, _) => null));
+        _adapter.SetQidService(ScriptedFake<IQidService>.CreateInstance(static (_, _) => null));
         _adapter.Initialize();
         _adapter.SubscribeBannerAdEvents();
         _adapter.SubscribePrestitialAdEvents();
         _adapter.SubscribeInterstitialAdEvents();
         _adapter.SubscribeRewardedAdEvents();
         var ads = QADEManager.Instance!;
-        var interstitial = Scripted<InterstitialAd>.As(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
-        var video = Scripted<RewardedAd>.As(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
-        var (place, paid) = (new AdEventArgs("gate", "show"), new EngineArgs("gate", true, "9"));
-        (Action Happen, string Line, string? Breadcrumb)[] events =
+        var interstitial = ScriptedFake<InterstitialAd>.CreateInstance(
+            static (operation, _) => operation == "get_SlotName" ? "slot" : null);
+        var video = ScriptedFake<RewardedAd>.CreateInstance(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
+        var eventArgs = new AdEventArgs("gate", "show");
+        var rewardArgs = new EngineArgs("gate", true, "9");
+        (Action RaiseEvent, string LogLine, string? Breadcrumb)[] events =
         [
-            (() => ads.OnBannerAdDisplayed.Invoke(null, place), "OnBannerAdDisplayed()", "Banner Ad Displayed"),
-            (() => ads.OnBannerAdClicked.Invoke(null, place), "HandleBannerAdClicked()", "Banner Ad Clicked"),
-            (() => ads.OnBannerAdFailedMemoryThreshold.Invoke(null, place), "OnBannerAdFailedMemoryThreshold(Stage=show)", "Banner Ad Memory Threshold, Stage=show"),
-            (() => ads.OnPrestitialAdDismissed.Invoke(null, place), "OnPrestitialAdDismissed()", null),
-            (() => ads.OnInterstitialAdLoaded.Invoke(interstitial, place), "OnInterstitialAdLoaded((SlotName=slot)", "Interstitial Ad Loaded, (SlotName=slot"),
+            (() => ads.OnBannerAdDisplayed.Invoke(null, eventArgs), "OnBannerAdDisplayed()", "Banner Ad Displayed"),
+            (() => ads.OnBannerAdClicked.Invoke(null, eventArgs), "HandleBannerAdClicked()", "Banner Ad Clicked"),
             (
-                () => ads.OnInterstitialAdDismissed.Invoke(interstitial, place),
+                () => ads.OnBannerAdFailedMemoryThreshold.Invoke(null, eventArgs),
+                "OnBannerAdFailedMemoryThreshold(Stage=show)",
+                "Banner Ad Memory Threshold, Stage=show"),
+            (() => ads.OnPrestitialAdDismissed.Invoke(null, eventArgs), "OnPrestitialAdDismissed()", null),
+            (
+                () => ads.OnInterstitialAdLoaded.Invoke(interstitial, eventArgs),
+                "OnInterstitialAdLoaded((SlotName=slot)",
+                "Interstitial Ad Loaded, (SlotName=slot"),
+            (
+                () => ads.OnInterstitialAdDismissed.Invoke(interstitial, eventArgs),
                 "OnInterstitialAdDismissed(SlotName=slot, SurfaceName=gate)",
                 "Interstitial Ad Dismissed, SlotName=slot, SurfaceName=gate"),
             (
-                () => ads.OnInterstitialAdFailedMemoryThreshold.Invoke(interstitial, place),
+                () => ads.OnInterstitialAdFailedMemoryThreshold.Invoke(interstitial, eventArgs),
                 "OnInterstitialAdFailedMemoryThreshold(SlotName=slot, SurfaceName=gate, Stage=show)",
                 "Interstitial Ad Failed Memory Threshold, SlotName=slot, SurfaceName=gate, Stage=show"),
             (
-                () => ads.OnRewardedAdDisplayed.Invoke(video, paid),
+                () => ads.OnRewardedAdDisplayed.Invoke(video, rewardArgs),
                 "OnRewardedAdDisplayed(SlotName=slot, SurfaceName=gate, DidReceiveCredit=True, ImpressionId=9)",
                 "Rewarded Ad Displayed, SlotName=slot, SurfaceName=gate, ImpressionId=9"),
             (
-                () => ads.OnRewardedAdDismissedWithResult.Invoke(video, paid),
+                () => ads.OnRewardedAdDismissedWithResult.Invoke(video, rewardArgs),
                 "OnRewardedAdDismissed(SlotName=slot, SurfaceName=gate, idReceiveCredit=True, ImpressionId=9)",
                 "Rewarded Ad Dismissed with Result, SlotName=slot, SurfaceName=gate, DidReceiveCredit=True, ImpressionId=9"),
             (
@@ -81,31 +89,31 @@ public sealed class AdEventTests : IDisposable
                 $"OnCreditValidationSuccess(SlotName=slot, SurfaceName=gate, RewardType=VIDEO, RewardValue=1, RewardValidity=day, RewardValiditySignature={SecretMask.Mask})",
                 "Rewarded Credit Success, SurfaceName=gate"),
         ];
-        foreach (var (happen, line, breadcrumb) in events)
+        foreach (var (raiseEvent, logLine, breadcrumb) in events)
         {
-            _lines.Clear();
+            _console.Clear();
             _breadcrumbs.Clear();
-            happen();
-            Assert.Equal($"Log: [D] [QADEInternal] {line}", _lines.All[0]);
+            raiseEvent();
+            Assert.Equal($"Log: [D] [QADEInternal] {logLine}", _console.Lines[0]);
             Assert.Equal(breadcrumb == null ? null : $"[!] {breadcrumb}", _breadcrumbs.FirstOrDefault());
         }
     }
 
     [Fact]
-    public void OnceTheGameIsOverNothingIsShownAndNothingLoaded()
+    public void NoAdIsShownOrLoadedAfterTheSunset()
     {
         SunsetActivation.State = SunsetState.Phase2;
-        var told = new List<string>();
+        var reports = new List<string>();
         _adapter.OnSdkInitialized += static (_, _) => throw new InvalidOperationException("A broken listener.");
-        _adapter.OnSdkInitialized += (_, args) => told.Add($"{args.Success}");
-        _adapter.OnBannerAdFailedToDisplay += Hear;
-        _adapter.OnInterstitialAdFailedToDisplay += Hear;
-        _adapter.OnInterstitialAdFailedToLoad += Hear;
-        _adapter.OnPrestitialAdFailedToDisplay += Hear;
-        _adapter.OnPrestitialAdFailedToLoad += Hear;
-        _adapter.OnRewardedAdFailedToDisplay += Hear;
-        _adapter.OnRewardedAdFailedToLoad += Hear;
-        _adapter.OnCustomContentFailedToLoad += (_, args) => told.Add($"{args.SlotName} {args.ErrorMessage}");
+        _adapter.OnSdkInitialized += (_, args) => reports.Add($"{args.Success}");
+        _adapter.OnBannerAdFailedToDisplay += RecordFailure;
+        _adapter.OnInterstitialAdFailedToDisplay += RecordFailure;
+        _adapter.OnInterstitialAdFailedToLoad += RecordFailure;
+        _adapter.OnPrestitialAdFailedToDisplay += RecordFailure;
+        _adapter.OnPrestitialAdFailedToLoad += RecordFailure;
+        _adapter.OnRewardedAdFailedToDisplay += RecordFailure;
+        _adapter.OnRewardedAdFailedToLoad += RecordFailure;
+        _adapter.OnCustomContentFailedToLoad += (_, args) => reports.Add($"{args.SlotName} {args.ErrorMessage}");
 
         _adapter.Initialize();
         _adapter.ShowBannerAd("slot");
@@ -128,38 +136,51 @@ public sealed class AdEventTests : IDisposable
                 "RewardedAd failed to load due to an unknown reason at stage ''. Please check the logs.",
                 "slot Sunset",
             ],
-            told);
+            reports);
 
-        void Hear(object? sender, AdFailedEventArgsBase args) => told.Add(args.ErrorMessage!);
+        void RecordFailure(object? sender, AdFailedEventArgsBase args) => reports.Add(args.ErrorMessage!);
     }
 
-    /// <summary>The number of texts decides what they mean, and whether a message without words of its own names the stage.</summary>
+    /// <summary>The arguments of these constructors are all texts, so their number decides what each of them means.</summary>
     [Fact]
-    public void WhatIsToldDependsOnWhatIsGiven()
+    public void TheNumberOfArgumentsDeterminesTheirMeaning()
     {
-        (AdEventArgsBase Told, string Expected)[] payloads =
+        (AdEventArgsBase Args, string Expected)[] cases =
         [
             (new InterstitialAdEventArgs("gate", "show"), " show "),
             (new InterstitialAdEventArgs("gate", "slot", "show"), "slot show "),
             (new InterstitialAdFailedToLoadEventArgs("gate", "show", "no net"), " show no net"),
-            (new InterstitialAdFailedMemoryThresholdEventArgs("gate"), "  InterstitialAd failed to display due to low memory. Please check the logs."),
-            (new InterstitialAdFailedMemoryThresholdEventArgs("gate", "show"), " show InterstitialAd failed to display due to low memory at stage 'show'. Please check the logs."),
-            (new BannerAdFailedToDisplayEventArgs(""), "  BannerAd failed to display due to an unknown reason at stage ''. Please check the logs."),
+            (
+                new InterstitialAdFailedMemoryThresholdEventArgs("gate"),
+                "  InterstitialAd failed to display due to low memory. Please check the logs."),
+            (
+                new InterstitialAdFailedMemoryThresholdEventArgs("gate", "show"),
+                " show InterstitialAd failed to display due to low memory at stage 'show'. Please check the logs."),
+            (
+                new BannerAdFailedToDisplayEventArgs(""),
+                "  BannerAd failed to display due to an unknown reason at stage ''. Please check the logs."),
             (new Vrelworks.Framework.Services.Advertising.RewardedAdEventArgs("gate", "show", "slot"), " show "),
             (new RewardedAdFailedToDisplayEventArgs("gate", "show", "no screen"), " show no screen"),
-            (new RewardedAdFailedMemoryThresholdEventArgs("gate", "slot", true, "9"), "slot  RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
+            (
+                new RewardedAdFailedMemoryThresholdEventArgs("gate", "slot", true, "9"),
+                "slot  RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
         ];
         Assert.Equal(
-            payloads.Select(static payload => payload.Expected),
-            payloads.Select(static payload => $"{payload.Told.SlotName} {payload.Told.Stage} {(payload.Told as AdFailedEventArgsBase)?.ErrorMessage}"));
+            cases.Select(static testCase => testCase.Expected),
+            cases.Select(static testCase => Describe(testCase.Args)));
+
+        static string Describe(AdEventArgsBase args) =>
+            $"{args.SlotName} {args.Stage} {(args as AdFailedEventArgsBase)?.ErrorMessage}";
     }
 
     [Fact]
-    public void WhatIsMissingFirstIsNamed() =>
-        Assert.Equal("internalAdapter", Assert.Throws<ArgumentNullException>(static () => new AdTypeApiBannerAd(new AdvertisingService(), null!, null!)).ParamName);
+    public void AMissingAdapterIsNamedInTheError() =>
+        Assert.Equal(
+            "internalAdapter",
+            Assert.Throws<ArgumentNullException>(static () => new AdTypeApiBannerAd(new AdvertisingService(), null!, null!)).ParamName);
 
-    /// <summary>Keeps what comes with later reports.</summary>
-    private sealed class CrashReports(List<string> lines) : AbstractService, ICrashReporterService
+    /// <summary>Records the lines that are added to later crash reports.</summary>
+    private sealed class FakeCrashReporter(List<string> breadcrumbs) : AbstractService, ICrashReporterService
     {
         public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized
         {
@@ -167,7 +188,7 @@ public sealed class AdEventTests : IDisposable
             remove { }
         }
 
-        public void RecordLog(string message) => lines.Add(message);
+        public void RecordLog(string message) => breadcrumbs.Add(message);
 
         public void SetUserId(string userId)
         {

@@ -12,35 +12,36 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Advertising;
 
-/// <summary>As whom the ad engine knows the player.</summary>
-public sealed class AdPlayerTests : BridgeTest
+/// <summary>Tests which player ID the ad engine uses.</summary>
+public sealed class AdPlayerTests : BackendTest
 {
-    private static string? Known => AdsRunnerBase.CmpParameters.PlayerId;
+    private static string? AdPlayerId => AdsRunnerBase.CmpParameters.PlayerId;
 
     [Fact]
-    public void WhoHasAnotherAccountIsNotTakenForThePlayerBefore()
+    public void TheAdEngineUsesTheIdOfTheCurrentAccount()
     {
-        Service<IPersistencyService>().SetString("quenza_qid", "7", true);
+        GetService<IPersistencyService>().SetString("quenza_qid", "7", flush: true);
         var qdk = ServiceUtils.LoadDependency<IQdkService, QdkService>();
         AdsContext.Builder.Create(Context.GetInstance()).SetQADEAppId("7").SetAppLovin("key");
         var ads = InternalFactory.Create(new AdvertisingService());
-        ads.SetQidService(Service<IQidService>());
+        ads.SetQidService(GetService<IQidService>());
         ads.SetQdkService(qdk);
-        ads.SetComplianceService(new GrownUps());
+        ads.SetComplianceService(new FakeComplianceService());
         ads.Initialize();
-        Await(() => ads.HasReportedInitialization);
-        Assert.Equal("7", Known);
+        WaitFor(() => ads.HasReportedInitialization);
+        Assert.Equal("7", AdPlayerId);
 
-        ((QIdentityService)Service<IQIdentityService>()).Migrator!.MarkAsQIdentityUser();
-        AssertFollows();
-        Assert.True(Await(qdk.Qdk!.Get<AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
-        AssertFollows();
+        ((QIdentityService)GetService<IQIdentityService>()).Migrator!.MarkAsQIdentityUser();
+        AssertAdPlayerIsCurrentPlayer();
+        Assert.True(WaitFor(qdk.Qdk!.Get<AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
+        AssertAdPlayerIsCurrentPlayer();
 
-        void AssertFollows()
+        void AssertAdPlayerIsCurrentPlayer()
         {
-            Await(() => qdk.AccountDetails?.GameAccount is { } account && $"{account.PlayerId}" == Known);
+            WaitFor(() => qdk.AccountDetails?.GameAccount is { } account && $"{account.PlayerId}" == AdPlayerId);
             var session = qdk.Qdk!.Get<ServiceClientBase>().Session!;
-            Assert.Equal(new UserAuthInfo($"{(int)session.Snid}", Known, session.Token, null), QADEManager.Instance!.GetUserAuthInfo());
+            Assert.Equal(
+                new UserAuthInfo($"{(int)session.Snid}", AdPlayerId, session.Token, null), QADEManager.Instance!.GetUserAuthInfo());
         }
     }
 }

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Framework.Tests.Advertising;
 
-/// <summary>The slots that a game declares, and which of them is in use.</summary>
+/// <summary>Tests the ad slots that a game declares and the order in which they are used.</summary>
 public sealed class AdSlotTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -13,7 +13,7 @@ public sealed class AdSlotTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Each group keeps its own place in the order.</summary>
+    /// <summary>Each group has its own position in the order.</summary>
     [Theory]
     [InlineData(AdSlotPickBehavior.Ordered, null, "barn pond mill barn")]
     [InlineData(AdSlotPickBehavior.Ordered, "wet", "pond mill pond mill")]
@@ -22,18 +22,21 @@ public sealed class AdSlotTests : IDisposable
     [InlineData(AdSlotPickBehavior.AlwaysFirst, null, "barn barn barn barn")]
     [InlineData(AdSlotPickBehavior.AlwaysFirst, "wet", "pond pond pond pond")]
     [InlineData(AdSlotPickBehavior.Weighted, null, "mill mill mill mill")]
-    public void TheNextSlotIsPickedAsDeclared(AdSlotPickBehavior behavior, string? group, string expected)
+    public void TheNextSlotFollowsTheConfiguredOrder(AdSlotPickBehavior behavior, string? group, string expected)
     {
         var slots = new AdSlotRepository(new Dictionary<AdType, AdSlotDefinition[]>
         {
             [AdType.RewardedAd] = [("barn", 0f), new("pond", "wet", 0), new("mill", "wet", 5)],
         });
-        var picked = Enumerable.Range(0, 4).Where(_ => slots.Next(AdType.RewardedAd, behavior, group)).Select(_ => slots.GetCurrent(AdType.RewardedAd)).ToList();
+        var picked = Enumerable.Range(0, 4)
+            .Where(_ => slots.Next(AdType.RewardedAd, behavior, group))
+            .Select(_ => slots.GetCurrent(AdType.RewardedAd))
+            .ToList();
         Assert.Equal(expected, string.Join(' ', picked));
     }
 
     [Fact]
-    public void SettingsAreReadAsTheyWereWrittenFirst()
+    public void TheFirstValueOfEachSettingIsKept()
     {
         AdsContext.Builder.Create(_settings)
             .SetQADEAppId("7")
@@ -43,17 +46,21 @@ public sealed class AdSlotTests : IDisposable
             .AppendAdSlot("barn", AdType.BannerAd)
             .AppendAdSlot("pond", AdType.BannerAd);
         var read = AdsContext.Fetcher.Create(_settings);
+        Assert.Equal("7", read.GetQADEAppId());
+        Assert.Equal(BannerPosition.BottomCenter, read.GetConfigDefaultBannerPosition());
+        Assert.Null(read.GetConfigDefaultMediator());
+        Assert.False(read.GetConfigEagerReloadExpiredAd());
         Assert.Equal(
-            ("7", BannerPosition.BottomCenter, null, false),
-            (read.GetQADEAppId(), read.GetConfigDefaultBannerPosition(), read.GetConfigDefaultMediator(), read.GetConfigEagerReloadExpiredAd()));
-        Assert.Equal(["RewardedAd barn", "BannerAd pond"], read.GetAdSlots().SelectMany(static kind => kind.Value, static (kind, slot) => $"{kind.Key} {slot.AdSlot}"));
+            ["RewardedAd barn", "BannerAd pond"],
+            read.GetAdSlots().SelectMany(static kind => kind.Value, static (kind, slot) => $"{kind.Key} {slot.AdSlot}"));
         Assert.Null(read.GetTestAdSlots());
     }
 
     [Fact]
-    public void AGameWithoutSlotsIsToldSo()
+    public void MissingSlotsAreReported()
     {
         AdsContext.Builder.Create(_settings).SetQADEAppId("7");
-        Assert.Contains("adSlots is required", Assert.Throws<InvalidOperationException>(AdsContext.Fetcher.Create(_settings).GetAdSlots).Message);
+        Assert.Contains(
+            "adSlots is required", Assert.Throws<InvalidOperationException>(AdsContext.Fetcher.Create(_settings).GetAdSlots).Message);
     }
 }

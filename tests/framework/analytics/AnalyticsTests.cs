@@ -17,281 +17,306 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>From a call of the game to the studio's collector.</summary>
+/// <summary>Tests analytics events from the game's calls to the studio's event collector.</summary>
 public sealed class AnalyticsTests : IDisposable
 {
-    private static readonly string Nobody = $"{Guid.Empty}";
+    private static readonly string EmptyAdvertisingId = $"{Guid.Empty}";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
-    private readonly Dictionary<string, DateTime> _revoked = [];
-    private readonly BackendState _world = new(new BackendSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
+    private readonly Dictionary<string, DateTime> _resendDates = [];
+    private readonly BackendState _backend = new(
+        new BackendSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
     private HeadlessHost _host;
-    private Road _road = null!;
+    private CollectorConnection _connection = null!;
 
-    public AnalyticsTests() => _host = Start(null);
+    public AnalyticsTests() => _host = CreateHost(null);
 
-    /// <summary>The types or names of all events that the collector has. Those of one batch may come in any order.</summary>
-    private string[] Arrived =>
-        [.. _world.Records<JsonObject>("game-events").All().Select(static told => $"{told["d"]!["ev"] ?? told["e"]}").Order(StringComparer.Ordinal)];
+    private IEnumerable<JsonObject> ReceivedRecords => _backend.Records<JsonObject>("game-events").All();
 
-    /// <summary>The events that have nothing to do with where the player comes from.</summary>
-    private string[] Visits => [.. Arrived.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
+    /// <summary>
+    /// The types or names of all events that the collector has received, sorted because the events of a batch may arrive in any order.
+    /// </summary>
+    private string[] CollectedEvents =>
+        [.. ReceivedRecords.Select(static record => $"{record["d"]!["ev"] ?? record["e"]}").Order(StringComparer.Ordinal)];
 
-    /// <summary>As whom advertisers know the player in the reports of his visits.</summary>
-    private string[] AdvertisingIds => [.. _world.Records<JsonObject>("game-events").All()
-        .Where(static told => $"{told["d"]!["ev"]}" == "post_login").Select(static told => $"{told["p"]!["idfa"]}").Order(StringComparer.Ordinal)];
+    /// <summary>The received events, without those about attribution.</summary>
+    private string[] SessionEvents =>
+        [.. CollectedEvents.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
+
+    /// <summary>The advertising IDs in the received login events.</summary>
+    private string[] ReportedAdvertisingIds =>
+    [
+        .. ReceivedRecords
+            .Where(static record => $"{record["d"]!["ev"]}" == "post_login")
+            .Select(static record => $"{record["p"]!["idfa"]}")
+            .Order(StringComparer.Ordinal),
+    ];
 
     private static IAnalyticsService Analytics => ServiceLocator.Instance.GetService<IAnalyticsService>();
 
     public void Dispose()
     {
         _host.Dispose();
-        _world.Dispose();
-        Directory.Delete(_folder, true);
+        _backend.Dispose();
+        Directory.Delete(_folder, recursive: true);
     }
 
     [Fact]
-    public void TheFirstStartReportsTheInstallationAndTheNextOnlyTheLogin()
+    public void OnlyTheFirstStartReportsTheInstallation()
     {
-        Begin();
-        Await(() => Visits.Length == 4);
-        Assert.Equal(["i", "l", "post_login", "post_login"], Visits);
+        StartGame();
+        WaitFor(() => SessionEvents.Length == 4);
+        Assert.Equal(["i", "l", "post_login", "post_login"], SessionEvents);
 
-        BeginAgain();
+        RestartGame();
         Analytics.TrackEvent("moo");
-        Await(() => Visits.Length == 7);
-        Assert.Equal(["i", "l", "l", "moo", "post_login", "post_login", "post_login"], Visits);
-        Assert.Equal([Nobody, PlatformServices.AdvertisingId.Value, PlatformServices.AdvertisingId.Value], AdvertisingIds);
+        WaitFor(() => SessionEvents.Length == 7);
+        Assert.Equal(["i", "l", "l", "moo", "post_login", "post_login", "post_login"], SessionEvents);
+        Assert.Equal(
+            [EmptyAdvertisingId, PlatformServices.AdvertisingId.Value, PlatformServices.AdvertisingId.Value], ReportedAdvertisingIds);
     }
 
-    /// <summary>The report of a start leaves before the age gate has answered, and goes by its last answer.</summary>
+    /// <summary>The login event is sent before the player has passed the age gate, so it uses the result of the previous session.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhomTheAgeGateHoldsIsNobodyToAdvertisersAtHisNextVisit(bool isKilled)
+    public void APlayerAtTheAgeGateHasNoAdvertisingIdInTheNextSession(bool isKilled)
     {
-        Begin();
-        Await(() => Visits.Length == 4);
-        BeginAgain(isHeld: true);
-        Await(() => Visits.Length == 6);
-        var known = AdvertisingIds;
+        StartGame();
+        WaitFor(() => SessionEvents.Length == 4);
+        RestartGame(isBlockedByAgeGate: true);
+        WaitFor(() => SessionEvents.Length == 6);
+        var knownIds = ReportedAdvertisingIds;
         if (isKilled)
         {
-            BeginAgain(isHeld: true, isKilled: true);
+            RestartGame(isBlockedByAgeGate: true, isKilled: true);
         }
         else
         {
             _host.PauseFor(TimeSpan.FromMinutes(6));
         }
 
-        Await(() => Visits.Length == 8);
-        Assert.Equal([Nobody, .. known], AdvertisingIds);
+        WaitFor(() => SessionEvents.Length == 8);
+        Assert.Equal([EmptyAdvertisingId, .. knownIds], ReportedAdvertisingIds);
     }
 
     [Fact]
-    public void AnAbsenceOfFiveMinutesBeginsANewVisit()
+    public void AnAbsenceOfFiveMinutesStartsANewSession()
     {
-        Begin();
+        StartGame();
         Analytics.OnSessionEnding += static () => throw new InvalidOperationException("The cow is out.");
 
-        // An answer that is still on its way would be missed, and its event sent once more.
-        Await(HasFirstStartAllAnswers);
+        // An event whose response has not arrived yet would be sent again.
+        WaitFor(AreFirstUploadsFinished);
         _host.PauseFor(TimeSpan.FromSeconds(299));
         Assert.Equal(1, VA.GetSessionIndex());
         _host.PauseFor(TimeSpan.FromSeconds(300));
         Assert.Equal(2, VA.GetSessionIndex());
-        Await(() => Visits.Length == 6);
-        Assert.Equal(["i", "l", "l", "post_login", "post_login", "post_login"], Visits);
+        WaitFor(() => SessionEvents.Length == 6);
+        Assert.Equal(["i", "l", "l", "post_login", "post_login", "post_login"], SessionEvents);
     }
 
     [Fact]
-    public void EventsMayComeFromAnyThreadAndWithAnyName()
+    public void EventsFromOtherThreadsAreSentWithACopyOfTheirValues()
     {
-        Begin();
+        StartGame();
         var values = new Dictionary<string, string?> { ["t"] = "mine" };
         VA.TrackEvent("dropped", values);
         values.Remove("t");
         Task.Run(() => VA.TrackEvent("moo", values)).Wait();
         values["late"] = "1";
-        Await(() => Arrived.Contains("moo"));
-        Assert.DoesNotContain("dropped", Arrived);
-        var moo = _world.Records<JsonObject>("game-events").All().Single(static told => $"{told["d"]!["ev"]}" == "moo");
+        WaitFor(() => CollectedEvents.Contains("moo"));
+        Assert.DoesNotContain("dropped", CollectedEvents);
+        var moo = ReceivedRecords.Single(static record => $"{record["d"]!["ev"]}" == "moo");
         Assert.False(moo["p"]!.AsObject().ContainsKey("late"));
     }
 
-    /// <summary>The collector wants the two kinds at different addresses; the attribution id is sent once in an installation, and once more for a date.</summary>
+    /// <summary>
+    /// The attribution ID is sent once per installation, and again after a configured date. Its two events have different URLs.
+    /// </summary>
     [Fact]
-    public void TheAttributionIdIsSentOnceUnlessADateWantsItAgain()
+    public void TheAttributionIdIsSentAgainOnlyAfterTheConfiguredDate()
     {
-        Begin();
-        Finish();
-        AssertTold("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
+        StartGame();
+        SendAllEvents();
+        AssertAttributionEvents("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
 
-        // A date is one of UTC, wherever the player is.
+        // The configured date is in UTC, in every time zone of the player.
         using var tokyo = new TemporaryTimeZone("Asia/Tokyo");
-        _revoked[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = new DateTime(_host.Now.UtcTicks).AddHours(1);
-        BeginAgain();
-        Finish();
-        AssertTold();
+        _resendDates[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = new DateTime(_host.Now.UtcTicks).AddHours(1);
+        RestartGame();
+        SendAllEvents();
+        AssertAttributionEvents();
 
         _host.Now += TimeSpan.FromHours(2);
-        BeginAgain();
-        Finish();
-        AssertTold("id_mapping");
+        RestartGame();
+        SendAllEvents();
+        AssertAttributionEvents("id_mapping");
 
-        BeginAgain();
-        Finish();
-        AssertTold();
+        RestartGame();
+        SendAllEvents();
+        AssertAttributionEvents();
 
-        void Finish()
+        void SendAllEvents()
         {
-            Await(() => PlatformServices.Attribution.GetId().Length > 0);
+            WaitFor(() => PlatformServices.Attribution.GetId().Length > 0);
             _host.Run(20);
             VA.TrackEvent("last", null);
-            Await(() => Arrived.Contains("last"));
+            WaitFor(() => CollectedEvents.Contains("last"));
         }
 
-        void AssertTold(params string[] expected)
+        void AssertAttributionEvents(params string[] expected)
         {
-            // Those for another address may come after the last one.
-            Await(() => Told().Length >= expected.Length);
-            Assert.Equal(expected, Told());
-            _world.DeleteAllData();
+            // Events for the other URL may arrive after the last event.
+            WaitFor(() => GetAttributionEvents().Length >= expected.Length);
+            Assert.Equal(expected, GetAttributionEvents());
+            _backend.DeleteAllData();
         }
 
-        string[] Told() => [.. Arrived.Where(static name => name is not ("i" or "l" or "post_login" or "last")).Order(StringComparer.Ordinal)];
+        string[] GetAttributionEvents() =>
+            [.. CollectedEvents.Where(static name => name is not ("i" or "l" or "post_login" or "last")).Order(StringComparer.Ordinal)];
     }
 
     [Fact]
-    public void PurchasesAreToldToTheAttributionProviderToo()
+    public void PurchasesAreReportedToTheAttributionProvider()
     {
-        Begin();
-        Await(() => PlatformServices.Attribution.GetId().Length > 0);
+        StartGame();
+        WaitFor(() => PlatformServices.Attribution.GetId().Length > 0);
         Analytics.TrackRevenue(13_107_201, new Dictionary<string, string?> { ["isoCurrencyCode"] = "EUR" });
         Analytics.TrackEvent("event-tutorial-complete");
         Analytics.TrackEvent("moo");
-        var told = File.ReadAllText(Path.Combine(_host.DataFolder, "attribution.txt"));
-        Assert.Contains("""af_purchase {"af_currency":"EUR","af_revenue":"131072.01","af_quantity":"1"}""", told, StringComparison.Ordinal);
-        Assert.Contains("event-tutorial-complete", told, StringComparison.Ordinal);
-        Assert.DoesNotContain("moo", told, StringComparison.Ordinal);
+        var report = File.ReadAllText(Path.Combine(_host.DataFolder, "attribution.txt"));
+        Assert.Contains(
+            """af_purchase {"af_currency":"EUR","af_revenue":"131072.01","af_quantity":"1"}""", report, StringComparison.Ordinal);
+        Assert.Contains("event-tutorial-complete", report, StringComparison.Ordinal);
+        Assert.DoesNotContain("moo", report, StringComparison.Ordinal);
     }
 
     [Fact]
-    public void DeletedDataStayDeleted()
+    public void DeletedAnalyticsDataIsNotSentLater()
     {
-        Begin();
-        Await(HasFirstStartAllAnswers);
+        StartGame();
+        WaitFor(AreFirstUploadsFinished);
         VA.TrackEvent("moo", null);
         Analytics.DestroyAnalyticsData();
         VA.TrackEvent("baa", null);
         _host.PauseFor(TimeSpan.FromHours(1));
         _host.Run(1);
-        Await(() => Directory.GetFiles(_host.DataFolder, "vrel_analytics*").Length == 0);
+        WaitFor(() => Directory.GetFiles(_host.DataFolder, "vrel_analytics*").Length == 0);
 
-        _world.DeleteAllData();
-        BeginAgain();
-        Await(() => Visits.Length == 3);
-        Assert.Equal(["i", "l", "post_login"], Visits);
+        _backend.DeleteAllData();
+        RestartGame();
+        WaitFor(() => SessionEvents.Length == 3);
+        Assert.Equal(["i", "l", "post_login"], SessionEvents);
         Assert.Equal(1, VA.GetSessionIndex());
     }
 
     [Fact]
-    public void WhoLimitsAdvertisersIsNobodyToThemAtEachStart()
+    public void APlayerWhoLimitsAdTrackingHasNoAdvertisingId()
     {
         PlatformServices.AdvertisingId.IsTrackingLimited = true;
-        Begin();
-        Await(() => Visits.Length == 3);
-        BeginAgain();
-        Await(() => Visits.Length == 5);
-        Assert.Equal([Nobody, Nobody], AdvertisingIds);
+        StartGame();
+        WaitFor(() => SessionEvents.Length == 3);
+        RestartGame();
+        WaitFor(() => SessionEvents.Length == 5);
+        Assert.Equal([EmptyAdvertisingId, EmptyAdvertisingId], ReportedAdvertisingIds);
     }
 
     [Fact]
-    public void WhatTheAttributionProviderDoesNotKnowStaysUnknown()
+    public void UnknownAttributionValuesAreSentAsNull()
     {
-        Begin();
-        Await(() => Arrived.Contains("appsflyer_conversion_event"));
+        StartGame();
+        WaitFor(() => CollectedEvents.Contains("appsflyer_conversion_event"));
         Scene.FindAll<AppsFlyerSceneComponent>().Single().onAppOpenAttribution("""{"campaign":null,"is_retargeting":true}""");
-        Await(() => Arrived.Contains("appsflyer_appopenttribution"));
-        Assert.Equal(2, _world.Records<JsonObject>("game-events").All().Count(static told => told.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal)));
+        WaitFor(() => CollectedEvents.Contains("appsflyer_appopenttribution"));
+        Assert.Equal(
+            2, ReceivedRecords.Count(static record => record.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal)));
     }
 
     [Fact]
-    public void WithoutItsSettingsNothingStartsAndNothingFails()
+    public void MissingSettingsDisableAnalyticsWithoutAnError()
     {
         ServiceUtils.LoadDependency<IKRVNCoreComplianceService, KRVNCoreComplianceService>();
         ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new AnalyticsService(null) });
         Analytics.TrackEvent("moo");
         VA.TrackEvent("moo", null);
-        Assert.Equal((false, 0), (Analytics.IsReady(), VA.Config.PayloadAdditions.Count));
+        Assert.False(Analytics.IsReady());
+        Assert.Empty(VA.Config.PayloadAdditions);
     }
 
-    /// <summary>They are about the installation, the login, two visits, and three about where the player comes from.</summary>
-    private static bool HasFirstStartAllAnswers() => UploadLog.Read().Length == 7;
+    /// <summary>
+    /// The first start uploads one event about the installation, one about the login, two about the session and three about attribution.
+    /// </summary>
+    private static bool AreFirstUploadsFinished() => UploadLog.Read().Length == 7;
 
-    private HeadlessHost Start(DateTimeOffset? now)
+    private HeadlessHost CreateHost(DateTimeOffset? now)
     {
         var host = new HeadlessHost(dataFolder: _folder);
         host.Now = now ?? host.Now;
-        WebGateway.Handler = _road = new Road(_world);
+        _connection = new CollectorConnection(_backend);
+        WebGateway.Handler = _connection;
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
         return host;
     }
 
-    private void Begin(bool isHeld = false)
+    private void StartGame(bool isBlockedByAgeGate = false)
     {
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
         ContextBuilder.Create().BeginContext("AnalyticsService")
             .PutData("ApplicationId", "farm")
             .PutData("BufferType", BufferType.AsyncThreadSqlite)
             .PutData("WorkerThreadFpsFrequency", 240)
-            .PutData("RevokeEventPersistence", _revoked)
+            .PutData("RevokeEventPersistence", _resendDates)
             .PutData("AppsFlyerDevKey", "key")
             .PutData("AppsFlyerCustomEventTokenMap", new Dictionary<string, string> { ["event-tutorial-complete"] = "Done" });
         ServiceUtils.LoadDependency<IKRVNCoreComplianceService, KRVNCoreComplianceService>();
         ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new AnalyticsService(null) });
-        ServiceLocator.Instance.LoadServices(new() { [typeof(IComplianceService)] = new GrownUps { IsHeld = isHeld } });
+        ServiceLocator.Instance.LoadServices(
+            new() { [typeof(IComplianceService)] = new FakeComplianceService { IsBlockedByAgeGate = isBlockedByAgeGate } });
         _host.RunFrames(3);
     }
 
-    /// <summary>Closes the game and starts it again. An answer that is still on its way then would let an event come twice.</summary>
-    private void BeginAgain(bool isHeld = false, bool isKilled = false)
+    /// <summary>Restarts the game after all responses have arrived. Otherwise, an event could be sent twice.</summary>
+    private void RestartGame(bool isBlockedByAgeGate = false, bool isKilled = false)
     {
-        _road.Close();
-        Await(() => UploadLog.Read().Length == _road.Asked);
+        _connection.Close();
+        WaitFor(() => UploadLog.Read().Length == _connection.RequestCount);
         var now = _host.Now;
         var preferences = Path.Combine(_folder, "preferences");
-        var saved = isKilled ? AtomicFile.ReadBytes(preferences) : null;
+        var savedPreferences = isKilled ? AtomicFile.ReadBytes(preferences) : null;
         _host.Dispose();
-        if (saved != null)
+        if (savedPreferences != null)
         {
-            File.WriteAllBytes(preferences, saved);
+            File.WriteAllBytes(preferences, savedPreferences);
         }
 
-        _host = Start(now);
-        Begin(isHeld);
+        _host = CreateHost(now);
+        StartGame(isBlockedByAgeGate);
     }
 
-    private void Await(Func<bool> hasHappened)
+    private void WaitFor(Func<bool> condition)
     {
-        for (var watch = Stopwatch.StartNew(); !hasHappened() && watch.Elapsed < TimeSpan.FromSeconds(20);)
+        var stopwatch = Stopwatch.StartNew();
+        while (!condition() && stopwatch.Elapsed < TimeSpan.FromSeconds(20))
         {
             _host.RunFrames();
             Thread.Sleep(1);
         }
 
-        Assert.True(hasHappened(), string.Join(' ', Arrived));
+        Assert.True(condition(), string.Join(' ', CollectedEvents));
     }
 
-    /// <summary>The way to the collector. What comes to it when it is closed stays with the player until his next start.</summary>
-    private sealed class Road(BackendState world) : DelegatingHandler(world.CreateHandler())
+    /// <summary>
+    /// Connects the game with the collector. After it is closed, requests fail and their events are sent at the next start.
+    /// </summary>
+    private sealed class CollectorConnection(BackendState backend) : DelegatingHandler(backend.CreateHandler())
     {
         private readonly Lock _gate = new();
         private bool _isClosed;
 
-        public int Asked { get; private set; }
+        public int RequestCount { get; private set; }
 
         public void Close()
         {
@@ -305,8 +330,13 @@ public sealed class AnalyticsTests : IDisposable
         {
             lock (_gate)
             {
-                Asked++;
-                return _isClosed ? throw new HttpRequestException("The road is closed.") : base.SendAsync(request, cancellationToken);
+                RequestCount++;
+                if (_isClosed)
+                {
+                    throw new HttpRequestException("The connection is closed.");
+                }
+
+                return base.SendAsync(request, cancellationToken);
             }
         }
     }

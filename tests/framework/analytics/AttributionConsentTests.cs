@@ -15,16 +15,16 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>What the attribution provider is told of the player's consents before it starts.</summary>
+/// <summary>Tests which consents are reported to the attribution provider before it starts.</summary>
 public sealed class AttributionConsentTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly ConsoleLines _console = new();
-    private readonly List<object> _told = [];
+    private readonly ConsoleLog _console = new();
+    private readonly List<object> _reportedConsents = [];
 
-    public AttributionConsentTests() => PlatformServices.Attribution = Scripted<IAttribution>.As((operation, values) =>
+    public AttributionConsentTests() => PlatformServices.Attribution = ScriptedFake<IAttribution>.CreateInstance((operation, values) =>
     {
-        _told.Add(operation == nameof(IAttribution.SetConsent) ? values[0]! : string.Join(' ', (string[])values[0]!));
+        _reportedConsents.Add(operation == nameof(IAttribution.SetConsent) ? values[0]! : string.Join(' ', (string[])values[0]!));
         return null;
     });
 
@@ -35,11 +35,11 @@ public sealed class AttributionConsentTests : IDisposable
     [InlineData("protected", true, false)]
     [InlineData("unknown", true, false)]
     [InlineData("not asked", null, null)]
-    public void EuropeansHaveAgreedToNothing(string player, bool? isProtected, bool? hasAgreed)
+    public void EuropeanPlayersAreReportedWithoutConsent(string player, bool? isProtected, bool? hasAgreed)
     {
-        var settings = new SettingsKeeper(player == "unknown" ? null : new PlayerSettings(player != "not asked", player == "protected"));
-        Assert.True(Begin(settings, settings.Arrive));
-        Assert.Equal(isProtected == null ? [] : [new AttributionConsent(isProtected, hasAgreed, hasAgreed, null)], _told);
+        var settings = new FakeSettingsAdapter(player == "unknown" ? null : new FakeUAConfig(player != "not asked", player == "protected"));
+        Assert.True(InitializeConsent(settings, settings.DeliverSettings));
+        Assert.Equal(isProtected == null ? [] : [new AttributionConsent(isProtected, hasAgreed, hasAgreed, null)], _reportedConsents);
     }
 
     [Theory]
@@ -47,43 +47,45 @@ public sealed class AttributionConsentTests : IDisposable
     [InlineData(true, false, ConsentStatus.Accept, "")]
     [InlineData(false, true, ConsentStatus.Deny, "")]
     [InlineData(false, false, ConsentStatus.Deny, null)]
-    public void WhoForbidsTheSaleOfHisDataKeepsThemFromAllPartners(bool isProtected, bool wasProtected, ConsentStatus consent, string? expected)
+    public void ForbiddingTheSaleOfDataBlocksAllPartners(bool isProtected, bool wasProtected, ConsentStatus consent, string? expected)
     {
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        var sale = new ConsentKeeper { IsApplicable = isProtected, WasApplicable = wasProtected, Consent = consent };
-        Assert.True(Begin(sale, sale.Resolve));
-        Assert.Equal(expected == null ? [] : [expected], _told);
-        Assert.Equal(expected == "all", _console.All.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
+        var sale = new FakeConsentAdapter { IsApplicable = isProtected, WasApplicable = wasProtected, Consent = consent };
+        Assert.True(InitializeConsent(sale, sale.Resolve));
+        Assert.Equal(expected == null ? [] : [expected], _reportedConsents);
+        Assert.Equal(
+            expected == "all",
+            _console.Lines.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
     }
 
-    /// <summary>The dialog promises it. Where it is shown, the law may have come to apply only after the start.</summary>
+    /// <summary>The dialog promises that the choice applies at once. The law may start to apply only after the game has started.</summary>
     [Theory]
     [InlineData(true, "all", "", "all")]
     [InlineData(false, "", "all")]
-    public void WhoForbidsTheSaleWhileHePlaysNeedNotStartAnew(bool isProtectedFromTheStart, params string[] expected)
+    public void ForbiddingTheSaleOfDataAppliesWithoutARestart(bool isProtectedFromTheStart, params string[] expected)
     {
-        var sale = new ConsentKeeper { IsApplicable = isProtectedFromTheStart };
-        Begin(sale, () =>
+        var sale = new FakeConsentAdapter { IsApplicable = isProtectedFromTheStart };
+        InitializeConsent(sale, () =>
         {
-            sale.Change(ConsentStatus.Deny);
-            Assert.Empty(_told);
+            sale.ChangeConsent(ConsentStatus.Deny);
+            Assert.Empty(_reportedConsents);
             sale.Resolve();
         });
-        sale.Change(ConsentStatus.Accept);
-        sale.Change(ConsentStatus.Deny);
-        Assert.Equal(expected, _told);
+        sale.ChangeConsent(ConsentStatus.Accept);
+        sale.ChangeConsent(ConsentStatus.Deny);
+        Assert.Equal(expected, _reportedConsents);
     }
 
     [Fact]
-    public void NobodyIsToldOfAPlayerBeforeHisAgeAndHisConsentsAreKnown()
+    public void AttributionStartsOnlyAfterTheAgeGateAndTheConsents()
     {
-        var told = new List<string>();
-        PlatformServices.Attribution = Scripted<IAttribution>.As((operation, _) =>
+        var operations = new List<string>();
+        PlatformServices.Attribution = ScriptedFake<IAttribution>.CreateInstance((operation, _) =>
         {
-            told.Add(operation);
+            operations.Add(operation);
             return operation == nameof(IAttribution.GetId) ? "" : null;
         });
-        var gate = new GrownUps(new ConsentKeeper { IsApplicable = true }) { IsHeld = true };
+        var complianceService = new FakeComplianceService(new FakeConsentAdapter { IsApplicable = true }) { IsBlockedByAgeGate = true };
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
         ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm").PutData("AppsFlyerDevKey", "key");
         ServiceUtils.LoadMissingServices(
@@ -91,25 +93,26 @@ public sealed class AttributionConsentTests : IDisposable
             (typeof(IUserService), static () => new UserService()),
             (typeof(IKRVNCoreComplianceService), static () => new KRVNCoreComplianceService()),
             (typeof(IAnalyticsService), static () => new AnalyticsService(null)),
-            (typeof(IComplianceService), () => gate));
+            (typeof(IComplianceService), () => complianceService));
         _host.Run(1);
-        Assert.DoesNotContain(nameof(IAttribution.Initialize), told);
+        Assert.DoesNotContain(nameof(IAttribution.Initialize), operations);
         Assert.NotEqual(PlatformServices.AdvertisingId.Value, VA.Config.IDFA);
 
-        gate.Pass();
+        complianceService.PassAgeGate();
         _host.Run(1);
-        Assert.Contains(nameof(IAttribution.Initialize), told);
-        Assert.DoesNotContain(nameof(IAttribution.Start), told);
+        Assert.Contains(nameof(IAttribution.Initialize), operations);
+        Assert.DoesNotContain(nameof(IAttribution.Start), operations);
         Assert.Equal(PlatformServices.AdvertisingId.Value, VA.Config.IDFA);
     }
 
-    private static bool Begin(IComplianceAdapter adapter, Action decide)
+    private static bool InitializeConsent(IComplianceAdapter adapter, Action makeDecision)
     {
-        ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new GrownUps(adapter)));
-        var (compliance, isResolved) = (new AppsflyerCompliance(), false);
+        ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new FakeComplianceService(adapter)));
+        var compliance = new AppsflyerCompliance();
+        var isResolved = false;
         compliance.WhenResolved(() => isResolved = true);
         compliance.Initialize();
-        decide();
+        makeDecision();
         return isResolved;
     }
 }

@@ -18,20 +18,20 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>The way of events from the game to the disk and to the collector.</summary>
+/// <summary>Tests the buffers that store events on the disk and send them to the collector.</summary>
 public sealed class BufferTests : NetworkTest
 {
-    private readonly Collector _collector = new();
+    private readonly FakeCollector _collector = new();
     private readonly VAConfig _config = new VAConfig().SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(2);
     private BufferThreadedSqlite _buffer;
 
     public BufferTests()
     {
         ThreadDispatcher.EnsureGlobalInstanceCreatedOnMainThread();
-        _buffer = Open();
+        _buffer = OpenBuffer();
     }
 
-    private string Database => Path.Combine(Host.DataFolder, "events.db");
+    private string DatabasePath => Path.Combine(Host.DataFolder, "events.db");
 
     public override void Dispose()
     {
@@ -40,120 +40,127 @@ public sealed class BufferTests : NetworkTest
     }
 
     [Fact]
-    public void WhatTheCollectorAcceptsLeavesTheDisk()
+    public void AcceptedEventsAreDeletedFromTheDisk()
     {
-        Send("a", "b", "c");
-        Await(() => _collector.Accepted.Count == 3);
-        Assert.Equal(["a", "b", "c"], _collector.Accepted);
-        Restart();
-        Assert.Empty(Stored());
+        SendEvents("a", "b", "c");
+        WaitFor(() => _collector.AcceptedEvents.Count == 3);
+        Assert.Equal(["a", "b", "c"], _collector.AcceptedEvents);
+        RestartBuffer();
+        Assert.Empty(ReadStoredEventNames());
     }
 
-    /// <summary>What was sent right before the end is on the disk, and goes out first after the next start's first event.</summary>
+    /// <summary>An event that was sent right before the game ends is stored, and sent before the first event of the next start.</summary>
     [Fact]
-    public void WhatWasNotAcceptedComesAgain()
+    public void EventsThatWereNotAcceptedAreSentAgain()
     {
-        _collector.Answer = static name => name == "b" ? Collector.Reply.Accepts : Collector.Reply.IsAway;
-        Send("a", "b");
-        Await(() => _collector.Asked.Count == 2);
-        Send("c");
-        Restart();
-        Assert.Equal(["a", "c"], Stored());
+        _collector.GetResponse = static name => name == "b" ? FakeCollector.Response.Accept : FakeCollector.Response.Unreachable;
+        SendEvents("a", "b");
+        WaitFor(() => _collector.ReceivedEvents.Count == 2);
+        SendEvents("c");
+        RestartBuffer();
+        Assert.Equal(["a", "c"], ReadStoredEventNames());
 
-        _collector.Asked.Clear();
-        _collector.Answer = static _ => Collector.Reply.Accepts;
+        _collector.ReceivedEvents.Clear();
+        _collector.GetResponse = static _ => FakeCollector.Response.Accept;
         Host.Run(0.1);
-        Assert.Empty(_collector.Asked);
-        Send("d");
-        Await(() => _collector.Accepted.Contains("d"));
-        Assert.Equal(["a", "c", "d"], _collector.Asked);
+        Assert.Empty(_collector.ReceivedEvents);
+        SendEvents("d");
+        WaitFor(() => _collector.AcceptedEvents.Contains("d"));
+        Assert.Equal(["a", "c", "d"], _collector.ReceivedEvents);
     }
 
     [Fact]
-    public void WhatIsToldWhileTheGameIsAwayIsWrittenDownAtOnceAndSentWhenItIsBack()
+    public void EventsDuringAPauseAreStoredAtOnceAndSentLater()
     {
         AppLifeCycleManager.Initialize();
         GameLoop.Pause();
-        for (var told = 1; told <= 3; told++)
+        for (var count = 1; count <= 3; count++)
         {
-            Send($"{told}");
-            Assert.True(SpinWait.SpinUntil(() => !_buffer.HasPendingEvents() && Count() == told, TimeSpan.FromSeconds(10)));
+            SendEvents($"{count}");
+            Assert.True(SpinWait.SpinUntil(() => !_buffer.HasPendingEvents() && CountStoredEvents() == count, TimeSpan.FromSeconds(10)));
         }
 
         GameLoop.Resume();
-        Await(() => _collector.Accepted.Count > 0);
+        WaitFor(() => _collector.AcceptedEvents.Count > 0);
     }
 
     [Fact]
-    public void WhatCannotBeDeletedAtOnceIsNotSentAgain()
+    public void AcceptedEventsThatCannotBeDeletedAreNotSentAgain()
     {
-        Restart(() => Execute("create trigger full before delete on vevent begin select raise(fail, 'The disk is full.'); end"));
-        var isRefused = false;
-        EngineConsole.MessageLogged += (text, _, _) => isRefused |= text.Contains("The disk is full.", StringComparison.Ordinal);
-        Send("a");
-        Await(() => isRefused);
-        Execute("drop trigger full");
-        Send("b");
-        Await(() => _collector.Accepted.Contains("b"));
-        Assert.Equal(["a", "b"], _collector.Accepted);
+        RestartBuffer(() => ExecuteSql("create trigger full before delete on vevent begin select raise(fail, 'The disk is full.'); end"));
+        var hasDeletionFailed = false;
+        EngineConsole.MessageLogged += (text, _, _) => hasDeletionFailed |= text.Contains("The disk is full.", StringComparison.Ordinal);
+        SendEvents("a");
+        WaitFor(() => hasDeletionFailed);
+        ExecuteSql("drop trigger full");
+        SendEvents("b");
+        WaitFor(() => _collector.AcceptedEvents.Contains("b"));
+        Assert.Equal(["a", "b"], _collector.AcceptedEvents);
     }
 
-    /// <summary>Each attempt leaves a line in the log.</summary>
+    /// <summary>Each failed attempt writes a line to the log, so the test counts these lines.</summary>
     [Fact]
-    public void WhatCannotBeWrittenIsTriedMoreAndMoreSeldom()
+    public void FailedWritesAreRetriedAtIncreasingIntervals()
     {
-        Restart(() => Execute("create trigger full before insert on vevent begin select raise(fail, 'The disk is full.'); end"));
+        RestartBuffer(() => ExecuteSql("create trigger full before insert on vevent begin select raise(fail, 'The disk is full.'); end"));
         var attempts = 0;
-        EngineConsole.MessageLogged += (text, _, _) => attempts += text.Contains("Inserting event has failed", StringComparison.Ordinal) ? 1 : 0;
-        var time = Stopwatch.StartNew();
-        Send("a");
-        Await(() => attempts == 4);
-        Assert.True(time.ElapsedMilliseconds >= 300);
-        Execute("drop trigger full");
-        Await(() => _collector.Accepted.Contains("a"));
+        EngineConsole.MessageLogged += (text, _, _) =>
+        {
+            if (text.Contains("Inserting event has failed", StringComparison.Ordinal))
+            {
+                attempts++;
+            }
+        };
+        var stopwatch = Stopwatch.StartNew();
+        SendEvents("a");
+        WaitFor(() => attempts == 4);
+        Assert.True(stopwatch.ElapsedMilliseconds >= 300);
+        ExecuteSql("drop trigger full");
+        WaitFor(() => _collector.AcceptedEvents.Contains("a"));
     }
 
-    /// <summary>Another program that writes lets nobody begin to write, and one that reads lets nobody end it.</summary>
+    /// <summary>Another program that writes prevents the start of a transaction, and another one that reads prevents its commit.</summary>
     [Theory]
     [InlineData(false, "starting")]
     [InlineData(true, "committing")]
-    public void WhatIsWrittenWhileTheDatabaseBecomesFreeIsWrittenOnce(bool isRead, string refused)
+    public void AnEventIsWrittenOnceWhenALockedDatabaseIsReleased(bool isReadLock, string failedStep)
     {
-        _collector.Answer = static _ => Collector.Reply.IsSilent;
-        var isRefused = false;
-        EngineConsole.MessageLogged += (text, _, _) => isRefused |= text.Contains($"Transaction {refused} has been failed", StringComparison.Ordinal);
-        Restart();
-        using (var other = new SqliteConnection($"Data Source={Database};Pooling=False"))
+        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        var hasTransactionFailed = false;
+        EngineConsole.MessageLogged += (text, _, _) => hasTransactionFailed |= text.Contains(
+            $"Transaction {failedStep} has been failed", StringComparison.Ordinal);
+        RestartBuffer();
+        using (var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False"))
         {
-            other.Open();
-            using var hold = other.BeginTransaction(deferred: isRead);
-            using var look = new SqliteCommand("select count(*) from sqlite_master", other, hold);
-            look.ExecuteScalar();
-            Send("a");
-            Await(() => isRefused);
+            connection.Open();
+            using var transaction = connection.BeginTransaction(deferred: isReadLock);
+            using var command = new SqliteCommand("select count(*) from sqlite_master", connection, transaction);
+            command.ExecuteScalar();
+            SendEvents("a");
+            WaitFor(() => hasTransactionFailed);
         }
 
-        Await(() => _collector.Asked.Count > 0);
-        Restart();
-        Assert.Equal(["a"], Stored());
+        WaitFor(() => _collector.ReceivedEvents.Count > 0);
+        RestartBuffer();
+        Assert.Equal(["a"], ReadStoredEventNames());
     }
 
-    /// <summary>A scanner or a backup may look at the database just when the game starts.</summary>
+    /// <summary>A virus scanner or a backup may read the database when the game starts.</summary>
     [Fact]
     public void EventsWaitWhileAnotherProgramReadsTheDatabase()
     {
         var errors = 0;
         EngineConsole.MessageLogged += (_, _, kind) => errors += kind == MessageKind.Error ? 1 : 0;
         _buffer.DestroyBuffer();
-        using (new WriteLockedFile(Database))
+        using (new WriteLockedFile(DatabasePath))
         {
-            _buffer = Open();
-            Send("a");
-            Await(() => errors >= 2);
-            Send("b");
+            _buffer = OpenBuffer();
+            SendEvents("a");
+            WaitFor(() => errors >= 2);
+            SendEvents("b");
         }
 
-        Await(() => _collector.Accepted.Count == 2);
+        WaitFor(() => _collector.AcceptedEvents.Count == 2);
     }
 
     [Fact]
@@ -161,267 +168,274 @@ public sealed class BufferTests : NetworkTest
     {
         var errors = 0;
         EngineConsole.MessageLogged += (_, _, kind) => errors += kind == MessageKind.Error ? 1 : 0;
-        Restart(() =>
+        RestartBuffer(() =>
         {
-            File.Delete(Database);
-            Directory.CreateDirectory(Database);
+            File.Delete(DatabasePath);
+            Directory.CreateDirectory(DatabasePath);
         });
-        Send("a");
-        Await(() => errors >= 2);
-        Directory.Delete(Database);
-        Send("b");
-        Await(() => _collector.Accepted.Count == 2);
+        SendEvents("a");
+        WaitFor(() => errors >= 2);
+        Directory.Delete(DatabasePath);
+        SendEvents("b");
+        WaitFor(() => _collector.AcceptedEvents.Count == 2);
     }
 
-    /// <summary>The process lives until the worker has ended, which deletes the file last.</summary>
+    /// <summary>The process ends only when the worker thread has ended, whose last step deletes the file.</summary>
     [Fact]
-    public void ALockedDatabaseHoldsUpTheEndOnlyOnce()
+    public void ALockedDatabaseDelaysTheShutdownOnlyOnce()
     {
-        _collector.Answer = static _ => Collector.Reply.IsSilent;
-        Send("a");
-        Await(() => _collector.Asked.Count == 1);
-        using var other = new SqliteConnection($"Data Source={Database};Pooling=False");
-        other.Open();
-        using var hold = other.BeginTransaction();
-        Send([.. Enumerable.Range(0, 20).Select(static i => $"{i}")]);
+        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        SendEvents("a");
+        WaitFor(() => _collector.ReceivedEvents.Count == 1);
+        using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
+        connection.Open();
+        using var transaction = connection.BeginTransaction();
+        SendEvents([.. Enumerable.Range(0, 20).Select(static i => $"{i}")]);
         _buffer.DeleteDatabaseOnClose();
         _buffer.DestroyBuffer();
-        Assert.True(SpinWait.SpinUntil(() => !File.Exists(Database), TimeSpan.FromSeconds(10)));
+        Assert.True(SpinWait.SpinUntil(() => !File.Exists(DatabasePath), TimeSpan.FromSeconds(10)));
     }
 
     [Fact]
-    public void ADamagedPageCostsOnlyTheEventsOnIt()
+    public void ADamagedPageLosesOnlyItsOwnEvents()
     {
-        _collector.Answer = static _ => Collector.Reply.IsSilent;
-        Send([.. Enumerable.Range(0, 300).Select(static i => $"{i}")]);
-        Await(() => _collector.Asked.Contains("0"));
-        Restart(() =>
+        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        SendEvents([.. Enumerable.Range(0, 300).Select(static i => $"{i}")]);
+        WaitFor(() => _collector.ReceivedEvents.Contains("0"));
+        RestartBuffer(() =>
         {
-            using var file = File.OpenWrite(Database);
+            using var file = File.OpenWrite(DatabasePath);
             file.Position = file.Length / 2 / 4096 * 4096;
             file.Write(new byte[4096]);
         });
-        Send("new");
-        Await(() => _collector.Asked.Count > 2);
-        Restart();
-        var left = Stored();
-        Assert.Equal(["0", "299", "new"], [left[0], .. left[^2..]]);
+        SendEvents("new");
+        WaitFor(() => _collector.ReceivedEvents.Count > 2);
+        RestartBuffer();
+        var remaining = ReadStoredEventNames();
+        Assert.Equal(["0", "299", "new"], [remaining[0], .. remaining[^2..]]);
     }
 
-    /// <summary>A batch holds two events here.</summary>
+    /// <summary>In these tests, a batch contains two events.</summary>
     [Theory]
-    [InlineData("Refuses", true)]
-    [InlineData("IsAway", false)]
-    [InlineData("Throws", false)]
-    public void OnlyEventsThatTheCollectorItselfRefusesLetOthersPass(string reply, bool arePassed)
+    [InlineData("Reject", true)]
+    [InlineData("Unreachable", false)]
+    [InlineData("Throw", false)]
+    public void OnlyRejectedEventsLetLaterOnesPass(string response, bool areLaterEventsSent)
     {
-        _collector.Answer = name => name is "a" or "b" ? Enum.Parse<Collector.Reply>(reply) : Collector.Reply.Accepts;
-        Send("a", "b", "c");
-        Await(() => _collector.Asked.Count >= 3);
-        Assert.Equal(arePassed ? "c" : "a", _collector.Asked[2]);
+        _collector.GetResponse = name => name is "a" or "b" ? Enum.Parse<FakeCollector.Response>(response) : FakeCollector.Response.Accept;
+        SendEvents("a", "b", "c");
+        WaitFor(() => _collector.ReceivedEvents.Count >= 3);
+        Assert.Equal(areLaterEventsSent ? "c" : "a", _collector.ReceivedEvents[2]);
     }
 
     [Fact]
-    public void WhatTheCollectorHasRefusedComesAgainAfterTheOthers()
+    public void RejectedEventsAreSentAgainAfterTheOthers()
     {
-        _collector.Answer = name => name == "a" && !_collector.Accepted.Contains("b") ? Collector.Reply.Refuses : Collector.Reply.Accepts;
-        Send("a");
-        Await(() => _collector.Asked.Count == 1);
-        Send("b");
-        Await(() => _collector.Accepted.Count == 2);
-        Assert.Equal(["a", "b", "a"], _collector.Asked);
+        _collector.GetResponse = name => name == "a" && !_collector.AcceptedEvents.Contains("b")
+            ? FakeCollector.Response.Reject
+            : FakeCollector.Response.Accept;
+        SendEvents("a");
+        WaitFor(() => _collector.ReceivedEvents.Count == 1);
+        SendEvents("b");
+        WaitFor(() => _collector.AcceptedEvents.Count == 2);
+        Assert.Equal(["a", "b", "a"], _collector.ReceivedEvents);
     }
 
     [Fact]
-    public void AnEventThatCannotBeReadStaysAndStopsNoOther()
+    public void AnUnreadableEventDoesNotBlockOthers()
     {
-        Restart(() => Execute("insert into vevent (data) values ('moo'), ('moo'), ('moo')"));
-        Send("a");
-        Await(() => _collector.Accepted.Count == 1);
-        Restart();
-        Assert.Equal(3, Stored().Length);
+        RestartBuffer(() => ExecuteSql("insert into vevent (data) values ('moo'), ('moo'), ('moo')"));
+        SendEvents("a");
+        WaitFor(() => _collector.AcceptedEvents.Count == 1);
+        RestartBuffer();
+        Assert.Equal(3, ReadStoredEventNames().Length);
     }
 
     [Fact]
-    public void ADamagedDatabaseIsPutAside()
+    public void ADamagedDatabaseIsRenamed()
     {
-        Restart(() => File.WriteAllText(Database, new string('x', 9000)));
-        Send("a");
-        Await(() => _collector.Accepted.Count == 1);
-        Assert.True(File.Exists(Database + ".damaged"));
+        RestartBuffer(() => File.WriteAllText(DatabasePath, new string('x', 9000)));
+        SendEvents("a");
+        WaitFor(() => _collector.AcceptedEvents.Count == 1);
+        Assert.True(File.Exists(DatabasePath + ".damaged"));
     }
 
     [Fact]
-    public void NothingOfAnEventCanBeReadOnTheDisk()
+    public void EventsAreEncryptedOnTheDisk()
     {
-        _collector.Answer = static _ => Collector.Reply.IsSilent;
-        Send("tomato");
-        Await(() => _collector.Asked.Count == 1);
-        Restart();
-        Assert.Equal(["tomato"], Stored());
-        Assert.DoesNotContain("tomato", AtomicFile.ReadText(Database), StringComparison.Ordinal);
+        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        SendEvents("tomato");
+        WaitFor(() => _collector.ReceivedEvents.Count == 1);
+        RestartBuffer();
+        Assert.Equal(["tomato"], ReadStoredEventNames());
+        Assert.DoesNotContain("tomato", AtomicFile.ReadText(DatabasePath), StringComparison.Ordinal);
     }
 
-    /// <summary>The old file holds lines of any length, empty ones, and events that are none.</summary>
+    /// <summary>The old file contains long lines, empty lines and lines that are not events.</summary>
     [Theory]
     [InlineData(3, -1, true)]
     [InlineData(250, -1, true)]
     [InlineData(250, 120, false)]
-    public void EventsOfOldVersionsAreTakenOver(int count, int damaged, bool isDoneAtOnce)
+    public void EventsOfOldVersionsAreImported(int count, int damagedIndex, bool isImportedAtOnce)
     {
         var file = Path.Combine(Host.DataFolder, "events");
         using (var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV))
         {
-            var lines = Enumerable.Range(0, count).Select(i => i == damaged ? "moo" : converter.Encrypt(Named(i == 1 ? new string('x', 3000) : $"{i}").ToJson()));
-            Restart(() => File.WriteAllText(file, string.Join('\n', lines.Append("").Append(converter.Encrypt("null")).Append(" "))));
+            var lines = Enumerable.Range(0, count).Select(
+                i => i == damagedIndex ? "moo" : converter.Encrypt(CreateEvent(GetName(i)).ToJson()));
+            RestartBuffer(() => File.WriteAllText(file, string.Join('\n', lines.Append("").Append(converter.Encrypt("null")).Append(" "))));
         }
 
-        _collector.Answer = static _ => Collector.Reply.IsSilent;
-        Send("new");
-        Await(() => _collector.Asked.Count > 0);
-        Assert.Equal(isDoneAtOnce, new FileInfo(file).Length == 0);
-        Restart();
-        Send("newer");
-        Await(() => _collector.Asked.Count > 2);
+        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
+        SendEvents("new");
+        WaitFor(() => _collector.ReceivedEvents.Count > 0);
+        Assert.Equal(isImportedAtOnce, new FileInfo(file).Length == 0);
+        RestartBuffer();
+        SendEvents("newer");
+        WaitFor(() => _collector.ReceivedEvents.Count > 2);
         Assert.Equal(0, new FileInfo(file).Length);
-        Restart();
+        RestartBuffer();
 
-        // Each once, the last ones first.
-        var expected = Enumerable.Range(0, count).Reverse().Where(i => i != damaged).Select(static i => i == 1 ? new string('x', 3000) : $"{i}").ToList();
-        Assert.Equal(expected, Stored().Where(static name => !name.StartsWith("new", StringComparison.Ordinal)));
+        // Each event is stored once, the latest first.
+        var expected = Enumerable.Range(0, count).Reverse().Where(i => i != damagedIndex).Select(GetName).ToList();
+        Assert.Equal(expected, ReadStoredEventNames().Where(static name => !name.StartsWith("new", StringComparison.Ordinal)));
+
+        // The second event has a long name.
+        static string GetName(int index) => index == 1 ? new string('x', 3000) : $"{index}";
     }
 
     [Fact]
-    public void AnOldFileInUseIsTakenOverAtTheNextStart()
+    public void AnOldFileInUseIsImportedAtTheNextStart()
     {
         var file = Path.Combine(Host.DataFolder, "events");
-        EventFile.Write(file, [Named("old")]);
+        EventFile.Write(file, [CreateEvent("old")]);
         using (new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
-            Restart();
-            Send("a");
-            Await(() => _collector.Accepted.Count == 1);
+            RestartBuffer();
+            SendEvents("a");
+            WaitFor(() => _collector.AcceptedEvents.Count == 1);
         }
 
-        Restart();
-        Send("b");
-        Await(() => _collector.Accepted.Contains("old"));
+        RestartBuffer();
+        SendEvents("b");
+        WaitFor(() => _collector.AcceptedEvents.Contains("old"));
     }
 
     [Fact]
-    public void TheSimplestBufferSendsOneByOneAndKeepsTheRest()
+    public void TheSynchronousBufferStoresUnsentEvents()
     {
-        _collector.Answer = static _ => Collector.Reply.IsSilent;
+        _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
         var buffer = new BufferSync("simple", _config, null!, _collector);
         foreach (var name in (string[])["a", "b"])
         {
-            buffer.Send(Named(name));
+            buffer.Send(CreateEvent(name));
         }
 
         File.AppendAllText(Path.Combine(Host.DataFolder, "simple"), "moo\n");
-        _collector.Answer = static _ => Collector.Reply.Accepts;
+        _collector.GetResponse = static _ => FakeCollector.Response.Accept;
         buffer = new BufferSync("simple", _config, null!, _collector);
-        Assert.Equal(["a", "a", "b"], _collector.Asked);
+        Assert.Equal(["a", "a", "b"], _collector.ReceivedEvents);
         Assert.False(buffer.HasPendingEvents());
         Assert.Equal(0, new FileInfo(Path.Combine(Host.DataFolder, "simple")).Length);
     }
 
-    /// <summary>Each of the older buffers sends one event after the other, keeps the rest in its file, and goes on past a damaged line.</summary>
+    /// <summary>These buffers send one event at a time, store the others in a file and skip damaged lines.</summary>
     [Theory]
     [InlineData(BufferType.Async)]
     [InlineData(BufferType.AsyncThreadOptimized)]
     [InlineData(BufferType.AsyncThreadOptimized_WithTAVRU4275Fix)]
-    public void TheOlderBuffersKeepWhatIsNotAccepted(BufferType type)
+    public void OlderBuffersStoreEventsThatWereNotAccepted(BufferType type)
     {
         ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
         var scene = SceneObject.Create("Events").Add<SceneAdapter>();
         var file = Path.Combine(Host.DataFolder, "older");
-        IBuffer Begin() => BufferFactory.Create("older", _config.SetBufferType(type), scene, _collector);
+        IBuffer CreateBuffer() => BufferFactory.Create("older", _config.SetBufferType(type), scene, _collector);
 
-        _collector.Answer = static name => name == "a" ? Collector.Reply.Accepts : Collector.Reply.IsAway;
-        var buffer = Begin();
+        _collector.GetResponse = static name => name == "a" ? FakeCollector.Response.Accept : FakeCollector.Response.Unreachable;
+        var buffer = CreateBuffer();
         foreach (var name in (string[])["a", "b", "c"])
         {
-            buffer.Send(Named(name));
+            buffer.Send(CreateEvent(name));
         }
 
-        Await(() => _collector.Asked.Contains("b"));
-        buffer.Send(Named("late"));
+        WaitFor(() => _collector.ReceivedEvents.Contains("b"));
+        buffer.Send(CreateEvent("late"));
         buffer.DestroyBuffer();
         Assert.Equal(["b", "c", "late"], EventFile.Read(file).Select(static ev => ev.d!["ev"]));
         Assert.Equal("0", EventFile.Read(file)[0].p!["o"]);
 
         File.WriteAllText(file, "moo\n" + File.ReadAllText(file));
-        _collector.Answer = static _ => Collector.Reply.Accepts;
-        buffer = Begin();
+        _collector.GetResponse = static _ => FakeCollector.Response.Accept;
+        buffer = CreateBuffer();
         buffer.KickQueue();
-        Await(() => _collector.Accepted.Count == 4 && !buffer.HasPendingEvents());
+        WaitFor(() => _collector.AcceptedEvents.Count == 4 && !buffer.HasPendingEvents());
         buffer.DestroyBuffer();
-        Assert.Equal(["a", "b", "c", "late"], _collector.Accepted);
+        Assert.Equal(["a", "b", "c", "late"], _collector.AcceptedEvents);
         Assert.Equal(0, new FileInfo(file).Length);
     }
 
     [Fact]
-    public void OldEventsOfAssetsAreDroppedOnce()
+    public void OldAssetEventsAreDroppedOnce()
     {
         ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
         var scene = SceneObject.Create("Events").Add<SceneAdapter>();
         var file = Path.Combine(Host.DataFolder, "older");
-        var flood = Named("asset_bundle_download");
-        flood.d!["app_version"] = "8.3.1";
-        foreach (var left in (string[][])[["tap"], ["asset_bundle_download", "tap"]])
+        var assetEvent = CreateEvent("asset_bundle_download");
+        assetEvent.d!["app_version"] = "8.3.1";
+        foreach (var remaining in (string[][])[["tap"], ["asset_bundle_download", "tap"]])
         {
-            EventFile.Write(file, [flood, Named("tap")]);
+            EventFile.Write(file, [assetEvent, CreateEvent("tap")]);
             new BufferAsyncThreadOptimizedWithTAVRU4275Fix("older", _config, scene, _collector).DestroyBuffer();
-            Assert.Equal(left, EventFile.Read(file).Select(static ev => ev.d!["ev"]));
+            Assert.Equal(remaining, EventFile.Read(file).Select(static ev => ev.d!["ev"]));
         }
     }
 
-    private static Event Named(string name) => new() { e = "c", d = new() { ["ev"] = name }, p = [] };
+    private static Event CreateEvent(string name) => new() { e = "c", d = new() { ["ev"] = name }, p = [] };
 
-    private BufferThreadedSqlite Open()
+    private BufferThreadedSqlite OpenBuffer()
     {
         var buffer = new BufferThreadedSqlite("events", _config, _collector);
         buffer.KickQueue();
         return buffer;
     }
 
-    private void Restart(Action? meanwhile = null)
+    private void RestartBuffer(Action? whileClosed = null)
     {
         _buffer.DestroyBuffer();
-        meanwhile?.Invoke();
-        _buffer = Open();
+        whileClosed?.Invoke();
+        _buffer = OpenBuffer();
     }
 
-    private void Send(params string[] names)
+    private void SendEvents(params string[] names)
     {
         foreach (var name in names)
         {
-            _buffer.Send(Named(name));
+            _buffer.Send(CreateEvent(name));
         }
     }
 
-    /// <summary>The names of the stored events; "?" for what is none.</summary>
-    private string[] Stored()
+    /// <summary>Returns the names of the stored events, with "?" for data that is not an event.</summary>
+    private string[] ReadStoredEventNames()
     {
-        using var storage = new VBufferStorageSqlite(Database, EventEncryption.Key, EventEncryption.IV);
+        using var storage = new VBufferStorageSqlite(DatabasePath, EventEncryption.Key, EventEncryption.IV);
         Assert.True(storage.Initialize());
         var names = new List<string>();
-        storage.QueryRead("select * from vevent order by vevent_id", null, row => names.Add(storage.UnserializeEvent(row.GetString(1))?.d!["ev"] ?? "?"));
+        storage.QueryRead(
+            "select * from vevent order by vevent_id", null, row => names.Add(storage.UnserializeEvent(row.GetString(1))?.d!["ev"] ?? "?"));
         return [.. names];
     }
 
-    private long Count()
+    private long CountStoredEvents()
     {
-        using var connection = new SqliteConnection($"Data Source={Database};Pooling=False");
+        using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
         connection.Open();
         using var command = new SqliteCommand("select count(*) from vevent", connection);
         return (long)command.ExecuteScalar()!;
     }
 
-    private void Execute(string sql)
+    private void ExecuteSql(string sql)
     {
-        using var connection = new SqliteConnection($"Data Source={Database};Pooling=False");
+        using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
         connection.Open();
         using var command = connection.CreateCommand();
         command.CommandText = sql;

@@ -6,21 +6,26 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>What is sent of an event.</summary>
+/// <summary>Tests the contents of analytics events and the data that is stored for them.</summary>
 public sealed class EventTests : IDisposable
 {
     private readonly HeadlessHost _host = new() { Now = DateTimeOffset.FromUnixTimeSeconds(1_700_000_000) };
-    private readonly ConsoleLines _console = new();
-    private readonly VAConfig _config = new VAConfig().SetApplicationId("farm").SetUserId("ann").SetApplicationVersion("1.2").SetIDFA("ad").SetIDFV("maker");
+    private readonly ConsoleLog _console = new();
+    private readonly VAConfig _config = new VAConfig()
+        .SetApplicationId("farm")
+        .SetUserId("ann")
+        .SetApplicationVersion("1.2")
+        .SetIDFA("ad")
+        .SetIDFV("maker");
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void AnEventTellsTheCallersValuesFirstAndTheMappingLast()
+    public void CallerValuesTakePrecedenceOverAdditions()
     {
         _config.AddToPayload("gold", static () => "7").AddToPayload("level", static () => "2");
         var payload = new Dictionary<string, string?> { ["menu"] = "shop", ["gold"] = "own", ["date"] = "2023-11-14T22:13:20Z" };
-        var json = Create(EventType.Revenue, payload, null, 199, new SKUGemMappingBuilder().SetProduct("pack", 1).Build()).ToJson();
+        var json = CreateEvent(EventType.Revenue, payload, null, 199, new SKUGemMappingBuilder().SetProduct("pack", 1).Build()).ToJson();
         Assert.Equal(
             """{"t":1700000000,"u":"ann","a":"farm","e":"r","s":{"i":"1","st":"0"},"d":{"amount":"199","app_version":"1.2"},"""
             + """
@@ -29,31 +34,31 @@ public sealed class EventTests : IDisposable
             json);
         Assert.Equal(json, Event.FromJson(json)!.ToJson());
         Assert.Equal("2", payload["level"]);
-        Assert.Single(_console.All, static line => line.Contains("Key collusion on key: gold.", StringComparison.Ordinal));
+        Assert.Single(_console.Lines, static line => line.Contains("Key collusion on key: gold.", StringComparison.Ordinal));
     }
 
     [Fact]
-    public void AnInstallationTellsOfTheDeviceAndHasNoPayload() => Assert.Matches(
+    public void AnInstallationEventDescribesTheDeviceWithoutAPayload() => Assert.Matches(
         new Regex("""^\{"t":\d+,.*"e":"i",.*"d":\{"idfa_gaid":"ad","idfv":"maker","device":"[^"]+","os":"[^"]+","app_version":"1.2","tz":"-?\d\d:\d\d:\d\d"\},"p":null\}$"""),
-        Create(EventType.Install, null, null).ToJson());
+        CreateEvent(EventType.Install, null, null).ToJson());
 
     [Theory]
     [InlineData("o")]
     [InlineData("t")]
-    public void TheNamesOfItsOwnValuesAreReserved(string name) =>
-        Assert.Throws<ArgumentException>(() => Create(EventType.Event, new Dictionary<string, string?> { [name] = "mine" }, "moo"));
+    public void ReservedPayloadNamesAreRefused(string name) =>
+        Assert.Throws<ArgumentException>(() => CreateEvent(EventType.Event, new Dictionary<string, string?> { [name] = "mine" }, "moo"));
 
     [Fact]
-    public void ACopyStaysAsItWas()
+    public void ACopyDoesNotChangeWithTheOriginal()
     {
-        var made = Create(EventType.Event, new Dictionary<string, string?>(), "moo");
-        var copy = made.Copy();
-        made.p!["late"] = "1";
+        var original = CreateEvent(EventType.Event, new Dictionary<string, string?>(), "moo");
+        var copy = original.Copy();
+        original.p!["late"] = "1";
         Assert.False(copy.p!.ContainsKey("late"));
     }
 
     [Fact]
-    public void ShortAbsencesContinueAVisit()
+    public void ShortAbsencesContinueTheSession()
     {
         var store = new DictionaryFile("visits");
         var first = new Session(store);
@@ -68,22 +73,23 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void AStoreThatWasChangedFromOutsideIsEmpty()
+    public void ATamperedStoreIsReadAsEmpty()
     {
         var store = new DictionaryFile("values");
-        store.SetBool("installSent", true, true);
-        store.SetFloat("half", 0.5f, true);
-        Assert.Equal((true, 0.5f), (new DictionaryFile("values").GetBool("installSent", false), new DictionaryFile("values").GetFloat("half", 0)));
+        store.SetBool("installSent", true, persist: true);
+        store.SetFloat("half", 0.5f, persist: true);
+        Assert.True(new DictionaryFile("values").GetBool("installSent", false));
+        Assert.Equal(0.5f, new DictionaryFile("values").GetFloat("half", 0));
         Assert.Equal(
             ["values", "values.signature", "values.signature.tmp", "values.tmp"],
             Directory.GetFiles(_host.DataFolder, "values*").Select(Path.GetFileName).Order(StringComparer.Ordinal));
 
         var other = new DictionaryFile("others");
-        other.SetBool("installSent", false, true);
-        File.Copy(Path.Combine(_host.DataFolder, "others"), Path.Combine(_host.DataFolder, "values"), true);
+        other.SetBool("installSent", false, persist: true);
+        File.Copy(Path.Combine(_host.DataFolder, "others"), Path.Combine(_host.DataFolder, "values"), overwrite: true);
         Assert.False(new DictionaryFile("values").HasKey("installSent"));
     }
 
-    private Event Create(EventType type, IDictionary<string, string?>? payload, string? name, int amount = 0, SKUGemMapping? mapping = null) =>
+    private Event CreateEvent(EventType type, IDictionary<string, string?>? payload, string? name, int amount = 0, SKUGemMapping? mapping = null) =>
         EventFactory.CreateEvent(new Session(new DictionaryFile("visits")), type, payload, name, amount, _config, mapping);
 }

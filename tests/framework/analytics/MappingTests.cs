@@ -4,29 +4,29 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>What an event about revenue tells of the product.</summary>
+/// <summary>Tests how revenue events describe the sold product.</summary>
 public sealed class MappingTests
 {
     [Fact]
-    public void OnlyWhatAProductContainsIsWritten()
+    public void EmptyPartsOfAMappingAreNotWritten()
     {
         Assert.Equal(
             """{"product_id":"pack","amount":5,"items":null}""",
-            Write(static builder => builder.BeginEvent().End().BeginSeasonPass()));
+            Serialize(static builder => builder.BeginEvent().End().BeginSeasonPass()));
         Assert.Equal(
             """{"product_id":"pack","amount":5,"items":[{"type":"seed","amount":2}],"offer":{"currency":null,"type":"spring","items":null}"""
             + ""","event":{"items":[{"item_id":"fair","type":"ticket","amount":1}]}}""",
-            Write(static builder => builder.AddItem("seed", 2).BeginOffer().SetType("spring").End().BeginEvent().AddItem("fair", "ticket", 1)));
+            Serialize(static builder => builder.AddItem("seed", 2).BeginOffer().SetType("spring").End().BeginEvent().AddItem("fair", "ticket", 1)));
     }
 
     [Theory]
     [InlineData("", "spring", "Validation failed: Product Id is mandatory")]
     [InlineData("pack", null, "Validation failed: Type is mandatory.")]
-    public void WhatIsMissingIsNamed(string product, string? type, string message) => Assert.Equal(
+    public void MissingValuesAreNamedInTheError(string product, string? type, string message) => Assert.Equal(
         message,
         Assert.Throws<InvalidOperationException>(() => new SKUGemMappingBuilder().SetProduct(product, 1).BeginOffer().SetType(type).End().Build()).Message);
 
-    private static string Write(Action<SKUGemMappingBuilder> fill)
+    private static string Serialize(Action<SKUGemMappingBuilder> fill)
     {
         var builder = new SKUGemMappingBuilder().SetProduct("pack", 5);
         fill(builder);

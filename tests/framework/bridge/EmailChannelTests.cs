@@ -6,33 +6,34 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
-public sealed class EmailChannelTests : BridgeTest
+public sealed class EmailChannelTests : BackendTest
 {
-    private const string Address = "ada@farm.example";
+    private const string EmailAddress = "ada@farm.example";
 
     private static QApiService Api => (QApiService)ServiceUtils.LoadDependency<IQApiService, QApiService>();
 
     [Fact]
-    public void WhoSaysWhatLettersHeWantsIsHeard()
+    public void TheEmailAddressAndTheChoiceAreStored()
     {
-        var token = Await(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync())!;
-        var qid = Await(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync())!;
-        var kept = Await(Api.PutMessagingChannelEmailAsync(App, qid, new(Address), token)).Data!;
-        Assert.Equal((Address, qid), (kept.Email, $"{kept.Qid}"));
-        Assert.NotNull(Await(Api.PostMessagingChannelEmailConsentV2Async(App, qid, new(Address), token)).Data);
-        var choice = Assert.Single(Await(Api.PostMessagingChannelEmailOptOutsAsync(App, qid, new(App, true), token)).Data!.Apps!);
+        var token = WaitFor(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync())!;
+        var qid = WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync())!;
+        var stored = WaitFor(Api.PutMessagingChannelEmailAsync(AppId, qid, new(EmailAddress), token)).Data!;
+        Assert.Equal(EmailAddress, stored.Email);
+        Assert.Equal(qid, $"{stored.Qid}");
+        Assert.NotNull(WaitFor(Api.PostMessagingChannelEmailConsentV2Async(AppId, qid, new(EmailAddress), token)).Data);
+        var choice = Assert.Single(WaitFor(Api.PostMessagingChannelEmailOptOutsAsync(AppId, qid, new(AppId, true), token)).Data!.Apps!);
         Assert.Equal("1", $"{choice["opt_out"]}");
     }
 
     [Theory]
     [InlineData("7", """{"status_code":1,"error_data":{"code":7,"msg":"Full."}}""", "Response could not be validated. Message='Response validation failed because Server rejected the request.'")]
     [InlineData("", null, "Request cannot be validated.")]
-    public void ARejectionIsAFailure(string qid, string? answer, string message)
+    public void ARejectedRequestThrows(string qid, string? response, string message)
     {
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = answer ?? "" });
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = response ?? "" });
         var failure = Assert.Throws<URApiException>(
-            () => Await(Api.PutMessagingChannelEmailAsync(App, qid, new(Address), new QJwtToken("t", Vrelworks.Framework.Core.Chrono.VDateTime.UtcNow))));
+            () => WaitFor(Api.PutMessagingChannelEmailAsync(AppId, qid, new(EmailAddress), new QJwtToken("t", Vrelworks.Framework.Core.Chrono.VDateTime.UtcNow))));
         Assert.Equal(message, failure.ApiError!.Value.ErrorMessage);
-        Assert.Equal(answer == null ? 0 : 1, Paths.Length);
+        Assert.Equal(response == null ? 0 : 1, TakeRequestedPaths().Length);
     }
 }

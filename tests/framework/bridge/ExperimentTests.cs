@@ -10,51 +10,60 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-public sealed class ExperimentTests : BridgeTest
+public sealed class ExperimentTests : BackendTest
 {
-    private const string Cache = "data_assignments_cache";
+    private const string CacheKey = "data_assignments_cache";
 
     [Fact]
-    public void SettingsAreReadAsTheyWereMeantOrYieldToDefaults()
+    public void InvalidValuesFallBackToDefaults()
     {
-        Offer("""{"price":3,"share":"1.5","open":"TRUE","odd":"many","barn":"{\"cows\":4}"}""");
-        var prices = Fetch().GetConfigFromAssignment<Prices>()!;
-        Assert.Equal((3, 1.5f, true, 7, 8, 4), (prices.Price, prices.Share, prices.IsOpen, prices.Odd, prices.Missing, prices.Cows));
-        Assert.Contains(Console.All, static line => line.Contains("Assignment 'cheap' key 'odd' value could not convert to integer value: 'many'"));
-        Assert.Contains(Console.All, static line => line.Contains("Assignment 'cheap' does not have 'nothing' key."));
+        SetExperiment("""{"price":3,"share":"1.5","open":"TRUE","odd":"many","barn":"{\"cows\":4}"}""");
+        var prices = FetchAssignments().GetConfigFromAssignment<Prices>()!;
+        Assert.Equal(3, prices.Price);
+        Assert.Equal(1.5f, prices.Share);
+        Assert.True(prices.IsOpen);
+        Assert.Equal(7, prices.Odd);
+        Assert.Equal(8, prices.Missing);
+        Assert.Equal(4, prices.Cows);
+        Assert.Contains(
+            Console.Lines, static line => line.Contains("Assignment 'cheap' key 'odd' value could not convert to integer value: 'many'"));
+        Assert.Contains(Console.Lines, static line => line.Contains("Assignment 'cheap' does not have 'nothing' key."));
     }
 
-    /// <summary>A start waits for three seconds when it has something to go on with, else for ten.</summary>
+    /// <summary>The start waits three seconds for a response if assignments are stored, and ten seconds otherwise.</summary>
     [Theory]
     [InlineData("/optimize/v3/assignments", true, 2.9, 3.1)]
     [InlineData("/get-auth-token", false, 9.9, 10.1)]
-    public void AStartGoesOnWithoutAnAnswerWhichIsKeptForTheNext(string slow, bool isKept, double before, double after)
+    public void AStartContinuesWithoutAResponseAndUsesItNextTime(
+        string delayedPath, bool hasStoredAssignments, double secondsBeforeTimeout, double secondsAfterTimeout)
     {
-        Offer("""{"price":3}""");
-        if (isKept)
+        SetExperiment("""{"price":3}""");
+        if (hasStoredAssignments)
         {
-            Fetch();
-            Offer("""{"price":5}""");
+            FetchAssignments();
+            SetExperiment("""{"price":5}""");
         }
 
-        var answer = new TaskCompletionSource();
-        Delay = path => path == slow ? answer.Task : Task.CompletedTask;
+        var response = new TaskCompletionSource();
+        DelayRequest = path => path == delayedPath ? response.Task : Task.CompletedTask;
         var start = Clock.UtcNow;
-        var fetch = Create();
+        var fetch = CreateFetch();
         fetch.Fetch();
         var isSent = false;
-        Await(() => isSent |= Paths.Contains(slow));
-        Pass(before);
+        WaitFor(() => isSent |= TakeRequestedPaths().Contains(delayedPath));
+        RunUntil(secondsBeforeTimeout);
         Assert.True(fetch.InProgress);
-        Pass(after);
-        Assert.Equal((false, 1), (fetch.InProgress, fetch.Ends));
-        Assert.Equal(isKept ? 3 : null, fetch.GetConfigFromAssignment<Prices>()?.Price);
+        RunUntil(secondsAfterTimeout);
+        Assert.False(fetch.InProgress);
+        Assert.Equal(1, fetch.FinishedCount);
+        Assert.Equal(hasStoredAssignments ? 3 : null, fetch.GetConfigFromAssignment<Prices>()?.Price);
 
-        answer.SetResult();
-        Await(() => Service<IPersistencyService>().GetString(Cache, null)?.Contains(isKept ? "\"5\"" : "\"3\"", StringComparison.Ordinal) == true);
-        Assert.Equal(1, fetch.Ends);
+        response.SetResult();
+        var newPrice = hasStoredAssignments ? "\"5\"" : "\"3\"";
+        WaitFor(() => GetService<IPersistencyService>().GetString(CacheKey, null)?.Contains(newPrice, StringComparison.Ordinal) == true);
+        Assert.Equal(1, fetch.FinishedCount);
 
-        void Pass(double seconds)
+        void RunUntil(double seconds)
         {
             Host.Run(seconds - (Clock.UtcNow - start).TotalSeconds);
         }
@@ -64,78 +73,80 @@ public sealed class ExperimentTests : BridgeTest
     [InlineData(FaultKind.Refusing, "/optimize")]
     [InlineData(FaultKind.Broken, "/optimize")]
     [InlineData(FaultKind.Lost, "/get-auth-token")]
-    public void WithoutServersTheLastSettingsHold(FaultKind fault, string address)
+    public void StoredAssignmentsAreUsedIfTheServersFail(FaultKind fault, string address)
     {
-        Offer("""{"price":3}""");
-        Fetch();
-        Service<IPersistencyService>().Remove("VJWT_TOKEN_KEY_generic");
-        Service<IPersistencyService>().Remove("QJWT_TOKEN_KEY_generic");
-        Restart();
-        Fail(fault, address);
-        Assert.Equal(3, Fetch().GetConfigFromAssignment<Prices>()!.Price);
+        SetExperiment("""{"price":3}""");
+        FetchAssignments();
+        GetService<IPersistencyService>().Remove("VJWT_TOKEN_KEY_generic");
+        GetService<IPersistencyService>().Remove("QJWT_TOKEN_KEY_generic");
+        RestartGame();
+        AddFault(fault, address);
+        Assert.Equal(3, FetchAssignments().GetConfigFromAssignment<Prices>()!.Price);
 
-        Service<IPersistencyService>().SetString(Cache, "{", true);
-        var fetch = Fetch();
-        Assert.Equal((false, null), (fetch.DidFetched, fetch.GetConfigFromAssignment<Prices>()));
+        GetService<IPersistencyService>().SetString(CacheKey, "{", flush: true);
+        var fetch = FetchAssignments();
+        Assert.False(fetch.DidFetched);
+        Assert.Null(fetch.GetConfigFromAssignment<Prices>());
 
-        Service<IPersistencyService>().SetString(Cache, """{"IsSuccessful":true,"Assignments":{"prices":null}}""", true);
-        Assert.Null(Fetch().GetConfigFromAssignment<Prices>());
+        GetService<IPersistencyService>().SetString(CacheKey, """{"IsSuccessful":true,"Assignments":{"prices":null}}""", flush: true);
+        Assert.Null(FetchAssignments().GetConfigFromAssignment<Prices>());
     }
 
     [Fact]
-    public void AFailingReaderKeepsNobodyWaiting()
+    public void AFailingCallbackDoesNotBlockTheFetch()
     {
-        Offer("""{"price":3}""");
-        var fetch = Create();
-        fetch.IsClumsy = true;
-        var told = 0;
-        fetch.WhenFetched(() => told++, false);
+        SetExperiment("""{"price":3}""");
+        var fetch = CreateFetch();
+        fetch.ThrowsOnResult = true;
+        var callbackCount = 0;
+        fetch.WhenFetched(() => callbackCount++, false);
         fetch.Fetch();
         fetch.Fetch();
-        Await(() => told == 1);
-        Assert.True(fetch.WhenFetched(() => told++, false));
-        Assert.Equal((2, 1), (told, fetch.Ends));
+        WaitFor(() => callbackCount == 1);
+        Assert.True(fetch.WhenFetched(() => callbackCount++, false));
+        Assert.Equal(2, callbackCount);
+        Assert.Equal(1, fetch.FinishedCount);
     }
 
-    private static PriceFetch Create()
+    private static PriceFetch CreateFetch()
     {
         var fetch = new PriceFetch();
         fetch.SetQdkService(ServiceUtils.LoadDependency<IQdkService, QdkService>());
-        fetch.SetPersistencyService(Service<IPersistencyService>());
+        fetch.SetPersistencyService(GetService<IPersistencyService>());
         fetch.SetContext(Context.GetInstance());
         fetch.SetPallixEnvironment(PallixEnvironment.Development);
         fetch.Initialize();
         return fetch;
     }
 
-    private PriceFetch Fetch()
+    private PriceFetch FetchAssignments()
     {
-        var fetch = Create();
+        var fetch = CreateFetch();
         fetch.Fetch();
-        Await(() => !fetch.InProgress);
+        WaitFor(() => !fetch.InProgress);
         return fetch;
     }
 
-    private void Offer(string variables) => World.Records<object>("experiments").Set(
+    private void SetExperiment(string variables) => Backend.Records<object>("experiments").Set(
         "prices", System.Text.Json.Nodes.JsonNode.Parse($$"""{"variants":[{"name":"cheap","variables":{{variables}}}]}""")!);
 
     private sealed class PriceFetch : PallixFetchInternalAbstract
     {
-        public PriceFetch() => OnFetched += () => Ends++;
+        public PriceFetch() => OnFetched += () => FinishedCount++;
 
-        public int Ends { get; private set; }
+        public int FinishedCount { get; private set; }
 
-        public bool IsClumsy { get; set; }
+        public bool ThrowsOnResult { get; set; }
 
         protected override bool ForceQdkLogin => true;
 
         protected override IReadOnlyList<string> GetConfigNames() => ["prices"];
 
-        protected override string GetPersistencyAssignmentsCacheKey() => Cache;
+        protected override string GetPersistencyAssignmentsCacheKey() => CacheKey;
 
         protected override void OnAssigmentResultSet(PallixAssignments result)
         {
-            if (IsClumsy)
+            if (ThrowsOnResult)
             {
                 throw new InvalidOperationException("The barn door is stuck.");
             }

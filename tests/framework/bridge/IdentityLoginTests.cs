@@ -11,109 +11,111 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>How players of the identity service get their session.</summary>
-public sealed class IdentityLoginTests : BridgeTest
+/// <summary>Tests how players of the identity service sign in.</summary>
+public sealed class IdentityLoginTests : BackendTest
 {
     private static IQdkService Qdk => ServiceUtils.LoadDependency<IQdkService, QdkService>();
 
-    private static QIdentityService Identity => (QIdentityService)Service<IQIdentityService>();
+    private static QIdentityService Identity => (QIdentityService)GetService<IQIdentityService>();
 
-    private static long Player => Qdk.AccountDetails!.GameAccount!.PlayerId.Value;
+    private static long PlayerId => Qdk.AccountDetails!.GameAccount!.PlayerId.Value;
 
     [Fact]
-    public void APlayerKeepsHisAccountOverStartsExpiriesAndRefusedTokens()
+    public void APlayerKeepsTheirAccountAcrossRestartsAndExpiredTokens()
     {
-        BecomeKnown();
-        Assert.True(Ends().IsSuccessful);
-        var player = Player;
+        MarkAsIdentityUser();
+        Assert.True(WaitForLogin().IsSuccessful);
+        var player = PlayerId;
         Assert.Equal(player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
-        Assert.DoesNotContain("/get-auth-token", Paths);
+        Assert.DoesNotContain("/get-auth-token", TakeRequestedPaths());
 
-        Restart();
-        Fail(FaultKind.TokenRefused, "", 1);
-        Assert.True(Ends().IsSuccessful);
-        Assert.Equal(player, Player);
+        RestartGame();
+        AddFault(FaultKind.TokenRefused, "", 1);
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Equal(player, PlayerId);
 
         Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
-        Assert.True(Ends().IsSuccessful);
-        Assert.Equal(player, Player);
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Equal(player, PlayerId);
     }
 
     [Fact]
-    public void WhoIsBroughtOverDuringALoginEndsWithHisNewAccount()
+    public void MigrationDuringALoginEndsWithTheNewAccount()
     {
-        Delay = async path =>
+        DelayRequest = async path =>
         {
             if (path == "/get-auth-token")
             {
-                Delay = static _ => Task.CompletedTask;
+                DelayRequest = static _ => Task.CompletedTask;
                 await Task.Yield();
                 MainThread.Post(static () => Identity.Migrator!.MarkAsQIdentityUser());
             }
         };
         var login = Qdk.Login();
-        Await(() => login.IsCompleted);
+        WaitFor(() => login.IsCompleted);
         Assert.True(login.Result.IsSuccessful);
         Assert.False(Qdk.ShouldUseLegacyAuthentication);
-        Assert.Equal(Player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+        Assert.Equal(PlayerId, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
     }
 
-    /// <summary>His data are deleted by that id.</summary>
+    /// <summary>The stored ID is used to delete the player's data.</summary>
     [Fact]
-    public void WhoTakesAnotherAccountHasItsIdAtOnce()
+    public void ANewAccountChangesTheStoredIdAtOnce()
     {
-        BecomeKnown();
-        Assert.True(Ends().IsSuccessful);
-        Assert.True(Await(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
-        Assert.Equal($"{Player}", Service<IPersistencyService>().GetString("quenza_qid", null));
+        MarkAsIdentityUser();
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.True(WaitFor(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
+        Assert.Equal($"{PlayerId}", GetService<IPersistencyService>().GetString("quenza_qid", null));
     }
 
-    /// <summary>Nobody repeats a login that fails while there is a session, so what it leaves behind would stay.</summary>
+    /// <summary>A failed login is not retried while a session exists, so it must not leave a wrong ID behind.</summary>
     [Fact]
-    public void WhoSignsInHimselfAfterARenewalAndAFailureHasHisOwnId()
+    public void AManualSignInAfterAFailedLoginUsesItsOwnId()
     {
-        BecomeKnown();
-        Assert.True(Ends().IsSuccessful);
+        MarkAsIdentityUser();
+        Assert.True(WaitForLogin().IsSuccessful);
         Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
-        Assert.True(Ends().IsSuccessful);
-        Fail(FaultKind.Refusing, "");
-        Assert.False(Await(Qdk.Login()).IsSuccessful);
+        Assert.True(WaitForLogin().IsSuccessful);
+        AddFault(FaultKind.Refusing, "");
+        Assert.False(WaitFor(Qdk.Login()).IsSuccessful);
 
-        World.Faults.Clear();
-        Assert.True(Await(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
+        Backend.Faults.Clear();
+        Assert.True(WaitFor(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
         var isSignedIn = false;
-        Qdk.WhenLoggedIn(login => isSignedIn = login.IsSuccessful, true);
+        Qdk.WhenLoggedIn(login => isSignedIn = login.IsSuccessful, invokeImmediatelyOnPreviousLoginError: true);
         Assert.True(isSignedIn);
-        Assert.Equal($"{Player}", Await(Service<IQidService>().GetAsync()));
+        Assert.Equal($"{PlayerId}", WaitFor(GetService<IQidService>().GetAsync()));
     }
 
     [Fact]
-    public void WhoSignsInHimselfDuringASlowStartIsSignedInForAll()
+    public void AManualSignInDuringASlowStartAppliesToAllServices()
     {
-        BecomeKnown();
-        var isReached = false;
-        var answer = new TaskCompletionSource();
-        Delay = path =>
+        MarkAsIdentityUser();
+        var isRequestSent = false;
+        var response = new TaskCompletionSource();
+        DelayRequest = path =>
         {
             if (!path.EndsWith("account/create", StringComparison.Ordinal))
             {
                 return Task.CompletedTask;
             }
 
-            Delay = static _ => Task.CompletedTask;
-            isReached = true;
-            return answer.Task;
+            DelayRequest = static _ => Task.CompletedTask;
+            isRequestSent = true;
+            return response.Task;
         };
         var start = Qdk.Login();
-        Await(() => isReached);
-        Assert.True(Await(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
-        var player = Player;
-        answer.SetResult();
-        Assert.True(Await(start).IsSuccessful);
-        Assert.Equal((player, player, null), (Player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value, Qdk.LastLoginError));
+        WaitFor(() => isRequestSent);
+        Assert.True(WaitFor(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
+        var player = PlayerId;
+        response.SetResult();
+        Assert.True(WaitFor(start).IsSuccessful);
+        Assert.Equal(player, PlayerId);
+        Assert.Equal(player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+        Assert.Null(Qdk.LastLoginError);
     }
 
-    /// <param name="path">Where the old road's login is when the player is brought over; it has ended without one.</param>
+    /// <param name="path">The legacy login's request during which the player is migrated, or null if this login has already ended.</param>
     [Theory]
     [InlineData(null, false)]
     [InlineData(null, true)]
@@ -121,35 +123,38 @@ public sealed class IdentityLoginTests : BridgeTest
     [InlineData("/get-integration-auth-token", false)]
     [InlineData("/session", false)]
     [InlineData("/session", true)]
-    public void WhoIsBroughtOverHasHisNewIdEverywhere(string? path, bool fails)
+    public void AMigratedPlayerHasTheNewIdEverywhere(string? path, bool fails)
     {
-        var store = Service<IPersistencyService>();
-        store.SetString("quenza_qid", "7", true);
-        var isReached = false;
-        var answer = new TaskCompletionSource();
-        Delay = asked =>
+        var store = GetService<IPersistencyService>();
+        store.SetString("quenza_qid", "7", flush: true);
+        var isRequestSent = false;
+        var response = new TaskCompletionSource();
+        DelayRequest = requestedPath =>
         {
-            isReached |= asked == path;
-            return asked == path ? answer.Task : Task.CompletedTask;
+            isRequestSent |= requestedPath == path;
+            return requestedPath == path ? response.Task : Task.CompletedTask;
         };
         if (fails)
         {
-            Fail(FaultKind.Refusing, "/session");
+            AddFault(FaultKind.Refusing, "/session");
         }
 
         _ = Qdk;
-        Await(() => path == null ? Qdk.IsLoggedIn || Qdk.LastLoginError != null : isReached);
-        var told = new List<string>();
-        Service<IQidService>().OnChanged += (_, change) => told.Add($"{change.PreviousValue} {change.NewValue}");
+        WaitFor(() => path == null ? Qdk.IsLoggedIn || Qdk.LastLoginError != null : isRequestSent);
+        var changes = new List<string>();
+        GetService<IQidService>().OnChanged += (_, change) => changes.Add($"{change.PreviousValue} {change.NewValue}");
         Identity.Migrator!.MarkAsQIdentityUser();
-        Assert.Equal((null, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
+        Assert.Null(Qdk.LastLoginError);
+        Assert.False(Qdk.IsLoggedIn);
 
-        answer.SetResult();
-        Await(() => told.Count > 0);
-        Assert.Equal([$"7 {Player}"], told);
-        Assert.Equal(($"{Player}", "7"), (store.GetString("quenza_qid", null), store.GetString("quenza_qid_changed", null)));
-        Assert.Equal((null, true), (Qdk.LastLoginError, Qdk.IsLoggedIn));
-        Assert.Equal(Player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+        response.SetResult();
+        WaitFor(() => changes.Count > 0);
+        Assert.Equal([$"7 {PlayerId}"], changes);
+        Assert.Equal($"{PlayerId}", store.GetString("quenza_qid", null));
+        Assert.Equal("7", store.GetString("quenza_qid_changed", null));
+        Assert.Null(Qdk.LastLoginError);
+        Assert.True(Qdk.IsLoggedIn);
+        Assert.Equal(PlayerId, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
     }
 
     [Theory]
@@ -157,13 +162,13 @@ public sealed class IdentityLoginTests : BridgeTest
     [InlineData(FaultKind.Silent)]
     [InlineData(FaultKind.Broken)]
     [InlineData(FaultKind.Challenge)]
-    public void EveryLoginEndsWithoutAQuestion(FaultKind fault)
+    public void EveryLoginEndsWithoutAPrompt(FaultKind fault)
     {
-        BecomeKnown();
-        Fail(fault, "");
-        Assert.False(Ends(fault == FaultKind.Silent).IsSuccessful);
-        World.Faults.Clear();
-        Assert.True(Ends().IsSuccessful);
+        MarkAsIdentityUser();
+        AddFault(fault, "");
+        Assert.False(WaitForLogin(fault == FaultKind.Silent).IsSuccessful);
+        Backend.Faults.Clear();
+        Assert.True(WaitForLogin().IsSuccessful);
     }
 
     [Theory]
@@ -171,103 +176,106 @@ public sealed class IdentityLoginTests : BridgeTest
     [InlineData(FaultKind.Lost)]
     [InlineData(FaultKind.Broken)]
     [InlineData(FaultKind.Challenge)]
-    public void ASessionComesByItselfOnceTheServersAnswer(FaultKind fault)
+    public void AFailedLoginIsRetriedAutomatically(FaultKind fault)
     {
-        BecomeKnown();
-        Fail(fault, "");
-        Assert.False(Ends().IsSuccessful);
-        World.Faults.Clear();
-        ComesByItself(static () => true);
+        MarkAsIdentityUser();
+        AddFault(fault, "");
+        Assert.False(WaitForLogin().IsSuccessful);
+        Backend.Faults.Clear();
+        WaitForAutomaticLogin(static () => true);
     }
 
     [Fact]
-    public void WhoseAccountIsGoneIsSomebodyNewByItself()
+    public void ADeletedAccountIsReplacedAutomatically()
     {
-        BecomeKnown();
-        Assert.True(Ends().IsSuccessful);
-        var player = Player;
-        Fail(FaultKind.Gone, "", 1);
+        MarkAsIdentityUser();
+        Assert.True(WaitForLogin().IsSuccessful);
+        var player = PlayerId;
+        AddFault(FaultKind.Gone, "", 1);
         Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
-        ComesByItself(() => Player != player);
+        WaitForAutomaticLogin(() => PlayerId != player);
     }
 
     [Fact]
-    public void WhoIsBroughtOverToBusyServersGetsHisSessionByItself()
+    public void AFailedLoginAfterMigrationIsRetriedAutomatically()
     {
-        Assert.True(Ends().IsSuccessful);
-        Fail(FaultKind.Refusing, "account/create", 1);
+        Assert.True(WaitForLogin().IsSuccessful);
+        AddFault(FaultKind.Refusing, "account/create", 1);
         Identity.Migrator!.MarkAsQIdentityUser();
-        ComesByItself(static () => Service<IPersistencyService>().GetString("quenza_qid", null) == $"{Player}");
+        WaitForAutomaticLogin(static () => GetService<IPersistencyService>().GetString("quenza_qid", null) == $"{PlayerId}");
     }
 
     [Fact]
-    public void HisAccountBringsItsIdAlongAndTheOneBeforeIsTold()
+    public void ANewAccountReportsTheOldAndTheNewId()
     {
-        BecomeKnown();
-        var store = Service<IPersistencyService>();
-        store.SetString("quenza_qid", "7", true);
-        Fail(FaultKind.Refusing, "");
-        var qids = (Qdk, Service<IQidService>()).Item2;
-        Assert.Equal("7", Await(qids.GetAsync()));
+        MarkAsIdentityUser();
+        var store = GetService<IPersistencyService>();
+        store.SetString("quenza_qid", "7", flush: true);
+        AddFault(FaultKind.Refusing, "");
+        _ = Qdk; // Loads the services.
+        var qids = GetService<IQidService>();
+        Assert.Equal("7", WaitFor(qids.GetAsync()));
 
-        var told = new List<string>();
+        var changes = new List<string>();
         qids.OnChanged += static (_, _) => throw new InvalidOperationException("The barn door is stuck.");
-        qids.OnChanged += (_, change) => told.Add(
+        qids.OnChanged += (_, change) => changes.Add(
             $"{change.PreviousValue} {change.NewValue} {store.GetString("quenza_qid_changed", null)} {store.GetString("quenza_qid", null)}");
-        World.Faults.Clear();
-        Assert.True(Ends().IsSuccessful);
-        Assert.Equal([$"{Player}", $"{Player}"], [Await(qids.GetAsync()), Await(qids.GetAsync())]);
-        Assert.Equal([$"7 {Player} 7 7"], told);
-        Assert.Equal($"{Player}", store.GetString("quenza_qid", null));
-        Assert.DoesNotContain("/qids/map", Paths);
+        Backend.Faults.Clear();
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Equal([$"{PlayerId}", $"{PlayerId}"], [WaitFor(qids.GetAsync()), WaitFor(qids.GetAsync())]);
+        Assert.Equal([$"7 {PlayerId} 7 7"], changes);
+        Assert.Equal($"{PlayerId}", store.GetString("quenza_qid", null));
+        Assert.DoesNotContain("/qids/map", TakeRequestedPaths());
     }
 
     [Fact]
-    public void ALateAnswerOfTheOldRoadLeavesHimHisNewId()
+    public void ALateLegacyResponseDoesNotReplaceTheNewId()
     {
-        var isReached = false;
-        var answer = new TaskCompletionSource();
-        Delay = path =>
+        var isRequestSent = false;
+        var response = new TaskCompletionSource();
+        DelayRequest = path =>
         {
-            isReached |= path == "/qids/map";
-            return path == "/qids/map" ? answer.Task : Task.CompletedTask;
+            isRequestSent |= path == "/qids/map";
+            return path == "/qids/map" ? response.Task : Task.CompletedTask;
         };
-        var qid = (Qdk, Service<IQidService>()).Item2.GetAsync();
-        Await(() => isReached);
+        _ = Qdk; // Loads the services.
+        var qid = GetService<IQidService>().GetAsync();
+        WaitFor(() => isRequestSent);
         Identity.Migrator!.MarkAsQIdentityUser();
-        Await(static () => Qdk.IsLoggedIn);
-        answer.SetResult();
-        Assert.Equal($"{Player}", Await(qid));
-        Assert.Equal($"{Player}", Service<IPersistencyService>().GetString("quenza_qid", null));
+        WaitFor(static () => Qdk.IsLoggedIn);
+        response.SetResult();
+        Assert.Equal($"{PlayerId}", WaitFor(qid));
+        Assert.Equal($"{PlayerId}", GetService<IPersistencyService>().GetString("quenza_qid", null));
     }
 
-    private static void BecomeKnown() => Service<IPersistencyService>().SetBool("qidentity_user", true, true);
+    private static void MarkAsIdentityUser() => GetService<IPersistencyService>().SetBool("qidentity_user", true, flush: true);
 
-    /// <summary>Waits for a session for which nobody asks.</summary>
-    private void ComesByItself(Func<bool> isRight)
+    /// <summary>Waits until the service has signed in again without a call by the game.</summary>
+    private void WaitForAutomaticLogin(Func<bool> condition)
     {
         var client = Qdk.Qdk!.Get<ServiceClientBase>();
-        Await(() =>
+        WaitFor(() =>
         {
-            // The pause before the next try has to pass, and the servers must be able to follow.
+            // Let the delay before the next attempt pass, but leave the backend enough time to respond.
             Host.FrameDuration = 0.01;
             Thread.Sleep(1);
-            return client.HasUserAuth && isRight();
+            return client.HasUserAuth && condition();
         });
     }
 
-    /// <summary>Waits for the end of a login, if need be until requests have run out of time.</summary>
-    private Result<LoginError> Ends(bool takesLong = false)
+    /// <summary>Waits for the end of a login.</summary>
+    /// <param name="waitsForTimeout">Whether to advance the clock until the requests time out.</param>
+    private Result<LoginError> WaitForLogin(bool waitsForTimeout = false)
     {
         Result<LoginError>? result = null;
-        if (!Qdk.WhenLoggedIn(given => result = given, false) && Qdk.LastLoginError != null)
+        if (!Qdk.WhenLoggedIn(loginResult => result = loginResult, false) && Qdk.LastLoginError != null)
         {
             _ = Qdk.Login();
         }
 
-        Await(() =>
+        WaitFor(() =>
         {
-            Host.Now += TimeSpan.FromSeconds(takesLong ? 0.1 : 0);
+            Host.Now += TimeSpan.FromSeconds(waitsForTimeout ? 0.1 : 0);
             return result != null;
         });
         return result!;

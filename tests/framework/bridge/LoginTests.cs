@@ -12,172 +12,178 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>How a player of a fresh installation gets his session.</summary>
-public sealed class LoginTests : BridgeTest
+/// <summary>Tests how the player of a new installation signs in.</summary>
+public sealed class LoginTests : BackendTest
 {
-    private const string StudioToken = "/get-auth-token";
-    private const string PublisherToken = "/get-integration-auth-token";
-    private const string Session = "/session";
+    private const string StudioTokenPath = "/get-auth-token";
+    private const string PublisherTokenPath = "/get-integration-auth-token";
+    private const string SessionPath = "/session";
 
-    public static TheoryData<string, FaultKind> Failures { get; } = new MatrixTheoryData<string, FaultKind>(
-        [StudioToken, PublisherToken, Session], [FaultKind.Silent, FaultKind.Refusing, FaultKind.Expired, FaultKind.Broken, FaultKind.Lost]);
+    public static TheoryData<string, FaultKind> FailureCases { get; } = new MatrixTheoryData<string, FaultKind>(
+        [StudioTokenPath, PublisherTokenPath, SessionPath], [FaultKind.Silent, FaultKind.Refusing, FaultKind.Expired, FaultKind.Broken, FaultKind.Lost]);
 
-    /// <summary>What logins have asked. Other services ask too as soon as a player is signed in.</summary>
-    private new string[] Paths => [.. base.Paths.Where(static path => path is StudioToken or PublisherToken or Session)];
+    /// <summary>Returns only the requests of logins, because other services also send requests after the player has signed in.</summary>
+    private new string[] TakeRequestedPaths() =>
+        [.. base.TakeRequestedPaths().Where(static path => path is StudioTokenPath or PublisherTokenPath or SessionPath)];
 
     private static IQdkService Qdk => ServiceUtils.LoadDependency<IQdkService, QdkService>();
 
     [Fact]
-    public void ANewInstallationSignsInWithThreeRequestsAndTheNextStartWithOne()
+    public void ANewInstallationNeedsThreeRequestsAndTheNextStartOne()
     {
-        Assert.True(Ends().IsSuccessful);
-        Assert.Equal([StudioToken, PublisherToken, Session], Paths);
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Equal([StudioTokenPath, PublisherTokenPath, SessionPath], TakeRequestedPaths());
         Assert.True(Qdk.IsLoggedIn);
 
-        Restart();
-        Assert.True(Ends().IsSuccessful);
-        Assert.Equal([Session], Paths);
+        RestartGame();
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Equal([SessionPath], TakeRequestedPaths());
     }
 
     [Fact]
-    public void ThoseWhoSignInAtOnceShareOneLogin()
+    public void ConcurrentCallersShareOneLogin()
     {
-        var told = new List<int>();
+        var notifiedCallers = new List<int>();
         Qdk.WhenLoggedIn(
             _ =>
             {
-                told.Add(1);
+                notifiedCallers.Add(1);
                 throw new InvalidOperationException("The barn door is stuck.");
             },
             false);
-        Qdk.WhenLoggedIn(_ => told.Add(2), false);
+        Qdk.WhenLoggedIn(_ => notifiedCallers.Add(2), invokeImmediatelyOnPreviousLoginError: false);
         Task<Result<LoginError>>[] logins = [Qdk.Login(), Qdk.Login(), Qdk.Login()];
-        Await(() => Array.TrueForAll(logins, static login => login.IsCompleted));
+        WaitFor(() => Array.TrueForAll(logins, static login => login.IsCompleted));
         Assert.All(logins, static login => Assert.True(login.Result.IsSuccessful));
-        Assert.Equal([1, 2], told);
-        Assert.Equal([StudioToken, PublisherToken, Session], Paths);
+        Assert.Equal([1, 2], notifiedCallers);
+        Assert.Equal([StudioTokenPath, PublisherTokenPath, SessionPath], TakeRequestedPaths());
     }
 
     [Theory]
-    [MemberData(nameof(Failures))]
-    public void EveryLoginEndsWhateverGoesWrong(string path, FaultKind fault)
+    [MemberData(nameof(FailureCases))]
+    public void EveryFailedLoginIsReported(string path, FaultKind fault)
     {
-        Fail(fault, path);
-        Assert.False(Ends(fault == FaultKind.Silent).IsSuccessful);
-        Assert.Equal((LoginError.Unknown, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
+        AddFault(fault, path);
+        Assert.False(WaitForLogin(fault == FaultKind.Silent).IsSuccessful);
+        Assert.Equal(LoginError.Unknown, Qdk.LastLoginError);
+        Assert.False(Qdk.IsLoggedIn);
 
-        // Who knows of the failure need not wait; who waits for a session is told at the end of the next login, which somebody else begins.
-        Assert.True(Qdk.WhenLoggedIn(static result => Assert.False(result.IsSuccessful), true));
-        bool? isThere = null;
-        Assert.False(Qdk.WhenLoggedIn(result => isThere = result.IsSuccessful, false));
-        World.Faults.Clear();
-        Assert.True(Ends().IsSuccessful);
-        Assert.Equal((null, true), (Qdk.LastLoginError, isThere));
+        // Callers who accept a known failure are notified at once. The others are notified at the end of the next login, whoever starts it.
+        Assert.True(Qdk.WhenLoggedIn(static result => Assert.False(result.IsSuccessful), invokeImmediatelyOnPreviousLoginError: true));
+        bool? hasSession = null;
+        Assert.False(Qdk.WhenLoggedIn(result => hasSession = result.IsSuccessful, invokeImmediatelyOnPreviousLoginError: false));
+        Backend.Faults.Clear();
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Null(Qdk.LastLoginError);
+        Assert.True(hasSession);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ASessionComesByItselfOnceTheServersAnswer(bool hadOne)
+    public void AFailedLoginIsRetriedAutomatically(bool hadSession)
     {
-        if (hadOne)
+        if (hadSession)
         {
-            Ends();
-            _ = Paths;
+            WaitForLogin();
+            _ = TakeRequestedPaths();
         }
 
-        Fail(FaultKind.Refusing, "");
-        if (hadOne)
+        AddFault(FaultKind.Refusing, "");
+        if (hadSession)
         {
             Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
         }
 
-        Assert.False(Ends().IsSuccessful);
-        World.Faults.Clear();
-        _ = Paths;
-        var asked = new List<string>();
-        Await(() =>
+        Assert.False(WaitForLogin().IsSuccessful);
+        Backend.Faults.Clear();
+        _ = TakeRequestedPaths();
+        var requestedPaths = new List<string>();
+        WaitFor(() =>
         {
-            // The pause before the next try has to pass, and the servers must be able to follow.
+            // Let the delay before the next attempt pass, but leave the backend enough time to respond.
             Host.FrameDuration = 0.01;
             Thread.Sleep(1);
-            asked.AddRange(Paths);
-            return asked.Contains(Session);
+            requestedPaths.AddRange(TakeRequestedPaths());
+            return requestedPaths.Contains(SessionPath);
         });
-        Assert.True(Ends().IsSuccessful);
+        Assert.True(WaitForLogin().IsSuccessful);
     }
 
     [Fact]
-    public void ATokenThatTheGatewayRefusesIsReplaced()
+    public void ARejectedTokenIsReplaced()
     {
-        Ends();
+        WaitForLogin();
         var client = Qdk.Qdk!.Get<ServiceClientBase>();
-        World.Sessions.End($"{client.Session!.PlayerId}");
+        Backend.Sessions.End($"{client.Session!.PlayerId}");
         Qdk.Logout();
         Assert.False(Qdk.IsLoggedIn);
-        _ = Paths;
-        Assert.True(Ends().IsSuccessful);
-        Assert.Equal([Session, PublisherToken, Session], Paths);
+        _ = TakeRequestedPaths();
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Equal([SessionPath, PublisherTokenPath, SessionPath], TakeRequestedPaths());
     }
 
     [Fact]
-    public void AfterAnExpiryOneLoginServesAllWhoWait()
+    public void AnExpiredSessionIsRenewedByOneLogin()
     {
-        Ends();
-        _ = Paths;
+        WaitForLogin();
+        _ = TakeRequestedPaths();
         Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
-        Assert.True(Ends().IsSuccessful);
-        Assert.Equal([Session], Paths);
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Equal([SessionPath], TakeRequestedPaths());
 
-        // From now on it is known that there is one again.
-        Assert.True(Qdk.WhenLoggedIn(static result => Assert.True(result.IsSuccessful), false));
+        // After the renewal, callers do not have to wait for a login.
+        Assert.True(Qdk.WhenLoggedIn(static result => Assert.True(result.IsSuccessful), invokeImmediatelyOnPreviousLoginError: false));
         Assert.False(Qdk.IsLoggedIn);
         Host.Now += TimeSpan.FromDays(2);
-        Assert.True(Ends().IsSuccessful);
-        Assert.Equal([StudioToken, PublisherToken, Session], Paths);
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Equal([StudioTokenPath, PublisherTokenPath, SessionPath], TakeRequestedPaths());
     }
 
     [Fact]
-    public void AStartThatFailedOnTheWayLeavesTheNextOneWhole()
+    public void AFailedStartCanBeRepeated()
     {
-        // The game takes its id back while the publisher's services are built, so the studio's cannot start.
-        ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name).PutData(QdkServiceConsts.Context.KeyQdkConfigureCallback, new Thief());
+        // The callback removes the app ID while the publisher's services are created, so the studio's services cannot start.
+        ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name).PutData(
+            QdkServiceConsts.Context.KeyQdkConfigureCallback, new AppIdRemover());
         Assert.Throws<VXException>(static () => Qdk);
         Assert.Null(SceneObject.Find("_QdkController"));
 
         Context.GetInstance().RemoveData(QdkServiceConsts.Context.Name, QdkServiceConsts.Context.KeyQdkConfigureCallback);
-        Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", App, true);
-        Assert.True(Ends().IsSuccessful);
+        Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", AppId, updateIfExists: true);
+        Assert.True(WaitForLogin().IsSuccessful);
     }
 
     [Fact]
-    public void WithoutThePublishersServicesALoginFailsAtOnce()
+    public void ALoginFailsAtOnceWithoutThePublishersServices()
     {
         SceneObject.Create("_QdkController");
-        Assert.False(Ends().IsSuccessful);
-        Assert.Empty(Paths);
+        Assert.False(WaitForLogin().IsSuccessful);
+        Assert.Empty(TakeRequestedPaths());
         Qdk.Qdk!.Dispose();
     }
 
-    /// <summary>Waits for the end of a login, if need be until requests have run out of time.</summary>
-    private Result<LoginError> Ends(bool takesLong = false)
+    /// <summary>Waits for the end of a login.</summary>
+    /// <param name="waitsForTimeout">Whether to advance the clock until the requests time out.</param>
+    private Result<LoginError> WaitForLogin(bool waitsForTimeout = false)
     {
         Result<LoginError>? result = null;
-        if (!Qdk.WhenLoggedIn(given => result = given, false) && Qdk.LastLoginError != null)
+        if (!Qdk.WhenLoggedIn(loginResult => result = loginResult, false) && Qdk.LastLoginError != null)
         {
             _ = Qdk.Login();
         }
 
-        Await(() =>
+        WaitFor(() =>
         {
-            Host.Now += TimeSpan.FromSeconds(takesLong ? 0.1 : 0);
+            Host.Now += TimeSpan.FromSeconds(waitsForTimeout ? 0.1 : 0);
             return result != null;
         });
         return result!;
     }
 
-    private sealed class Thief : IQdkConfigurationCallback
+    private sealed class AppIdRemover : IQdkConfigurationCallback
     {
-        public void Configure(Quenza.Core.Qdk.Builder builder) => Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", " ", true);
+        public void Configure(Quenza.Core.Qdk.Builder builder) =>
+            Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", " ", updateIfExists: true);
     }
 }

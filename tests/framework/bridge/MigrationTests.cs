@@ -8,8 +8,8 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>How a player whom only the studio knows gets an account of the publisher.</summary>
-public sealed class MigrationTests : BridgeTest
+/// <summary>Tests how a player who is known only to the studio receives an account of the publisher.</summary>
+public sealed class MigrationTests : BackendTest
 {
     private readonly QIdentityNotifier _notifier = new();
 
@@ -18,70 +18,75 @@ public sealed class MigrationTests : BridgeTest
         ContextBuilder.Create().BeginContext(QIdentityServiceConsts.Context.Name)
             .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, "the logins-secret")
             .PutData(QIdentityServiceConsts.Context.KeyBridgeAuthInfo, _notifier);
-        World.Records<object>("experiments").Set(
+        Backend.Records<object>("experiments").Set(
             "all_vrel_qis_migration", new { variants = new[] { new { name = "Optimized", variables = new { migration_enabled = "true" }, weight = 1 } } });
     }
 
-    private static QIdentityMigrator Migrator => ((QIdentityService)Service<IQIdentityService>()).Migrator!;
+    private static QIdentityMigrator Migrator => ((QIdentityService)GetService<IQIdentityService>()).Migrator!;
 
-    private static IPersistencyService Store => Service<IPersistencyService>();
+    private static IPersistencyService Storage => GetService<IPersistencyService>();
 
     [Fact]
-    public void AnAccountTakesThePlaceOfTheOldIdAndIsThereAtTheNextStart()
+    public void MigrationReplacesTheOldIdPermanently()
     {
-        Store.SetString("quenza_qid", "7", true);
+        Storage.SetString("quenza_qid", "7", flush: true);
         var qdk = ServiceUtils.LoadDependency<IQdkService, QdkService>();
-        Await(qdk.Login());
-        var told = new List<string>();
-        Service<IQidService>().OnChanged += (_, change) => told.Add($"{change.PreviousValue} {change.NewValue}");
+        WaitFor(qdk.Login());
+        var changes = new List<string>();
+        GetService<IQidService>().OnChanged += (_, change) => changes.Add($"{change.PreviousValue} {change.NewValue}");
         _notifier.SetFacebookId("1001").SetFacebookId("1002");
         Migrator.OnLegacyFlowUsageStateChanged += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
         Migrator.OnMigrationCompleted += static (_, _) => throw new InvalidOperationException("So is the door.");
         Assert.True(Migrate());
 
         var player = $"{qdk.AccountDetails!.GameAccount!.PlayerId}";
-        Assert.Equal((player, "7"), (Migrator.GetPersistentQid(), Migrator.GetPersistentLegacyQid()));
-        Assert.Equal((false, true, true), (Migrator.ShouldUseLegacyFlow, Store.GetBool("qidentity_user", false), Store.GetBool("qidentity_migration_applied", false)));
-        Await(() => told.Count > 0);
-        Assert.Equal([$"7 {player}"], told);
-        var links = World.Records<System.Text.Json.Nodes.JsonObject>("login links").FindByOwner(Service<IUserService>().GetUserId());
+        Assert.Equal(player, Migrator.GetPersistentQid());
+        Assert.Equal("7", Migrator.GetPersistentLegacyQid());
+        Assert.False(Migrator.ShouldUseLegacyFlow);
+        Assert.True(Storage.GetBool("qidentity_user", false));
+        Assert.True(Storage.GetBool("qidentity_migration_applied", false));
+        WaitFor(() => changes.Count > 0);
+        Assert.Equal([$"7 {player}"], changes);
+        var links = Backend.Records<System.Text.Json.Nodes.JsonObject>("login links").FindByOwner(GetService<IUserService>().GetUserId());
         Assert.Equal("1002", (string?)Assert.Single(links)["Id"]);
     }
 
     [Fact]
-    public void WhoHasNoLoginElsewhereBeginsAnew()
+    public void APlayerWithoutOtherLoginsGetsANewAccount()
     {
-        Await(ServiceUtils.LoadDependency<IQdkService, QdkService>().Login());
+        WaitFor(ServiceUtils.LoadDependency<IQdkService, QdkService>().Login());
         _notifier.Notify();
         Migrator.SetMigrationNeeded(true);
         Migrator.MigrateIfEligible();
-        Await(() => !Migrator.ShouldUseLegacyFlow);
-        Assert.Equal((true, false), (Migrator.IsQIdentityUser, Migrator.IsExecuted));
+        WaitFor(() => !Migrator.ShouldUseLegacyFlow);
+        Assert.True(Migrator.IsQIdentityUser);
+        Assert.False(Migrator.IsExecuted);
     }
 
     [Theory]
     [InlineData("/get-user-authentications", FaultKind.Refusing)]
     [InlineData("/get-user-authentications", FaultKind.Broken)]
     [InlineData("/save-user-authentication", FaultKind.Refusing)]
-    public void AFailureLeavesThePlayerWhereHeWas(string path, FaultKind fault)
+    public void AFailedMigrationKeepsTheOldAccount(string path, FaultKind fault)
     {
-        Await(ServiceUtils.LoadDependency<IQdkService, QdkService>().Login());
-        Fail(fault, path, 1);
+        WaitFor(ServiceUtils.LoadDependency<IQdkService, QdkService>().Login());
+        AddFault(fault, path, 1);
         _notifier.SetFacebookId("1001").Notify();
         Migrator.SetMigrationNeeded(true);
         Migrator.MigrateIfEligible();
-        Await(() => Console.All.Exists(static line => line.Contains("Cannot continue on Migration.", StringComparison.Ordinal)));
-        Assert.Equal((true, false), (Migrator.ShouldUseLegacyFlow, Store.GetBool("qidentity_user", false)));
+        WaitFor(() => Console.Lines.Exists(static line => line.Contains("Cannot continue on Migration.", StringComparison.Ordinal)));
+        Assert.True(Migrator.ShouldUseLegacyFlow);
+        Assert.False(Storage.GetBool("qidentity_user", false));
     }
 
     private bool Migrate()
     {
-        bool? end = null;
+        bool? result = null;
         _notifier.Notify();
         Migrator.SetMigrationNeeded(true);
         Migrator.MigrateIfEligible();
-        Migrator.WhenMigrationCompleted(isMigrated => end = isMigrated);
-        Await(() => end != null);
-        return end!.Value;
+        Migrator.WhenMigrationCompleted(isMigrated => result = isMigrated);
+        WaitFor(() => result != null);
+        return result!.Value;
     }
 }

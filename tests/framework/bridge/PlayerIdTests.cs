@@ -11,26 +11,26 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
-public sealed class PlayerIdTests : BridgeTest
+public sealed class PlayerIdTests : BackendTest
 {
     private static IQidService Qids => ServiceUtils.LoadDependency<IQidService, QidService>();
 
     [Fact]
-    public void TheIdIsAskedForOnceAndKept()
+    public void TheIdIsFetchedOnceAndStored()
     {
-        var ear = new Ear();
-        ServiceUtils.LoadDependency<IAnalyticsService, Ear>(ear);
-        var told = new List<string>();
+        var analytics = new RecordingAnalytics();
+        ServiceUtils.LoadDependency<IAnalyticsService, RecordingAnalytics>(analytics);
+        var receivedIds = new List<string>();
         Qids.Get(_ => throw new InvalidOperationException("The barn door is stuck."), null);
-        Qids.Get(told.Add, null);
-        var qid = Await(Qids.GetAsync());
-        Assert.Equal([qid!], told);
-        Assert.Equal([$"link_id type=quenza_qid linked_id={qid}"], ear.Events);
-        Assert.Equal(["/qids/map"], Paths);
-        Restart();
+        Qids.Get(receivedIds.Add, null);
+        var qid = WaitFor(Qids.GetAsync());
+        Assert.Equal([qid!], receivedIds);
+        Assert.Equal([$"link_id type=quenza_qid linked_id={qid}"], analytics.Events);
+        Assert.Equal(["/qids/map"], TakeRequestedPaths());
+        RestartGame();
         Assert.Equal(qid, Qids.GetPersistedQid());
-        Assert.Equal(qid, Await(Qids.GetAsync()));
-        Assert.Empty(Paths);
+        Assert.Equal(qid, WaitFor(Qids.GetAsync()));
+        Assert.Empty(TakeRequestedPaths());
     }
 
     [Theory]
@@ -42,34 +42,37 @@ public sealed class PlayerIdTests : BridgeTest
     [InlineData("""{"somebody":{"18":"123"}}""", null, "Invalid response.")]
     [InlineData("{}", null, "Json data is empty.")]
     [InlineData("[]", null, "Json deserialization failed with an exception.")]
-    public void OnlyAnIdThatIsOneIsTaken(string answer, string? qid, string? complaint)
+    public void OnlyAValidIdIsAccepted(string response, string? qid, string? logMessage)
     {
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = answer.Replace("USER", Service<IUserService>().GetUserId()) });
-        Assert.Equal(qid, Await(Qids.GetAsync()));
-        Assert.Equal(qid, Service<IPersistencyService>().GetString("quenza_qid", null));
-        Assert.True(complaint == null || Console.All.Exists(line => line.Contains(complaint, StringComparison.Ordinal)));
+        Backend.Faults.Add(
+            new Fault(FaultKind.Refusing) { Status = 200, Body = response.Replace("USER", GetService<IUserService>().GetUserId()) });
+        Assert.Equal(qid, WaitFor(Qids.GetAsync()));
+        Assert.Equal(qid, GetService<IPersistencyService>().GetString("quenza_qid", null));
+        Assert.True(logMessage == null || Console.Lines.Exists(line => line.Contains(logMessage, StringComparison.Ordinal)));
     }
 
     [Fact]
-    public void ThePlaceOfAPlayerIsAskedForOnceAndSoonGivenUp()
+    public void LocationRequestsEndAfterTheirTimeout()
     {
         var api = ServiceUtils.LoadDependency<IQApiService, QApiService>();
-        Delay = static _ => Task.Delay(Timeout.Infinite);
-        var (hasty, insistent) = (api.GetLocationAsync(), api.GetLocationInsistentAsync());
+        DelayRequest = static _ => Task.Delay(Timeout.Infinite);
+        var quickRequest = api.GetLocationAsync();
+        var longRequest = api.GetLocationInsistentAsync();
         Host.Now += TimeSpan.FromSeconds(4);
-        Await(() => hasty.IsCompleted);
-        Assert.Equal(HttpError.Timeout, Assert.IsType<URApiException>(hasty.Exception!.InnerException).ApiError!.Value.ErrorType);
-        Assert.False(insistent.IsCompleted);
+        WaitFor(() => quickRequest.IsCompleted);
+        Assert.Equal(HttpError.Timeout, Assert.IsType<URApiException>(quickRequest.Exception!.InnerException).ApiError!.Value.ErrorType);
+        Assert.False(longRequest.IsCompleted);
         Host.Now += TimeSpan.FromSeconds(17);
-        Await(() => insistent.IsCompleted);
+        WaitFor(() => longRequest.IsCompleted);
 
-        Delay = static _ => Task.CompletedTask;
-        World.Records<object>("location").Set("here", new { countryCode = "DE", isEU = true });
-        Assert.Equal(("DE", true), (Await(api.GetLocationAsync()).CountryCode, Await(api.GetLocationInsistentAsync()).IsEu));
-        Assert.Equal(3, Paths.Length);
+        DelayRequest = static _ => Task.CompletedTask;
+        Backend.Records<object>("location").Set("here", new { countryCode = "DE", isEU = true });
+        Assert.Equal("DE", WaitFor(api.GetLocationAsync()).CountryCode);
+        Assert.True(WaitFor(api.GetLocationInsistentAsync()).IsEu);
+        Assert.Equal(3, TakeRequestedPaths().Length);
     }
 
-    private sealed class Ear : QuietAnalytics
+    private sealed class RecordingAnalytics : FakeAnalytics
     {
         public List<string> Events { get; } = [];
 

@@ -11,57 +11,57 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
-public sealed class ProxyServiceTests : BridgeTest
+public sealed class ProxyServiceTests : BackendTest
 {
-    private const string StudioToken = "/get-auth-token";
-    private const string PublisherToken = "/get-integration-auth-token";
+    private const string StudioTokenPath = "/get-auth-token";
+    private const string PublisherTokenPath = "/get-integration-auth-token";
 
     private static QH4ProxyService Proxy => (QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
 
     [Fact]
-    public void HoweverManyAskATokenIsFetchedOnceAndOutlivesTheProgram()
+    public void ConcurrentCallersShareOneStoredToken()
     {
-        var told = new List<int>();
+        var notifiedCallers = new List<int>();
         Proxy.GetQJwtToken(
             _ =>
             {
-                told.Add(1);
+                notifiedCallers.Add(1);
                 throw new InvalidOperationException("The barn door is stuck.");
             },
             null);
-        Proxy.GetQJwtToken(_ => told.Add(2), null);
-        var token = Await(Proxy.GetQJwtTokenAsync())!;
-        Assert.Equal([1, 2], told);
-        Assert.Equal([StudioToken, PublisherToken], Paths);
+        Proxy.GetQJwtToken(_ => notifiedCallers.Add(2), null);
+        var token = WaitFor(Proxy.GetQJwtTokenAsync())!;
+        Assert.Equal([1, 2], notifiedCallers);
+        Assert.Equal([StudioTokenPath, PublisherTokenPath], TakeRequestedPaths());
         Assert.StartsWith("JWT.ey", token.GetAuthorizationHeaderValue(), StringComparison.Ordinal);
 
-        Restart();
+        RestartGame();
         Host.Now += TimeSpan.FromSeconds(86_099);
         Assert.Equal(token.TokenString, Proxy.GetCurrentQJwtToken()!.TokenString);
         Assert.NotNull(Proxy.GetCurrentVJwtToken());
         Host.Now += TimeSpan.FromSeconds(2);
         Assert.Null(Proxy.GetCurrentQJwtToken());
-        Assert.Empty(Paths);
+        Assert.Empty(TakeRequestedPaths());
     }
 
     [Fact]
-    public void WhoFetchesTokensAheadTriesAgain()
+    public void FailedTokenPrefetchingIsRetried()
     {
-        Fail(FaultKind.Refusing, StudioToken, 1);
+        AddFault(FaultKind.Refusing, StudioTokenPath, 1);
         var task = new CacheVQJwtTokensTask(Proxy);
-        Await(() => task.Run() == FrameControlledTaskExecutionState.Done);
+        WaitFor(() => task.Run() == FrameControlledTaskExecutionState.Done);
         Assert.NotNull(Proxy.GetCurrentQJwtToken());
-        Assert.Equal([StudioToken, StudioToken, PublisherToken], Paths);
+        Assert.Equal([StudioTokenPath, StudioTokenPath, PublisherTokenPath], TakeRequestedPaths());
     }
 
     [Fact]
-    public void TokensLieOnNoDiskAndInNoLogAsTheyAre()
+    public void TokensAreNeitherLoggedNorStoredInPlainText()
     {
-        var token = Await(Proxy.GetQJwtTokenAsync())!.TokenString!;
+        var token = WaitFor(Proxy.GetQJwtTokenAsync())!.TokenString!;
         var other = Proxy.GetCurrentVJwtToken()!.TokenString!;
-        Service<IPersistencyService>().PersistData();
+        GetService<IPersistencyService>().PersistData();
         Assert.DoesNotContain(
-            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(AtomicFile.ReadText).Concat(Console.All),
+            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(AtomicFile.ReadText).Concat(Console.Lines),
             text => text.Contains(token, StringComparison.Ordinal) || text.Contains(other, StringComparison.Ordinal));
     }
 
@@ -69,72 +69,86 @@ public sealed class ProxyServiceTests : BridgeTest
     [InlineData("""{"status":"ok","authToken":"eyJhbGci""")]
     [InlineData("""{"status":"ok","authToken":{"text":"eyJhbGci"}}""")]
     [InlineData("""["eyJhbGci"]""")]
-    public void ADamagedTokenIsNoneAndReachesNoLog(string answer)
+    public void ADamagedTokenIsRejectedAndNotLogged(string response)
     {
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = answer });
-        Assert.Null(Await(Proxy.GetVJwtTokenAsync()));
-        Assert.DoesNotContain(Console.All, static line => line.Contains("eyJ"));
-        Assert.Contains(Console.All, static line => line.Contains("Auth token is either empty or not provided in response."));
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = response });
+        Assert.Null(WaitFor(Proxy.GetVJwtTokenAsync()));
+        Assert.DoesNotContain(Console.Lines, static line => line.Contains("eyJ"));
+        Assert.Contains(Console.Lines, static line => line.Contains("Auth token is either empty or not provided in response."));
     }
 
     [Theory]
-    [InlineData(FaultKind.Expired, 1, true, new[] { PublisherToken, StudioToken, PublisherToken })]
-    [InlineData(FaultKind.Expired, null, false, new[] { PublisherToken, StudioToken, PublisherToken })]
-    [InlineData(FaultKind.Lost, null, false, new[] { PublisherToken })]
-    public void ATokenThatIsRefusedIsReplacedOnce(FaultKind fault, int? times, bool succeeds, string[] asked)
+    [InlineData(FaultKind.Expired, 1, true, new[] { PublisherTokenPath, StudioTokenPath, PublisherTokenPath })]
+    [InlineData(FaultKind.Expired, null, false, new[] { PublisherTokenPath, StudioTokenPath, PublisherTokenPath })]
+    [InlineData(FaultKind.Lost, null, false, new[] { PublisherTokenPath })]
+    public void ARejectedTokenIsReplacedOnce(FaultKind fault, int? times, bool succeeds, string[] expectedPaths)
     {
-        Await(Proxy.GetVJwtTokenAsync());
-        Assert.Equal([StudioToken], Paths);
-        Fail(fault, PublisherToken, times);
-        Assert.Equal(succeeds, Await(Proxy.GetQJwtTokenAsync()) != null);
-        Assert.Equal(asked, Paths);
+        WaitFor(Proxy.GetVJwtTokenAsync());
+        Assert.Equal([StudioTokenPath], TakeRequestedPaths());
+        AddFault(fault, PublisherTokenPath, times);
+        Assert.Equal(succeeds, WaitFor(Proxy.GetQJwtTokenAsync()) != null);
+        Assert.Equal(expectedPaths, TakeRequestedPaths());
 
-        // The next one who asks is not kept waiting.
-        World.Faults.Clear();
-        Assert.NotNull(Await(Proxy.GetQJwtTokenAsync()));
+        // The next caller receives a new token without a delay.
+        Backend.Faults.Clear();
+        Assert.NotNull(WaitFor(Proxy.GetQJwtTokenAsync()));
     }
 
     [Theory]
     [InlineData("farm", 0, true)]
     [InlineData("another farm", 0, false)]
     [InlineData("farm", -1, false)]
-    public void ATokenOfAnotherGameOrOfTheFutureIsNotUsed(string issuer, int days, bool isUsed)
+    public void OnlyAValidTokenOfThisGameIsUsed(string issuer, int days, bool isUsed)
     {
         var claims = Convert.ToBase64String(Encoding.UTF8.GetBytes($$"""{"iss":"{{issuer}}"}""")).TrimEnd('=');
-        Service<IPersistencyService>().SetString("VJWT_TOKEN_KEY_generic", new VJwtToken($"a.{claims}.c", VDateTime.UtcNow).ToJson(), true);
+        GetService<IPersistencyService>().SetString(
+            "VJWT_TOKEN_KEY_generic", new VJwtToken($"a.{claims}.c", VDateTime.UtcNow).ToJson(), true);
         Host.Now += TimeSpan.FromDays(days);
         Assert.Equal(isUsed, Proxy.GetCurrentVJwtToken() != null);
-        Assert.Equal(issuer == "farm", Service<IPersistencyService>().HasKey("VJWT_TOKEN_KEY_generic"));
+        Assert.Equal(issuer == "farm", GetService<IPersistencyService>().HasKey("VJWT_TOKEN_KEY_generic"));
     }
 
     [Fact]
-    public void NobodyBuysOnTheWordOfAnother()
+    public void ScreeningResultsBelongToOnePlayer()
     {
-        World.Records<object>("screenings").Set(Service<Vrelworks.Framework.Services.User.IUserService>().GetUserId(), new { Result = "blocked", Blocked = new[] { "shop" } });
-        Assert.Equal("blocked shop", Screen("7"));
-        Assert.Equal("blocked shop", Screen("7"));
-        Assert.Equal([StudioToken, "/iap/screen"], Paths);
-        Screen("8");
-        Assert.Equal(["/iap/screen"], Paths);
+        Backend.Records<object>("screenings").Set(
+            GetService<Vrelworks.Framework.Services.User.IUserService>().GetUserId(),
+            new { Result = "blocked", Blocked = new[] { "shop" } });
+        Assert.Equal("blocked shop", ScreenPlayer("7"));
+        Assert.Equal("blocked shop", ScreenPlayer("7"));
+        Assert.Equal([StudioTokenPath, "/iap/screen"], TakeRequestedPaths());
+        ScreenPlayer("8");
+        Assert.Equal(["/iap/screen"], TakeRequestedPaths());
 
-        string Screen(string qid)
+        string ScreenPlayer(string qid)
         {
-            VPostIAPScreenResponse? verdict = null;
-            Proxy.PostIAPScreen(qid, given => verdict = given, null, true);
-            Await(() => verdict != null);
-            return $"{verdict!.ScreenResult} {string.Join(' ', verdict.BlockedFeatures!)}";
+            VPostIAPScreenResponse? response = null;
+            Proxy.PostIAPScreen(qid, result => response = result, null, true);
+            WaitFor(() => response != null);
+            return $"{response!.ScreenResult} {string.Join(' ', response.BlockedFeatures!)}";
         }
     }
 
     [Fact]
-    public void TheCatalogueComesWithAllThatAProductIs()
+    public void TheCatalogueContainsAllProductData()
     {
-        World.Records<object>("products").Set("gems", new { productCode = "gems", productType = "consumable", price = 1.99, adjustments = new { gem = 5 }, stores = new[] { "barn" } });
-        var product = Assert.Single(Await(Proxy.GetIAPCatalogAsync("barn", true))!.Products!);
-        Assert.Equal(("gems", "consumable", 1.99f, 5, ""), (product.ProductCode, product.StoreType, product.Price, product.Adjustments!["gem"], product.ValueStampText));
-        Assert.Empty(Await(Proxy.GetIAPCatalogAsync("mill", true))!.Products!);
+        Backend.Records<object>("products").Set("gems", new
+        {
+            productCode = "gems",
+            productType = "consumable",
+            price = 1.99,
+            adjustments = new { gem = 5 },
+            stores = new[] { "barn" },
+        });
+        var product = Assert.Single(WaitFor(Proxy.GetIAPCatalogAsync("barn", true))!.Products!);
+        Assert.Equal("gems", product.ProductCode);
+        Assert.Equal("consumable", product.StoreType);
+        Assert.Equal(1.99f, product.Price);
+        Assert.Equal(5, product.Adjustments!["gem"]);
+        Assert.Equal("", product.ValueStampText);
+        Assert.Empty(WaitFor(Proxy.GetIAPCatalogAsync("mill", true))!.Products!);
 
-        Fail(FaultKind.Refusing, "/iap");
-        Assert.Equal(503, Assert.Throws<URApiException>(() => Await(Proxy.GetIAPCatalogAsync(null, true))).ApiError!.Value.StatusCode);
+        AddFault(FaultKind.Refusing, "/iap");
+        Assert.Equal(503, Assert.Throws<URApiException>(() => WaitFor(Proxy.GetIAPCatalogAsync(null, true))).ApiError!.Value.StatusCode);
     }
 }

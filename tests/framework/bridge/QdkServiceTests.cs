@@ -26,76 +26,78 @@ namespace Framework.Tests.Bridge;
 public sealed class QdkServiceTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly ConsoleLines _console = new();
+    private readonly ConsoleLog _console = new();
 
-    /// <summary>The first to use the log must be the main thread, and not one that an earlier test has left running.</summary>
+    /// <summary>The log must be used first on the main thread, and not on a thread that an earlier test has left running.</summary>
     public QdkServiceTests() => _ = Log<QdkServiceTests>.Instance;
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void TheGamesContainerHoldsTheRealClients()
+    public void TheContainerHoldsTheRealClients()
     {
-        var service = Start();
+        var service = StartService();
         var container = service.Qdk!;
         Assert.IsType<NexoWebClient>(container.Get<WebClientBase>());
         Assert.IsType<Translator>(container.Get<TranslatorBase>());
         var settings = container.Get<ServiceClientBase>().Settings!;
+        Assert.Equal("5120347", settings.QuenzaAppId);
+        Assert.Equal("https://api-global.quenza.example/", settings.QuenzaServiceUrl);
+        Assert.Equal(30, settings.ServiceTimeoutTimeSpan.TotalSeconds);
         Assert.Equal(
-            ("5120347", "https://api-global.quenza.example/", 30), (settings.QuenzaAppId, settings.QuenzaServiceUrl, settings.ServiceTimeoutTimeSpan.TotalSeconds));
-        Assert.Equal([AuthenticationMethod.Facebook], container.Get<LoginChannels>().Select(static channel => channel.AuthenticationMethod));
+            [AuthenticationMethod.Facebook], container.Get<LoginChannels>().Select(static channel => channel.AuthenticationMethod));
         Assert.Same(service, container.Get<IQdkService>());
         Assert.Same(ServiceLocator.Instance.GetService<IUserService>(), container.Get<IUserService>());
     }
 
     [Fact]
-    public void ThePublisherFollowsFramesPausesAndTheEnd()
+    public void ThePublisherReceivesLifecycleEvents()
     {
-        var seen = new List<string>();
-        Configure(builder => builder.AddDecorator<IApplicationLifecycleConsumer>((_, life) =>
+        var events = new List<string>();
+        ConfigureQdk(builder => builder.AddDecorator<IApplicationLifecycleConsumer>((_, lifecycle) =>
         {
-            life.Started += () => seen.Add("started");
-            life.Paused += paused => seen.Add(paused ? "paused" : "resumed");
-            life.Stopped += () => seen.Add("stopped");
-            life.AddUpdateHandler(seconds => seen.Add($"{seconds:F2}"));
-            return life;
+            lifecycle.Started += () => events.Add("started");
+            lifecycle.Paused += paused => events.Add(paused ? "paused" : "resumed");
+            lifecycle.Stopped += () => events.Add("stopped");
+            lifecycle.AddUpdateHandler(seconds => events.Add($"{seconds:F2}"));
+            return lifecycle;
         }));
-        Start();
+        StartService();
         _host.FrameDuration = 0.25;
         _host.RunFrames();
         _host.PauseFor(TimeSpan.FromSeconds(1));
-        Assert.Equal(["started", "0.25", "paused", "resumed"], seen.Distinct());
+        Assert.Equal(["started", "0.25", "paused", "resumed"], events.Distinct());
 
         GameLoop.Quit();
-        Assert.Equal("stopped", seen[^1]);
+        Assert.Equal("stopped", events[^1]);
     }
 
-    /// <summary>A window is seen behind another one too.</summary>
+    /// <summary>A window without the focus may still be visible, but its time does not count.</summary>
     [Theory]
     [InlineData("the start")]
     [InlineData("a sleep of the machine")]
     [InlineData("the way back of all windows")]
     [InlineData("an advertisement")]
-    public void WhileAnotherProgramIsUsedThePublisherCountsNoTimeAsPlayed(string before)
+    public void TimeInTheBackgroundIsNotCountedAsPlayed(string situation)
     {
         var isPlayed = true;
-        Configure(builder => builder.AddDecorator<IApplicationLifecycleConsumer>((_, life) =>
+        ConfigureQdk(builder => builder.AddDecorator<IApplicationLifecycleConsumer>((_, lifecycle) =>
         {
-            life.Paused += paused => isPlayed = !paused;
-            return life;
+            lifecycle.Paused += paused => isPlayed = !paused;
+            return lifecycle;
         }));
-        if (before == "the start")
+        if (situation == "the start")
         {
             GameLoop.SetFocus(false);
-            Start();
+            StartService();
         }
         else
         {
-            Start();
-            var overlay = before == "an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
+            StartService();
+            var overlay = situation == "an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
             _host.RunFrames(2);
             GameLoop.SetFocus(false);
-            switch (before)
+            switch (situation)
             {
                 case "a sleep of the machine":
                     GameLoop.ApplyMissedPause(_host.Now);
@@ -116,74 +118,78 @@ public sealed class QdkServiceTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void NobodyLearnsTheAdvertisingIdOfAPlayerWhomTheAgeGateHolds(bool isAmazon)
+    public void TheAdvertisingIdIsHiddenUntilTheAgeGateIsPassed(bool isAmazon)
     {
         PlatformServices.Phone.Profile = isAmazon ? PhoneProfile.AmazonTablet : PhoneProfile.Tablet;
-        var gate = new GrownUps { IsHeld = true };
-        ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => gate));
-        var device = Start().Qdk!.Get<DeviceInfoBase>();
+        var complianceService = new FakeComplianceService { IsBlockedByAgeGate = true };
+        ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => complianceService));
+        var device = StartService().Qdk!.Get<DeviceInfoBase>();
         _host.Run(1);
-        Assert.DoesNotContain(PlatformServices.AdvertisingId.Value, AdvertisingIds());
-        gate.Pass();
-        Assert.Contains(PlatformServices.AdvertisingId.Value, AdvertisingIds());
+        Assert.DoesNotContain(PlatformServices.AdvertisingId.Value, GetAdvertisingIds());
+        complianceService.PassAgeGate();
+        Assert.Contains(PlatformServices.AdvertisingId.Value, GetAdvertisingIds());
 
-        string[] AdvertisingIds() => [device.GoogleAdvertisingId, device.AmazonAdvertisingId];
+        string[] GetAdvertisingIds() => [device.GoogleAdvertisingId, device.AmazonAdvertisingId];
     }
 
     [Fact]
-    public void OnlyWhatIsWrongReachesTheConsoleOfAPlayer()
+    public void OnlyWarningsAndErrorsReachTheConsole()
     {
-        Start();
+        StartService();
         Log<QdkServiceTests>.Info("moo");
         Log<QdkServiceTests>.Warn("baa");
-        Assert.DoesNotContain(_console.All, static line => line.Contains("moo"));
-        Assert.Contains(_console.All, static line => line.Contains("baa"));
+        Assert.DoesNotContain(_console.Lines, static line => line.Contains("moo"));
+        Assert.Contains(_console.Lines, static line => line.Contains("baa"));
     }
 
     [Fact]
-    public void AFailingPackageKeepsNobodyFromTheStudiosServices()
+    public void AFailingPackageDoesNotStopTheStudiosServices()
     {
-        Configure(static builder => builder.SetFactory<Quenza.Core.QdkSettings>(static _ => throw new InvalidOperationException("The barn door is stuck.")));
-        Assert.Null(Start().Qdk);
+        ConfigureQdk(static builder => builder.SetFactory<Quenza.Core.QdkSettings>(static _ => throw new InvalidOperationException("The barn door is stuck.")));
+        Assert.Null(StartService().Qdk);
         Assert.True(ServiceLocator.Instance.HasService<IQidService>());
-        Assert.Contains(_console.All, static line => line.Contains("The barn door is stuck."));
+        Assert.Contains(_console.Lines, static line => line.Contains("The barn door is stuck."));
     }
 
     [Fact]
-    public void AGamesFailingWordAboutTheContainerIsPassedOver()
+    public void AFailingConfigurationCallbackIsIgnored()
     {
-        Configure(static _ => throw new InvalidOperationException("The barn door is stuck."));
-        Assert.NotNull(Start().Qdk);
-        Assert.Contains(_console.All, static line => line.Contains("Client QDK configuration has failed with an exception: The barn door is stuck."));
+        ConfigureQdk(static _ => throw new InvalidOperationException("The barn door is stuck."));
+        Assert.NotNull(StartService().Qdk);
+        Assert.Contains(
+            _console.Lines, static line => line.Contains("Client QDK configuration has failed with an exception: The barn door is stuck."));
     }
 
     [Theory]
     [InlineData(" ", false)]
     [InlineData(" 7 ", true)]
     [InlineData(null, true)]
-    public void TheGameNeedsAnIdAtThePublisher(string? appId, bool starts)
+    public void TheServiceNeedsAnAppId(string? appId, bool starts)
     {
         if (appId == null)
         {
             ContextBuilder.Create().BeginContext("AdsContext").PutData("QADEAppId", "7");
         }
 
-        Load(appId);
+        LoadServices(appId);
         Assert.Equal(starts, ServiceLocator.Instance.HasService<IQdkService>());
-        Assert.Equal(!starts, _console.All.Exists(static line => line.Contains("[60400002] QdkServiceInternal")));
-        Assert.Equal(starts ? "7" : null, starts ? ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId : null);
+        Assert.Equal(!starts, _console.Lines.Exists(static line => line.Contains("[60400002] QdkServiceInternal")));
+        Assert.Equal(
+            starts ? "7" : null,
+            starts ? ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId : null);
     }
 
-    private static void Configure(Action<Quenza.Core.Qdk.Builder> change) => ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name)
-        .PutData(QdkServiceConsts.Context.KeyQdkConfigureCallback, new Callback(change));
+    private static void ConfigureQdk(Action<Quenza.Core.Qdk.Builder> configure) => ContextBuilder.Create().BeginContext(
+        QdkServiceConsts.Context.Name)
+        .PutData(QdkServiceConsts.Context.KeyQdkConfigureCallback, new ConfigurationCallback(configure));
 
-    internal static IQdkService Start()
+    internal static IQdkService StartService()
     {
-        Load("5120347");
+        LoadServices("5120347");
         return ServiceLocator.Instance.GetService<IQdkService>();
     }
 
-    private static void Load(string? appId)
+    private static void LoadServices(string? appId)
     {
         if (appId != null)
         {
@@ -196,8 +202,8 @@ public sealed class QdkServiceTests : IDisposable
             (typeof(IQdkService), static () => new QdkService()));
     }
 
-    private sealed class Callback(Action<Quenza.Core.Qdk.Builder> change) : IQdkConfigurationCallback
+    private sealed class ConfigurationCallback(Action<Quenza.Core.Qdk.Builder> configure) : IQdkConfigurationCallback
     {
-        public void Configure(Quenza.Core.Qdk.Builder builder) => change(builder);
+        public void Configure(Quenza.Core.Qdk.Builder builder) => configure(builder);
     }
 }

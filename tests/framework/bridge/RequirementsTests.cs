@@ -6,41 +6,41 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
-public sealed class RequirementsTests : BridgeTest
+public sealed class RequirementsTests : BackendTest
 {
     [Theory]
-    [InlineData(App, null, null, new[] { "/qids/map", "/get-auth-token", "/get-integration-auth-token" })]
-    [InlineData(App, "/qids/map", "Qid couldn't be fetched from QApi.", new[] { "/qids/map" })]
-    [InlineData(App, "/get-auth-token", "QJwtToken couldn't be fetched from ProxyService.", new[] { "/qids/map", "/get-auth-token" })]
+    [InlineData(AppId, null, null, new[] { "/qids/map", "/get-auth-token", "/get-integration-auth-token" })]
+    [InlineData(AppId, "/qids/map", "Qid couldn't be fetched from QApi.", new[] { "/qids/map" })]
+    [InlineData(AppId, "/get-auth-token", "QJwtToken couldn't be fetched from ProxyService.", new[] { "/qids/map", "/get-auth-token" })]
     [InlineData(" ", null, "Queue is empty. Finalizing now...", new[] { "/qids/map", "/get-auth-token", "/get-integration-auth-token" })]
-    public void ARequestIsMadeWithAllThatItNeedsOrNotAtAll(string appId, string? broken, string? error, string[] asked)
+    public void ARequestIsSentOnlyIfAllItsRequirementsAreMet(string appId, string? failingPath, string? error, string[] expectedPaths)
     {
-        if (broken != null)
+        if (failingPath != null)
         {
-            Fail(FaultKind.Refusing, broken);
+            AddFault(FaultKind.Refusing, failingPath);
         }
 
-        var client = new Client();
+        var client = new TestClient();
         client.SetQidService(ServiceUtils.LoadDependency<IQidService, QidService>());
         client.SetProxyService((QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
         client.SetContext(Context.GetInstance());
-        Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", appId, true);
+        Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", appId, updateIfExists: true);
         bool? isReady = null;
-        client.Ask(ready => isReady = ready);
-        Await(() => isReady != null);
+        client.CheckRequirements(ready => isReady = ready);
+        WaitFor(() => isReady != null);
         Assert.Equal(error == null, isReady);
-        Assert.Equal(asked, Paths);
-        Assert.True(error == null || Console.All.Exists(line => line.Contains(error, StringComparison.Ordinal)));
+        Assert.Equal(expectedPaths, TakeRequestedPaths());
+        Assert.True(error == null || Console.Lines.Exists(line => line.Contains(error, StringComparison.Ordinal)));
     }
 
-    private sealed class Client : QApiServiceInternalAbstract
+    private sealed class TestClient : QApiServiceInternalAbstract
     {
-        public void Ask(Action<bool> done) => PreloadRequirements(
+        public void CheckRequirements(Action<bool> onChecked) => PreloadRequirements(
             data =>
             {
-                if (PreRequirementsCheck(data, () => done(false)))
+                if (PreRequirementsCheck(data, () => onChecked(false)))
                 {
-                    done(data is { QAppId: App, Qid.Length: > 0, QJwtToken: not null });
+                    onChecked(data is { QAppId: AppId, Qid.Length: > 0, QJwtToken: not null });
                 }
             },
             RequirementsOptions.Default);

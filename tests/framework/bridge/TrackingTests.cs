@@ -7,11 +7,11 @@ using Assert = Xunit.Assert;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>What the running game tells the tracking service of itself.</summary>
-public sealed class TrackingTests : BridgeTest
+/// <summary>Tests the events that the running game sends to the tracking service.</summary>
+public sealed class TrackingTests : BackendTest
 {
-    /// <summary>What every device has to tell of a start, in its order.</summary>
-    private static readonly string[] Series =
+    /// <summary>The events that every device sends after a start, in order.</summary>
+    private static readonly string[] StartEventNames =
     [
         "cold_app_load_id", "server_load_id", "package_version", "client_build_version", "client_os_version", "client_platform", "device_id",
         "client_make", "client_model_version", "client_network_carrier", "client_network_connection", "cold_app_load_counter",
@@ -19,26 +19,28 @@ public sealed class TrackingTests : BridgeTest
         "device_gpu_driver", "device_graphics_api", "google_aid", "player_demographics",
     ];
 
-    private JsonObject[] Events => [.. World.Records<JsonObject>("events").All()];
+    private JsonObject[] TrackedEvents => [.. Backend.Records<JsonObject>("events").All()];
 
     [Fact]
-    public void TheFirstEventOfAStartBringsWhatThereIsToTellOfItAndTheNextStartNamesThisOne()
+    public void EachStartReportsTheDeviceAndThePreviousStart()
     {
-        var first = PlayUntilKnown("barn");
-        AssertSeries();
-        Assert.Equal(("1", first), (ValueOf("cold_app_load_counter"), ValueOf("cold_app_load_id")));
+        var first = LogEventAndGetLoadId("barn");
+        AssertStartEvents();
+        Assert.Equal("1", GetLastValue("cold_app_load_counter"));
+        Assert.Equal(first, GetLastValue("cold_app_load_id"));
 
-        Restart();
-        var second = PlayUntilKnown("field");
+        RestartGame();
+        var second = LogEventAndGetLoadId("field");
         Assert.NotEqual(first, second);
-        Assert.Equal(("2", first), (ValueOf("cold_app_load_counter"), ValueOf("cold_app_load_id")));
-        Assert.Empty(World.Records<int>("repeated events").All());
+        Assert.Equal("2", GetLastValue("cold_app_load_counter"));
+        Assert.Equal(first, GetLastValue("cold_app_load_id"));
+        Assert.Empty(Backend.Records<int>("repeated events").All());
     }
 
     [Fact]
-    public void EventsOfManyThreadsArriveOnceEachAfterAllThatThereIsToTellOfTheStart()
+    public void EventsOfManyThreadsArriveOnceAfterTheStartEvents()
     {
-        var track = QdkServiceTests.Start().Qdk!.Get<TrackServiceBase>();
+        var track = QdkServiceTests.StartService().Qdk!.Get<TrackServiceBase>();
         Task.WaitAll([.. Enumerable.Range(0, 8).Select(thread => Task.Run(() =>
         {
             for (var i = 0; i < 100; i++)
@@ -46,41 +48,43 @@ public sealed class TrackingTests : BridgeTest
                 track.LogCount($"{thread}/{i}");
             }
         }))]);
-        PlayUntilKnown("last");
-        AssertSeries();
-        Assert.Equal(800, Events.Select(static e => $"{e["counter"]}").Where(static counter => counter.Contains('/')).Distinct().Count());
-        Assert.Empty(World.Records<int>("repeated events").All());
+        LogEventAndGetLoadId("last");
+        AssertStartEvents();
+        Assert.Equal(
+            800, TrackedEvents.Select(static e => $"{e["counter"]}").Where(static counter => counter.Contains('/')).Distinct().Count());
+        Assert.Empty(Backend.Records<int>("repeated events").All());
     }
 
     [Fact]
-    public void WhatWasLoggedLastIsOnTheDiskAfterTheEnd()
+    public void TheLastEventIsStoredOnExit()
     {
-        QdkServiceTests.Start().Qdk!.Get<TrackServiceBase>().LogCount("barn");
+        QdkServiceTests.StartService().Qdk!.Get<TrackServiceBase>().LogCount("barn");
         GameLoop.Quit();
         var files = Directory.GetFiles(Application.DataFolder, "TrackCalls*", SearchOption.AllDirectories);
         Assert.Contains(files, static file => File.ReadAllText(file).Contains("barn", StringComparison.Ordinal));
     }
 
-    private void AssertSeries()
+    private void AssertStartEvents()
     {
-        var told = Events.Select(static e => $"{e["qtrackEvent"]}".Split('.').ElementAtOrDefault(1));
-        Assert.Equal(Series, told.Where(Series.Contains));
+        var eventNames = TrackedEvents.Select(static e => $"{e["qtrackEvent"]}".Split('.').ElementAtOrDefault(1));
+        Assert.Equal(StartEventNames, eventNames.Where(StartEventNames.Contains));
     }
 
-    /// <summary>Logs an event in a new run and gives the id of this start once all is delivered.</summary>
-    private string PlayUntilKnown(string name)
+    /// <summary>Logs an event after a start, waits until all events are delivered and returns the ID of the start.</summary>
+    private string LogEventAndGetLoadId(string name)
     {
-        var container = QdkServiceTests.Start().Qdk!;
+        var container = QdkServiceTests.StartService().Qdk!;
         Assert.True(container.Get<TrackServiceBase>().LogCount(name).Result.IsSuccessful);
-        var disk = container.Get<NormalPriorityFileTrackStorage>();
-        for (var i = 0; i < 2000 && !(Events.Any(e => (string?)e["counter"] == name) && disk.StoredCount == 0); i++)
+        var storage = container.Get<NormalPriorityFileTrackStorage>();
+        for (var i = 0; i < 2000 && !(TrackedEvents.Any(e => (string?)e["counter"] == name) && storage.StoredCount == 0); i++)
         {
             Host.Run(0.1);
             Thread.Sleep(1);
         }
 
-        return (string)Assert.Single(Events, e => (string?)e["counter"] == name)["appLoadId"]!;
+        return (string)Assert.Single(TrackedEvents, e => (string?)e["counter"] == name)["appLoadId"]!;
     }
 
-    private string ValueOf(string counter) => $"{Events.Last(e => $"{e["qtrackEvent"]}".Contains($".{counter}.", StringComparison.Ordinal))["value"]}";
+    private string GetLastValue(string counter) =>
+        $"{TrackedEvents.Last(e => $"{e["qtrackEvent"]}".Contains($".{counter}.", StringComparison.Ordinal))["value"]}";
 }

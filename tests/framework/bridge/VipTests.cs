@@ -8,103 +8,117 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>A player becomes a VIP, which uses the letters and the statistics of the publisher.</summary>
-public sealed class VipTests : BridgeTest
+/// <summary>Tests how a player becomes a VIP, which sends requests to the publisher's e-mail and tracking services.</summary>
+public sealed class VipTests : BackendTest
 {
-    private const string Events = "/track/events";
-    private const string Confidences = "/track/logEncryptAssociate";
+    private const string EventsPath = "/track/events";
+    private const string ConfidentialDataPath = "/track/logEncryptAssociate";
 
-    public VipTests() => ServiceUtils.LoadMissingServices((typeof(IAnalyticsService), static () => new QuietAnalytics()));
+    public VipTests() => ServiceUtils.LoadMissingServices((typeof(IAnalyticsService), static () => new FakeAnalytics()));
 
-    private static IQVipService Vips => ServiceUtils.LoadDependency<IQVipService, QVipService>();
+    private static IQVipService VipService => ServiceUtils.LoadDependency<IQVipService, QVipService>();
 
     [Theory]
-    [InlineData("ada@farm.example", "123456", null, true, new[] { Events, Confidences, "PUT" })]
-    [InlineData("ada@farm.example", null, null, true, new[] { Events, "PUT" })]
-    [InlineData("", "123456", null, true, new[] { Events, Confidences })]
-    [InlineData("ada@farm.example", "123456", Confidences, false, new[] { Events, Confidences })]
-    [InlineData("ada@farm.example", "123456", Events, false, new[] { Events })]
-    [InlineData("ada@farm.example", null, "/messaging", false, new[] { Events, "PUT" })]
-    public void AProfileIsHandedOverStepByStepUpToTheFirstThatFails(string email, string? phone, string? broken, bool succeeds, string[] steps)
+    [InlineData("ada@farm.example", "123456", null, true, new[] { EventsPath, ConfidentialDataPath, "PUT" })]
+    [InlineData("ada@farm.example", null, null, true, new[] { EventsPath, "PUT" })]
+    [InlineData("", "123456", null, true, new[] { EventsPath, ConfidentialDataPath })]
+    [InlineData("ada@farm.example", "123456", ConfidentialDataPath, false, new[] { EventsPath, ConfidentialDataPath })]
+    [InlineData("ada@farm.example", "123456", EventsPath, false, new[] { EventsPath })]
+    [InlineData("ada@farm.example", null, "/messaging", false, new[] { EventsPath, "PUT" })]
+    public void AProfileIsSentInStepsUntilOneFails(string email, string? phone, string? failingPath, bool succeeds, string[] steps)
     {
-        Await(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync());
-        var qid = Await(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
-        _ = Paths;
-        if (broken != null)
+        WaitFor(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync());
+        var qid = WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
+        _ = TakeRequestedPaths();
+        if (failingPath != null)
         {
-            // The statistics say no with a success, too.
-            World.Faults.Add(new Fault(FaultKind.Refusing) { Address = broken, Status = broken == Confidences ? 200 : 503, Body = "false" });
+            // The tracking service may also report a failure in a response with status 200.
+            var status = failingPath == ConfidentialDataPath ? 200 : 503;
+            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = failingPath, Status = status, Body = "false" });
         }
 
-        Assert.Equal(succeeds, Await(Vips.SendDataAsync(Profile(email, phone))));
-        Assert.Equal(steps.Select(step => step == "PUT" ? $"/messaging/v1/app/{App}/channel/email/id/{qid}" : step), Paths);
+        Assert.Equal(succeeds, WaitFor(VipService.SendDataAsync(CreateProfile(email, phone))));
+        Assert.Equal(
+            steps.Select(step => step == "PUT" ? $"/messaging/v1/app/{AppId}/channel/email/id/{qid}" : step), TakeRequestedPaths());
     }
 
     [Fact]
-    public void WhatAVipTellsArrivesAndHisNumberIsKeptEncrypted()
+    public void AVipProfileIsStoredWithAnEncryptedNumber()
     {
-        var told = 0;
-        Vips.SendData(Profile("ada@farm.example", "123456"), () => told++, () => told--);
-        Await(() => told != 0);
-        Assert.Equal(1, told);
+        var successCount = 0;
+        VipService.SendData(CreateProfile("ada@farm.example", "123456"), () => successCount++, () => successCount--);
+        WaitFor(() => successCount != 0);
+        Assert.Equal(1, successCount);
 
-        var known = Assert.Single(World.Records<JsonObject>("events").All());
-        Assert.Equal(
-            ("demographic.player_demographics.1.0.0", 1, "Ada", $"{App}_barn_internal"),
-            ((string?)known["qtrackEvent"], (int?)known["index"], (string?)known["firstName"], (string?)known["channel"]));
-        var number = Assert.Single(World.Records<JsonObject>("confidences").All());
-        Assert.Equal(("phone_number_info", "anytime"), ((string?)number["key"], (string?)number["kingdom"]));
+        var profileEvent = Assert.Single(Backend.Records<JsonObject>("events").All());
+        Assert.Equal("demographic.player_demographics.1.0.0", (string?)profileEvent["qtrackEvent"]);
+        Assert.Equal(1, (int?)profileEvent["index"]);
+        Assert.Equal("Ada", (string?)profileEvent["firstName"]);
+        Assert.Equal($"{AppId}_barn_internal", (string?)profileEvent["channel"]);
+        var number = Assert.Single(Backend.Records<JsonObject>("confidences").All());
+        Assert.Equal("phone_number_info", (string?)number["key"]);
+        Assert.Equal("anytime", (string?)number["kingdom"]);
         Assert.DoesNotContain("123456", number.ToJsonString());
 
-        Assert.True(Await(Vips.SendVipConsentDataAsync(Consent(QVipConsentStatus.Declined, 3, "NZ").Build())));
-        var answer = World.Records<JsonObject>("confidences").All()[1];
-        Assert.Equal(("tos_declined", "dialogue_v3", "NZ", "1"), ((string?)answer["kingdom"], (string?)answer["class"], (string?)answer["genus"], (string?)answer["value"]));
+        Assert.True(WaitFor(VipService.SendVipConsentDataAsync(CreateConsent(QVipConsentStatus.Declined, 3, "NZ").Build())));
+        var consentEvent = Backend.Records<JsonObject>("confidences").All()[1];
+        Assert.Equal("tos_declined", (string?)consentEvent["kingdom"]);
+        Assert.Equal("dialogue_v3", (string?)consentEvent["class"]);
+        Assert.Equal("NZ", (string?)consentEvent["genus"]);
+        Assert.Equal("1", (string?)consentEvent["value"]);
 
-        Assert.NotNull(Await(Vips.GetEmailConsentAsync("ada@farm.example")));
-        Fail(FaultKind.Refusing, "/messaging");
-        Assert.Null(Await(Vips.GetEmailConsentAsync("ada@farm.example")));
+        Assert.NotNull(WaitFor(VipService.GetEmailConsentAsync("ada@farm.example")));
+        AddFault(FaultKind.Refusing, "/messaging");
+        Assert.Null(WaitFor(VipService.GetEmailConsentAsync("ada@farm.example")));
     }
 
     [Fact]
-    public void OnlyWhoSaysYesGetsLetters()
+    public void OnlyPlayersWhoAgreeGetEmails()
     {
-        // Nobody has asked him yet.
-        Assert.True(Await(Vips.SendDataAsync(Profile("ada@farm.example", null))));
-        Assert.Empty(World.Records<JsonObject>("email choices").All());
+        // The player has not been asked yet.
+        Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile("ada@farm.example", null))));
+        Assert.Empty(Backend.Records<JsonObject>("email choices").All());
         foreach (var refuses in (bool[])[true, false])
         {
-            Assert.True(Await(Vips.SendEmailOptOutsAsync(refuses)));
-            var choice = Assert.Single(World.Records<JsonObject>("email choices").All());
-            Assert.Equal(refuses ? 1 : 0, (int?)choice["Apps"]![App]!["OptOut"]);
+            Assert.True(WaitFor(VipService.SendEmailOptOutsAsync(refuses)));
+            var choice = Assert.Single(Backend.Records<JsonObject>("email choices").All());
+            Assert.Equal(refuses ? 1 : 0, (int?)choice["Apps"]![AppId]!["OptOut"]);
         }
     }
 
     [Fact]
-    public void GapsAreFoundBeforeAnythingIsSent()
+    public void MissingDataIsReportedBeforeAnythingIsSent()
     {
-        Assert.Equal("Email", Assert.Throws<ValidationException>(() => Vips.SendData(Profile(null, "123456"), null, null)).FieldName);
-        Assert.Throws<ArgumentException>(() => Profile("", null));
+        Assert.Equal(
+            "Email", Assert.Throws<ValidationException>(() => VipService.SendData(CreateProfile(null, "123456"), null, null)).FieldName);
+        Assert.Throws<ArgumentException>(() => CreateProfile("", null));
         Assert.Throws<ArgumentException>(new QVipConsent.Builder().SetDialogVersion(3).SetCountryCode("NZ").Build);
-        Assert.Throws<ArgumentException>(Consent(QVipConsentStatus.Accepted, 0, "NZ").Build);
-        Assert.Throws<ArgumentException>(Consent(QVipConsentStatus.Accepted, 3, "").Build);
-        Assert.Empty(Paths);
+        Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 0, "NZ").Build);
+        Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 3, "").Build);
+        Assert.Empty(TakeRequestedPaths());
     }
 
     [Fact]
-    public void EventsOfOneCallStayTogetherInTheirOrder()
+    public void EventsOfOneCallKeepTheirOrder()
     {
         var tracking = ServiceUtils.LoadDependency<IQTrackService, QTrackService>();
-        Assert.True(Await(tracking.TrackEventsAsync([Event("Ada"), Event("Ben"), Event("Cleo")])));
+        Assert.True(WaitFor(tracking.TrackEventsAsync([Event("Ada"), Event("Ben"), Event("Cleo")])));
         Assert.Equal(
-            ["1 Ada", "2 Ben", "3 Cleo"], World.Records<JsonObject>("events").All().Select(static known => $"{known["index"]} {known["firstName"]}"));
+            ["1 Ada", "2 Ben", "3 Cleo"], Backend.Records<JsonObject>("events").All().Select(static storedEvent => $"{storedEvent["index"]} {storedEvent["firstName"]}"));
 
         static QEvent Event(string name) => new QEventDemographicPlayer.Builder()
             .SetName(name, "").SetEmail("").SetCountry("NZ").SetSurfaceName("barn").SetIsInternal(false).Build();
     }
 
-    private static QVipProfile Profile(string? email, string? phone) => new QVipProfile.Builder()
-        .SetName("Ada", "Field").SetCountry("NZ").SetSurfaceName("barn").SetAvailability(QVipAvailability.Anytime).SetEmail(email).SetPhoneNumber(phone).Build();
+    private static QVipProfile CreateProfile(string? email, string? phone) => new QVipProfile.Builder()
+        .SetName("Ada", "Field")
+        .SetCountry("NZ")
+        .SetSurfaceName("barn")
+        .SetAvailability(QVipAvailability.Anytime)
+        .SetEmail(email)
+        .SetPhoneNumber(phone)
+        .Build();
 
-    private static QVipConsent.Builder Consent(QVipConsentStatus status, int version, string country) =>
+    private static QVipConsent.Builder CreateConsent(QVipConsentStatus status, int version, string country) =>
         new QVipConsent.Builder().SetStatus(status).SetDialogVersion(version).SetCountryCode(country);
 }

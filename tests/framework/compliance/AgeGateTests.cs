@@ -8,80 +8,84 @@ namespace Framework.Tests.Compliance;
 
 public sealed class AgeGateTests : ComplianceTest
 {
-    public AgeGateTests() => Set("all_games_ua_compliance", "CMP_UK", new { isUK = "true" });
+    public AgeGateTests() => SetExperiment("all_games_ua_compliance", "CMP_UK", new { isUK = "true" });
 
     [Theory]
     [InlineData("[[0,12],[13,15],[16,17],[18,null]]")]
     [InlineData("[[0,12],[\"x\",15],[18,null]]")]
     [InlineData("nonsense")]
     [InlineData(null)]
-    public void AChildIsHeldAlsoAfterARestartWithoutANetwork(string? ranges)
+    public void AChildIsBlockedEvenAfterAnOfflineRestart(string? ranges)
     {
-        Set("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges });
-        Begin();
+        SetExperiment("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges });
+        StartCompliance();
         Tap("ACCEPT");
         Assert.False(Compliance.IsAllResolved);
         Tap("0-12");
-        Assert.Equal((true, true), (Store.GetBool("ukaadc_age_is_subject", false), Store.GetBool("ukaadc_age_was_subject", false)));
+        Assert.True(Storage.GetBool("ukaadc_age_is_subject", false));
+        Assert.True(Storage.GetBool("ukaadc_age_was_subject", false));
         Tap("CONTINUE");
-        Assert.Equal("0-12", Store.GetString("ukaadc_age", null));
+        Assert.Equal("0-12", Storage.GetString("ukaadc_age", null));
 
-        Restart();
+        RestartGame();
         Reachability.IsDisconnected = true;
-        Begin();
+        StartCompliance();
         Host.Run(20);
-        Assert.Equal((false, true, true), (Compliance.IsAllResolved, Compliance.IsGameBlocked, Compliance.IsWaitingForPlayer));
-        Assert.False(Sees("UPDATE AGE"));
+        Assert.False(Compliance.IsAllResolved);
+        Assert.True(Compliance.IsGameBlocked);
+        Assert.True(Compliance.IsWaitingForPlayer);
+        Assert.False(IsTextVisible("UPDATE AGE"));
 
         Reachability.IsDisconnected = false;
         Host.PauseFor(TimeSpan.FromDays(2));
         Tap("UPDATE AGE");
         Tap("18+");
         Tap("CONTINUE");
-        Await(() => Compliance.IsAllResolved);
-        Await(() => Store.GetBool("ukaadc_age_synced", false));
+        WaitFor(() => Compliance.IsAllResolved);
+        WaitFor(() => Storage.GetBool("ukaadc_age_synced", false));
         Assert.True(Compliance.IsAgeGateVerified);
     }
 
     [Fact]
-    public void AChildIsHeldAlsoWhenNobodySaysAnyMoreWhereHeLives()
+    public void AChildStaysBlockedIfTheRegionIsUnknown()
     {
-        Store.SetBool("ukaadc_age_is_subject", true, true);
-        Store.SetString("ukaadc_age", "0-12", true);
-        World.Records<object>("experiments").Remove("all_games_ua_compliance");
-        Begin();
+        Storage.SetBool("ukaadc_age_is_subject", true, flush: true);
+        Storage.SetString("ukaadc_age", "0-12", flush: true);
+        Backend.Records<object>("experiments").Remove("all_games_ua_compliance");
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Sees("We're Sorry"));
+        WaitFor(() => IsTextVisible("We're Sorry"));
     }
 
     [Fact]
-    public void AClockThatWasWrongHoldsNobodyForYears()
+    public void AWrongClockDoesNotBlockThePlayerForYears()
     {
-        Set("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges = "[[0,12],[13,15],[16,17],[18,null]]" });
-        Store.SetString("ukaadc_age", "0-12", true);
-        Store.SetLong("ukaadc_age_entry_date", new DateTimeOffset(Clock.UtcNow.AddYears(5)).ToUnixTimeSeconds(), true);
-        Begin();
+        SetExperiment(
+            "regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges = "[[0,12],[13,15],[16,17],[18,null]]" });
+        Storage.SetString("ukaadc_age", "0-12", flush: true);
+        Storage.SetLong("ukaadc_age_entry_date", new DateTimeOffset(Clock.UtcNow.AddYears(5)).ToUnixTimeSeconds(), flush: true);
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Sees("We're Sorry"));
-        Assert.False(Sees("UPDATE AGE"));
+        WaitFor(() => IsTextVisible("We're Sorry"));
+        Assert.False(IsTextVisible("UPDATE AGE"));
         Host.PauseFor(TimeSpan.FromMinutes(2));
         Tap("UPDATE AGE");
     }
 
     [Fact]
-    public void TheStartWaitsWhileAnAccountIsBeingDeletedAtTheGate()
+    public void TheStartWaitsForAnAccountDeletionAtTheAgeGate()
     {
-        DeleteAtGate(FaultKind.Silent);
+        DeleteAccountAtAgeGate(FaultKind.Silent);
         Host.Run(15);
         Assert.True(Compliance.IsWaitingForPlayer);
     }
 
     [Fact]
-    public void WhoseAccountCannotBeDeletedStaysAtTheGate()
+    public void APlayerStaysAtTheAgeGateIfTheDeletionFails()
     {
-        DeleteAtGate(FaultKind.Refusing);
+        DeleteAccountAtAgeGate(FaultKind.Refusing);
         Tap("OK");
-        Await(() => Sees("We're Sorry"));
+        WaitFor(() => IsTextVisible("We're Sorry"));
     }
 
     [Theory]
@@ -89,7 +93,7 @@ public sealed class AgeGateTests : ComplianceTest
     [InlineData("[[0,12],[\"x\",15],[18,null]]", "[0-12]", false)]
     [InlineData("[[0,12],[13]]", "[0-12]", false)]
     [InlineData("18+", "[]", false)]
-    public void RangesAreTakenUpToTheFirstDamagedOne(string json, string expected, bool isWhole)
+    public void AgeRangesAreReadUpToTheFirstDamagedOne(string json, string expected, bool isWhole)
     {
         var ranges = new PallixUKAADCConfig.AgeRanges();
         Assert.Equal(isWhole ? ranges : null, ranges.FromJson(json));
@@ -104,16 +108,17 @@ public sealed class AgeGateTests : ComplianceTest
     [InlineData("18+\n", null, null)]
     [InlineData("99999999999-1", null, null)]
     [InlineData("१३-१५", null, null)]
-    public void OnlyRangesAreReadAsRanges(string text, int? least, int? most) =>
-        Assert.Equal(least == null ? null : new PallixUKAADCConfig.AgeRange(least.Value, most), PallixUKAADCConfig.AgeRange.FromString(text));
+    public void OnlyValidTextsAreReadAsAgeRanges(string text, int? minimum, int? maximum) =>
+        Assert.Equal(
+            minimum == null ? null : new PallixUKAADCConfig.AgeRange(minimum.Value, maximum), PallixUKAADCConfig.AgeRange.FromString(text));
 
-    private void DeleteAtGate(FaultKind fault)
+    private void DeleteAccountAtAgeGate(FaultKind fault)
     {
-        Store.SetString("ukaadc_age", "0-12", true);
-        Fail(fault, "/personal-data/delete");
-        Begin();
+        Storage.SetString("ukaadc_age", "0-12", flush: true);
+        AddFault(fault, "/personal-data/delete");
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Sees("We're Sorry"));
+        WaitFor(() => IsTextVisible("We're Sorry"));
         DialogLinkHandler.ProcessLinkId("ageGateDeleteAccountLink", null);
         Tap("YES");
         Tap("YES");

@@ -13,44 +13,46 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>What is remembered of an installation, and what the platform is told of new players.</summary>
+/// <summary>Tests which data about an installation is stored, and which conversion values the platform receives.</summary>
 public sealed class AttributionTests : IDisposable
 {
-    private const string Key = "krvn-attribution-app-data";
+    private const string StorageKey = "krvn-attribution-app-data";
     private readonly HeadlessHost _host = new();
-    private readonly Platform _platform = new();
-    private readonly Events _events = new();
+    private readonly FakeInstallAttribution _platform = new();
+    private readonly RecordingAnalytics _analytics = new();
     private IKRVNAttributionService _service = null!;
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void TheFirstStartIsRememberedEvenWhereMilestonesGoNowhere()
+    public void TheFirstStartIsStoredEvenWithoutAttribution()
     {
-        Start();
+        StartService();
         _service.SendAttributionEvent("event-first-purchase", null);
         var first = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
-        Assert.Equal((true, first), (_service.IsFirstInstallSession, _service.GetFirstInstallTimestamp()));
+        Assert.True(_service.IsFirstInstallSession);
+        Assert.Equal(first, _service.GetFirstInstallTimestamp());
 
         _host.Now += TimeSpan.FromDays(2);
-        Start();
-        Assert.Equal((false, first), (_service.IsFirstInstallSession, _service.GetFirstInstallTimestamp()));
-        Assert.Empty(_events.Told);
+        StartService();
+        Assert.False(_service.IsFirstInstallSession);
+        Assert.Equal(first, _service.GetFirstInstallTimestamp());
+        Assert.Empty(_analytics.EventValues);
     }
 
     [Fact]
-    public void ThePlatformHearsOnlyOfRisingValuesAndOnlyForADay()
+    public void ThePlatformReceivesOnlyRisingValuesForOneDay()
     {
         PlatformServices.InstallAttribution = _platform;
-        Start();
+        StartService();
         _service.SendAttributionEvent("event-first-purchase", null);
         _service.SendAttributionEvent("event-tutorial-complete", null);
         _service.SendAttributionEvent("event-barn", null);
         Assert.Equal([0, 2], _platform.Values);
-        Assert.StartsWith("method_updatecv fail cv_lower 2 86400 ", _events.Told[^1], StringComparison.Ordinal);
+        Assert.StartsWith("method_updatecv fail cv_lower 2 86400 ", _analytics.EventValues[^1], StringComparison.Ordinal);
 
         _host.Now += TimeSpan.FromDays(1);
-        Start();
+        StartService();
         _service.SendAttributionEvent("event-second-purchase", null);
         Assert.Equal([0, 2, 3], _platform.Values);
         _host.Now += TimeSpan.FromSeconds(1);
@@ -61,26 +63,27 @@ public sealed class AttributionTests : IDisposable
     [Theory]
     [InlineData(null)]
     [InlineData("{\"fit\":")]
-    public void OlderInstallationsTellThePlatformNothing(string? record)
+    public void OldInstallationsReportNothingToThePlatform(string? record)
     {
         PlatformServices.InstallAttribution = _platform;
-        Start();
-        Preferences.Delete(Key);
+        StartService();
+        Preferences.Delete(StorageKey);
         Preferences.Delete("krvn-skan-attr-data");
         _platform.Values.Clear();
         if (record != null)
         {
-            Preferences.SetText(Key, record);
+            Preferences.SetText(StorageKey, record);
         }
 
-        Start();
+        StartService();
         Assert.Equal(1451606400, _service.GetFirstInstallTimestamp());
         Assert.Empty(_platform.Values);
     }
 
-    private void Start()
+    private void StartService()
     {
         ServiceLocator.Instance.Destroy();
+        _service = new KRVNAttributionService();
         ContextBuilder.Create().BeginContext("ctx/core-attribution").PutData("skan-custom-event-map", new Dictionary<string, int>
         {
             ["event-tutorial-complete"] = 1,
@@ -92,12 +95,12 @@ public sealed class AttributionTests : IDisposable
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
             [typeof(IUserService)] = new UserService(),
-            [typeof(IAnalyticsService)] = _events,
-            [typeof(IKRVNAttributionService)] = _service = new KRVNAttributionService(),
+            [typeof(IAnalyticsService)] = _analytics,
+            [typeof(IKRVNAttributionService)] = _service,
         });
     }
 
-    private sealed class Platform : IInstallAttribution
+    private sealed class FakeInstallAttribution : IInstallAttribution
     {
         public bool IsSupported => true;
 
@@ -106,10 +109,11 @@ public sealed class AttributionTests : IDisposable
         public void UpdateConversionValue(int value) => Values.Add(value);
     }
 
-    private sealed class Events : QuietAnalytics
+    private sealed class RecordingAnalytics : FakeAnalytics
     {
-        public List<string> Told { get; } = [];
+        public List<string> EventValues { get; } = [];
 
-        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) => Told.Add(string.Join(' ', payload!.Values));
+        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
+            EventValues.Add(string.Join(' ', payload!.Values));
     }
 }

@@ -3,10 +3,10 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>An adapter that fails must neither hold the start for ever nor let anybody pass a gate.</summary>
+/// <summary>A failing adapter must neither block the start permanently nor let a player pass the age gate.</summary>
 public sealed class BrokenAdapterTests : ComplianceTest
 {
-    private readonly BrokenFactory _factory = new();
+    private readonly FaultyComplianceFactory _factory = new();
 
     public BrokenAdapterTests() => ComplianceFactory.Provider = _factory;
 
@@ -15,43 +15,45 @@ public sealed class BrokenAdapterTests : ComplianceTest
     [InlineData("silent", 12)]
     [InlineData("run", 1)]
     [InlineData("synchronize", 1)]
-    public void OneThatNobodyMustAnswerIsPassed(string fault, double seconds)
+    public void ABrokenOptionalAdapterDoesNotBlockTheStart(string fault, double seconds)
     {
-        var lines = new ConsoleLines();
-        _factory.VideoFault = fault;
-        Begin();
+        var console = new ConsoleLog();
+        _factory.VideoNoticeFault = fault;
+        StartCompliance();
         Tap("ACCEPT");
         Host.Run(seconds);
-        Await(() => Compliance.IsAllResolved);
-        Assert.False(Store.HasKey("vppa_accepted_time"));
+        WaitFor(() => Compliance.IsAllResolved);
+        Assert.False(Storage.HasKey("vppa_accepted_time"));
         Assert.Equal(
             fault == "initialize",
-            lines.All.Exists(static line => line.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ")));
+            console.Lines.Exists(static line => line.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ")));
 
-        // All others were resolved long before the run came to its end.
-        Assert.Equal(fault == "silent", lines.All.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
+        // All other adapters were resolved long before the timeout.
+        Assert.Equal(
+            fault == "silent",
+            console.Lines.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
     }
 
     [Fact]
-    public void WhoeverWaitsHearsOfItAlsoWhenAnotherListenerFails()
+    public void AFailingListenerDoesNotStopOthers()
     {
-        var heard = new List<string>();
-        Begin();
+        var notifications = new List<string>();
+        StartCompliance();
         Compliance.WhenAgeGateVerified(static () => throw new InvalidOperationException("The crash reporter has crashed."));
-        Compliance.WhenAgeGateVerified(() => heard.Add("age"));
+        Compliance.WhenAgeGateVerified(() => notifications.Add("age"));
         Compliance.WhenAllResolved(static () => throw new InvalidOperationException("The caller has gone."));
-        Compliance.WhenAllResolved(() => heard.Add("all"));
+        Compliance.WhenAllResolved(() => notifications.Add("all"));
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
-        Assert.Equal(["age", "all"], heard);
+        WaitFor(() => Compliance.IsAllResolved);
+        Assert.Equal(["age", "all"], notifications);
     }
 
     [Fact]
-    public void TheTermsAreAskedForAgainUntilTheyCanBeShown()
+    public void TheTermsDialogIsRetriedUntilItOpens()
     {
         var failures = 0;
         _factory.AreDialogsBroken = true;
-        Begin();
+        StartCompliance();
         Compliance.OnMandatoryDialogFailed += () => failures++;
         Host.Run(20);
         Assert.True(Compliance.IsGameBlocked);
@@ -64,7 +66,7 @@ public sealed class BrokenAdapterTests : ComplianceTest
         _factory.AreDialogsBroken = false;
         Compliance.RetryMandatoryDialog();
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
+        WaitFor(() => Compliance.IsAllResolved);
         Assert.False(Compliance.IsGameBlocked);
     }
 }

@@ -10,64 +10,67 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>A player before the dialogs of the compliance service, and the servers behind it.</summary>
-public abstract class ComplianceTest : BridgeTest
+/// <summary>Runs the compliance service and its dialogs against the embedded backend.</summary>
+public abstract class ComplianceTest : BackendTest
 {
-    protected const string Terms = "data_policy_terms_of_services_status";
+    protected const string TermsAcceptedKey = "data_policy_terms_of_services_status";
 
-    /// <summary>Each event of the statistics as its name and its values.</summary>
-    protected List<string> Events { get; } = [];
+    /// <summary>The tracked analytics events, each as its name and its values.</summary>
+    protected List<string> TrackedEvents { get; } = [];
 
     protected IComplianceService Compliance { get; private set; } = null!;
 
-    protected IPersistencyService Store => Service<IPersistencyService>();
+    protected IPersistencyService Storage => GetService<IPersistencyService>();
 
-    /// <summary>Starts the service as the game does. What is stored from an earlier start holds.</summary>
-    protected void Begin(ComplianceServiceConsts.DeleteDataFromDevice? delete = null)
+    /// <summary>Starts the service as the game does. Data that was stored by an earlier start is kept.</summary>
+    protected void StartCompliance(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataFromDevice = null)
     {
         ContextBuilder.Create().BeginContext("ComplianceService").PutData("HashSecretCode", "the compliance-hash-secret");
         ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
         VPPAAdapter.RegisterPallixAttributeCallback();
-        Compliance = new ComplianceService(delete);
+        Compliance = new ComplianceService(deleteDataFromDevice);
         ServiceUtils.LoadMissingServices(
             (typeof(IKRVNCoreComplianceService), static () => new KRVNCoreComplianceService()),
-            (typeof(IAnalyticsService), () => new Statistics(Events)),
+            (typeof(IAnalyticsService), () => new RecordingAnalytics(TrackedEvents)),
             (typeof(IQdkService), static () => new QdkService()),
             (typeof(IPallixPrefetchService), static () => new PallixPrefetchService()),
             (typeof(IComplianceService), () => Compliance));
     }
 
-    /// <summary>As after a restart of the program, which takes its windows with it.</summary>
-    protected new void Restart()
+    /// <summary>Restarts all services and closes the dialogs, as after a restart of the program.</summary>
+    protected new void RestartGame()
     {
         SceneObject.Find("Compliance")?.Destroy();
-        base.Restart();
+        base.RestartGame();
     }
 
-    /// <summary>The servers give every player this variant.</summary>
-    protected void Set(string experiment, string variant, object variables) =>
-        World.Records<object>("experiments").Set(experiment, new { variants = new[] { new { name = variant, variables } } });
+    /// <summary>Assigns a variant of an experiment to all players.</summary>
+    protected void SetExperiment(string experiment, string variant, object variables) =>
+        Backend.Records<object>("experiments").Set(experiment, new { variants = new[] { new { name = variant, variables } } });
 
-    /// <summary>Waits until the player reads that, and lets him tap it.</summary>
+    /// <summary>Waits until a label with the given text is visible and taps it.</summary>
     protected void Tap(string caption)
     {
         Host.Run(0.5);
-        if (!Sees(caption))
+        if (!IsTextVisible(caption))
         {
-            Await(() => Sees(caption), () => $"'{caption}' is not among: {string.Join(" | ", Seen().Select(static label => label.Text))}");
+            WaitFor(
+                () => IsTextVisible(caption),
+                () => $"'{caption}' is not among: {string.Join(" | ", GetVisibleLabels().Select(static label => label.Text))}");
             Host.Run(0.5);
         }
 
-        Host.Tap(Seen().First(label => label.Text.Contains(caption, StringComparison.Ordinal)).Object);
+        Host.Tap(GetVisibleLabels().First(label => label.Text.Contains(caption, StringComparison.Ordinal)).Object);
         Host.RunFrames(2);
     }
 
-    protected static bool Sees(string text) => Seen().Any(label => label.Text.Contains(text, StringComparison.Ordinal));
+    protected static bool IsTextVisible(string text) =>
+        GetVisibleLabels().Any(label => label.Text.Contains(text, StringComparison.Ordinal));
 
-    protected static IEnumerable<Label> Seen() =>
+    protected static IEnumerable<Label> GetVisibleLabels() =>
         SceneObject.Find("Compliance") is { ActiveInHierarchy: true } root ? root.GetAllInChildren<Label>() : [];
 
-    private sealed class Statistics(List<string> events) : QuietAnalytics
+    private sealed class RecordingAnalytics(List<string> events) : FakeAnalytics
     {
         public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
             events.Add($"{name} {string.Join(' ', (payload ?? new Dictionary<string, string?>()).Values.Where(static value => value != "5.4.1"))}");

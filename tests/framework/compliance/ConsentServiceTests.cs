@@ -10,72 +10,76 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>The player's consents as the consent platform keeps them, and as we remember them.</summary>
+/// <summary>Tests how the consents of the consent platform are stored.</summary>
 public sealed class ConsentServiceTests : IDisposable
 {
-    private const string Features = "cmp_features_data";
+    private const string FeaturesKey = "cmp_features_data";
     private readonly HeadlessHost _host = new();
     private readonly List<bool> _outcomes = [];
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void AnAnswerIsKeptForStartsAtWhichThePlatformIsSilent()
+    public void AStoredConsentIsUsedIfThePlatformDoesNotRespond()
     {
-        var service = Start();
+        var service = StartService();
         service.Initialize(_outcomes.Add);
         service.Initialize(_outcomes.Add);
         Assert.Empty(_outcomes);
         _host.RunFrames();
         Assert.Equal([true, true], _outcomes);
-        Assert.Equal((true, false), (service.ShouldCollectConsent, Preferences.Has(Features)));
+        Assert.True(service.ShouldCollectConsent);
+        Assert.False(Preferences.Has(FeaturesKey));
 
         var isDone = false;
         service.ShowConsentDialog(() => isDone = true, static () => Assert.Fail("The platform is ready."));
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("Refuse all")!);
-        Assert.Equal((true, true), (isDone, service.IsConsentCollected));
+        Assert.True(isDone);
+        Assert.True(service.IsConsentCollected);
         Assert.StartsWith(
             """{"featureAvailability":[{"feature":1,"status":true,"isEssential":true,"value":"H1Vl5NidjWX","name":"Usercentrics","isNotEmpty":true},{"feature":2,"status":false,""",
-            Preferences.GetText(Features),
+            Preferences.GetText(FeaturesKey),
             StringComparison.Ordinal);
 
-        PlatformServices.ConsentPlatform = new LatePlatform();
-        service = Start();
+        PlatformServices.ConsentPlatform = new DelayedConsentPlatform();
+        service = StartService();
         service.Initialize(_outcomes.Add);
         _host.Run(2.9);
         Assert.Equal(2, _outcomes.Count);
         _host.Run(0.2);
         Assert.Equal([true, true, false], _outcomes);
         var data = service.GetFeatureAvailabilityData()!.Value.Value!;
-        Assert.Equal([CMPFeatures.Usercentrics], data.Where(static item => item is { Status: true, IsNotEmpty: true }).Select(static item => item.Feature));
+        Assert.Equal(
+            [CMPFeatures.Usercentrics],
+            data.Where(static item => item is { Status: true, IsNotEmpty: true }).Select(static item => item.Feature));
     }
 
     [Fact]
-    public void ALateAnswerIsKeptButEndsNothingTwice()
+    public void ALateResponseIsStoredWithoutASecondCallback()
     {
-        var platform = new LatePlatform();
+        var platform = new DelayedConsentPlatform();
         PlatformServices.ConsentPlatform = platform;
-        var service = Start();
+        var service = StartService();
         service.Initialize(_outcomes.Add);
         service.WhenInitialized(_outcomes.Add);
         _host.Run(10.1);
         Assert.Equal([false, false], _outcomes);
 
-        platform.Answer(new ConsentReadyStatus(false, [new ServiceConsent("42vRvlulK96R-F", true, "Firebase", false)]));
+        platform.CompleteInitialization(new ConsentReadyStatus(false, [new ServiceConsent("42vRvlulK96R-F", true, "Firebase", false)]));
         Assert.Equal([false, false], _outcomes);
-        Assert.Contains("\"feature\":2,\"status\":true", Preferences.GetText(Features), StringComparison.Ordinal);
+        Assert.Contains("\"feature\":2,\"status\":true", Preferences.GetText(FeaturesKey), StringComparison.Ordinal);
         Assert.True(service.WhenInitialized(_outcomes.Add));
     }
 
     [Theory]
     [InlineData(ConsentPlatformOutcome.Failed)]
     [InlineData(ConsentPlatformOutcome.Ready)]
-    public void AFailedStartCanBeTriedAgain(ConsentPlatformOutcome second)
+    public void AFailedStartCanBeRepeated(ConsentPlatformOutcome second)
     {
         var platform = (SimulatedConsentPlatform)PlatformServices.ConsentPlatform;
         platform.Outcome = ConsentPlatformOutcome.Failed;
-        var service = Start();
+        var service = StartService();
         service.Initialize(_outcomes.Add);
         _host.RunFrames();
         platform.Outcome = second;
@@ -85,9 +89,9 @@ public sealed class ConsentServiceTests : IDisposable
     }
 
     [Fact]
-    public void TheStringForAdvertisersIsLookedForSixTimesAndThenGivenUp()
+    public void TheConsentStringIsCheckedSixTimes()
     {
-        var service = Start();
+        var service = StartService();
         service.Initialize(null);
         _host.RunFrames();
         service.CheckTCFStringExists(_outcomes.Add, allowRetryOnce: true);
@@ -108,14 +112,14 @@ public sealed class ConsentServiceTests : IDisposable
     }
 
     [Fact]
-    public void WhatThePlatformKeepsIsErasedAlsoWhereItWasNotStarted()
+    public void StoredConsentIsDeletedEvenIfThePlatformWasNotStarted()
     {
         var platform = (SimulatedConsentPlatform)PlatformServices.ConsentPlatform;
         platform.ShowFirstLayer(static _ => { });
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("Allow all")!);
         Assert.True(Preferences.Has("consent_platform"));
-        Start().DeleteAll();
+        StartService().DeleteAll();
         Assert.False(Preferences.Has("consent_platform"));
     }
 
@@ -126,23 +130,23 @@ public sealed class ConsentServiceTests : IDisposable
     [InlineData("UsercentricsFeatureTemplateIdMap", "none", false)]
     [InlineData("UsercentricsFeatureTemplateIdMap", CMPFeatures.Unknown, false)]
     [InlineData("UsercentricsFeatureTemplateIdMap", CMPFeatures.Firebase, true)]
-    public void WrongSettingsStopTheService(string key, object value, bool isAccepted)
+    public void InvalidSettingsStopTheService(string key, object value, bool isAccepted)
     {
         ContextBuilder.Create().BeginContext("CMPService").PutData(key, value is CMPFeatures feature ? new[] { (feature, "id") } : value);
-        Start();
+        StartService();
         Assert.Equal(isAccepted, ServiceLocator.Instance.HasService<ICMPService>());
     }
 
     [Theory]
     [InlineData("""{"featureAvailability":null}""")]
     [InlineData("{barn")]
-    public void WhatCannotBeReadIsNoConsent(string kept)
+    public void UnreadableDataIsNotAConsent(string stored)
     {
-        Preferences.SetText(Features, kept);
-        Assert.Null(Start().GetFeatureAvailabilityData());
+        Preferences.SetText(FeaturesKey, stored);
+        Assert.Null(StartService().GetFeatureAvailabilityData());
     }
 
-    internal static CMPService Start(CMPService? service = null)
+    internal static CMPService StartService(CMPService? service = null)
     {
         ServiceLocator.Instance.Destroy();
         service ??= new CMPService();
@@ -154,18 +158,23 @@ public sealed class ConsentServiceTests : IDisposable
         return service;
     }
 
-    private sealed class LatePlatform : IConsentPlatform
+    private sealed class DelayedConsentPlatform : IConsentPlatform
     {
         private ConsentReadyStatus? _status;
 
-        public Action<ConsentReadyStatus> Answer { get; private set; } = static _ => { };
+        public Action<ConsentReadyStatus> CompleteInitialization { get; private set; } = static _ => { };
 
         public bool IsInitialized => _status != null;
 
         public void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError) =>
-            Answer = status => onSuccess(_status = status);
+            CompleteInitialization = status =>
+            {
+                _status = status;
+                onSuccess(status);
+            };
 
-        public void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError) => throw new NotSupportedException();
+        public void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError) =>
+            throw new NotSupportedException();
 
         public void ClearUserSession(Action<ConsentReadyStatus> onReady, Action<string> onError) => throw new NotSupportedException();
 

@@ -9,132 +9,133 @@ public sealed class ConsentTests : ComplianceTest
     [Theory]
     [InlineData("Agree", ConsentStatus.Accept, "/v2/consent/accept")]
     [InlineData("Decline", ConsentStatus.Deny, "/v2/consent/deny")]
-    public void EuropeansAreAskedOnceForTheirConsent(string answer, ConsentStatus consent, string path)
+    public void EuropeanPlayersAreAskedOnceForConsent(string button, ConsentStatus consent, string path)
     {
-        Set("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
-        Begin();
+        SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
+        StartCompliance();
         Tap("ACCEPT");
-        Tap(answer);
+        Tap(button);
         Assert.Equal(consent, Compliance.GetAdapter<IGDPRAdapter>()!.Consent);
-        Await(() => Compliance.IsAllResolved);
-        Await(() => Paths.Contains(path));
+        WaitFor(() => Compliance.IsAllResolved);
+        WaitFor(() => TakeRequestedPaths().Contains(path));
         Assert.Equal(
-            ["consent_funnel consent_notice visible loading_screen", $"gdpr_funnel consent_notice {(answer == "Agree" ? "accept" : "deny")}"],
-            Events.Where(static line => line.Contains("consent_notice")).Take(2));
+            ["consent_funnel consent_notice visible loading_screen", $"gdpr_funnel consent_notice {(button == "Agree" ? "accept" : "deny")}"],
+            TrackedEvents.Where(static line => line.Contains("consent_notice")).Take(2));
 
-        // What he has said holds where nobody says any more whether the law applies.
-        Restart();
-        World.Records<object>("experiments").Set("cmp_ad_consent", new { variants = Array.Empty<object>() });
-        Begin();
-        Await(() => Compliance.IsAllResolved);
+        // The choice stays valid if the backend no longer says whether the law applies.
+        RestartGame();
+        Backend.Records<object>("experiments").Set("cmp_ad_consent", new { variants = Array.Empty<object>() });
+        StartCompliance();
+        WaitFor(() => Compliance.IsAllResolved);
         Assert.Equal((true, true, consent), (
             Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable,
             Compliance.GetAdapter<IGDPRAdapter>()!.UseLegacyConsent,
             Compliance.GetAdapter<IGDPRAdapter>()!.Consent));
 
-        // So it does where another law applies: he may be on a journey.
-        Restart();
-        Set("cmp_ad_consent", "NoCMP", new { cmp_enable = "false" });
-        Begin();
-        Await(() => Compliance.IsAllResolved);
+        // The choice also stays valid if another law applies, because the player may be travelling.
+        RestartGame();
+        SetExperiment("cmp_ad_consent", "NoCMP", new { cmp_enable = "false" });
+        StartCompliance();
+        WaitFor(() => Compliance.IsAllResolved);
         Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
     }
 
-    /// <summary>Both policies keep under the same key whether they apply.</summary>
+    /// <summary>Both laws store under the same key whether they apply.</summary>
     [Fact]
-    public void WhoWasProtectedStaysSoWhenOnlyTheNoticeAboutVideosHasItsSettings()
+    public void ProtectionIsKeptIfOnlyTheVideoNoticeHasSettings()
     {
-        Store.SetBool("us_consent_applicable", true, true);
-        Set("vppa_dialog_trigger", "US_VPPA_DIALOG_OFF", new { ShowDialog = "false" });
-        Begin();
+        Storage.SetBool("us_consent_applicable", true, flush: true);
+        SetExperiment("vppa_dialog_trigger", "US_VPPA_DIALOG_OFF", new { ShowDialog = "false" });
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
+        WaitFor(() => Compliance.IsAllResolved);
         Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
-        Assert.True(Store.GetBool("us_consent_applicable", false));
+        Assert.True(Storage.GetBool("us_consent_applicable", false));
     }
 
     [Fact]
-    public void WhoIsAskedAnewIsHeardAlsoWhenHeSaysTheSame()
+    public void ARepeatedDecisionIsSentAgain()
     {
-        AskAnew();
-        Begin();
+        RequestConsentAgain();
+        StartCompliance();
         Tap("ACCEPT");
-        Refuse();
-        Restart();
-        AskAnew();
-        Begin();
-        Refuse();
+        RefuseConsent();
+        RestartGame();
+        RequestConsentAgain();
+        StartCompliance();
+        RefuseConsent();
 
-        void AskAnew() => Set("cmp_ad_consent", "CMPInitRePop", new { cmp_enable = "true", cmp_reprompt = "true", cmp_last_updated_ts = "0" });
+        void RequestConsentAgain() => SetExperiment(
+            "cmp_ad_consent", "CMPInitRePop", new { cmp_enable = "true", cmp_reprompt = "true", cmp_last_updated_ts = "0" });
 
-        void Refuse()
+        void RefuseConsent()
         {
-            Touch("Refuse all");
-            Await(() => Compliance.IsAllResolved);
-            Await(() => Paths.Contains("/v2/consent/deny"));
-            Await(() => Store.GetBool("us_consent_status_synced", false));
+            TapInPlatformWindow("Refuse all");
+            WaitFor(() => Compliance.IsAllResolved);
+            WaitFor(() => TakeRequestedPaths().Contains("/v2/consent/deny"));
+            WaitFor(() => Storage.GetBool("us_consent_status_synced", false));
         }
     }
 
     [Fact]
-    public void WhoAllowsOneCompanyHasNotAgreedToAll()
+    public void ConsentForOneCompanyIsNotConsentForAll()
     {
-        AskByPlatform();
-        Touch("Let me choose");
-        Touch("Firebase");
-        Touch("Save my choice");
-        Await(() => Compliance.IsAllResolved);
+        ShowConsentPlatform();
+        TapInPlatformWindow("Let me choose");
+        TapInPlatformWindow("Firebase");
+        TapInPlatformWindow("Save my choice");
+        WaitFor(() => Compliance.IsAllResolved);
         Assert.Equal(ConsentStatus.Deny, Compliance.GetAdapter<IGDPRAdapter>()!.Consent);
-        Await(() => Paths.Contains("/v2/consent/deny"));
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/consent/deny"));
     }
 
     [Fact]
-    public void AConsentThatIsTakenBackIsToldAtOnce()
+    public void WithdrawnConsentIsReportedAtOnce()
     {
-        AskByPlatform();
-        Touch("Allow all");
-        Await(() => Compliance.IsAllResolved);
-        Await(() => Store.GetBool("us_consent_status_synced", false));
+        ShowConsentPlatform();
+        TapInPlatformWindow("Allow all");
+        WaitFor(() => Compliance.IsAllResolved);
+        WaitFor(() => Storage.GetBool("us_consent_status_synced", false));
         Compliance.ShowPrivacySettingsDialog();
         Tap("CHANGE CONSENT STATUS");
-        Touch("Firebase");
-        Touch("Save my choice");
-        Await(() => Paths.Contains("/v2/consent/deny"));
+        TapInPlatformWindow("Firebase");
+        TapInPlatformWindow("Save my choice");
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/consent/deny"));
     }
 
     [Fact]
-    public void TheVideoNoticeEndsWithItsAnswer()
+    public void TheVideoNoticeClosesWhenItIsAccepted()
     {
-        Set("vppa_dialog_trigger", "US_VPPA_DIALOG_ON", new { ShowDialog = "true" });
-        Begin();
+        SetExperiment("vppa_dialog_trigger", "US_VPPA_DIALOG_ON", new { ShowDialog = "true" });
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Sees("video"));
+        WaitFor(() => IsTextVisible("video"));
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
+        WaitFor(() => Compliance.IsAllResolved);
         var attributes = new Dictionary<string, string>();
-        VPPAAdapter.SetPallixAttributes(attributes, Store);
-        Assert.Equal([$"{Store.GetLong("vppa_accepted_time", 0)}"], attributes.Values);
-        Await(() => Store.GetBool("vppa_status_synced", false));
+        VPPAAdapter.SetPallixAttributes(attributes, Storage);
+        Assert.Equal([$"{Storage.GetLong("vppa_accepted_time", 0)}"], attributes.Values);
+        WaitFor(() => Storage.GetBool("vppa_status_synced", false));
     }
 
     [Fact]
-    public void AnOptOutThatIsTakenBackOnItsWayDoesNotStay()
+    public void AnOptOutWithdrawnDuringItsRequestIsNotKept()
     {
-        Set("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
-        Begin();
+        SetExperiment("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
-        var gate = new TaskCompletionSource();
-        Delay = path => path == "/v2/ccpa/deny" ? gate.Task : Task.CompletedTask;
-        Choose();
-        Await(() => Paths.Contains("/v2/ccpa/deny"));
-        Choose();
+        WaitFor(() => Compliance.IsAllResolved);
+        var response = new TaskCompletionSource();
+        DelayRequest = path => path == "/v2/ccpa/deny" ? response.Task : Task.CompletedTask;
+        ToggleDataSale();
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/ccpa/deny"));
+        ToggleDataSale();
         Assert.Equal(ConsentStatus.Accept, Compliance.GetAdapter<ICCPAAdapter>()!.Consent);
-        gate.SetResult();
-        Await(() => Paths.Contains("/v2/ccpa/accept"));
-        Await(() => Store.GetBool("ccpa_status_synced", false));
+        response.SetResult();
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/ccpa/accept"));
+        WaitFor(() => Storage.GetBool("ccpa_status_synced", false));
 
-        void Choose()
+        void ToggleDataSale()
         {
             Compliance.ShowPrivacySettingsDialog();
             Tap("DO NOT SELL");
@@ -146,17 +147,17 @@ public sealed class ConsentTests : ComplianceTest
         }
     }
 
-    private void AskByPlatform()
+    private void ShowConsentPlatform()
     {
-        Set("cmp_ad_consent", "CMPInit", new { cmp_enable = "true", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
-        Begin();
+        SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "true", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
+        StartCompliance();
         Tap("ACCEPT");
     }
 
-    /// <summary>Taps something of the consent platform, which has its own window.</summary>
-    private void Touch(string name)
+    /// <summary>Taps an element of the consent platform, which has its own window.</summary>
+    private void TapInPlatformWindow(string name)
     {
-        Await(() => SceneObject.Find(name) != null);
+        WaitFor(() => SceneObject.Find(name) != null);
         Host.Run(0.5);
         Host.Tap(SceneObject.Find(name)!);
     }

@@ -12,222 +12,225 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>What the player can do from the privacy settings.</summary>
+/// <summary>Tests the requests for the player's data and its deletion in the privacy settings.</summary>
 public sealed class DataRightsTests : ComplianceTest
 {
-    private int _erased;
-    private int _left;
+    private int _deletionCount;
+    private int _closedCount;
 
-    private static AccountStoreBase Accounts => Service<IQdkService>().Qdk!.Get<AccountStoreBase>();
+    private static AccountStoreBase AccountStore => GetService<IQdkService>().Qdk!.Get<AccountStoreBase>();
 
     [Fact]
-    public void ThePlayerGetsAllThatIsKnownOfHim()
+    public void ThePlayerReceivesAllTheirData()
     {
-        Open();
+        OpenSettings();
         for (var i = 0; i < 100; i++)
         {
-            var played = i == 0 ? """{"e":"i","d":{"idfv":"a red phone"}}""" : """{"e":"c","d":{"ev":"harvest"}}""";
-            World.Records<JsonNode>("game-events").Set($"{i}", JsonNode.Parse(played)!, Service<IUserService>().GetUserId());
+            var gameEvent = i == 0 ? """{"e":"i","d":{"idfv":"a red phone"}}""" : """{"e":"c","d":{"ev":"harvest"}}""";
+            Backend.Records<JsonNode>("game-events").Set($"{i}", JsonNode.Parse(gameEvent)!, GetService<IUserService>().GetUserId());
         }
 
         Tap("ACCESS MY DATA");
-        Await(() => Sees("SUBMIT"));
+        WaitFor(() => IsTextVisible("SUBMIT"));
         Host.Run(0.5);
         Host.Type("anna@farm.com");
         Tap("SUBMIT");
         EnterCode("x");
-        Await(() => Sees("Please enter a valid code"));
-        EnterCode(Letters()[^1].Code!);
+        WaitFor(() => IsTextVisible("Please enter a valid code"));
+        EnterCode(GetEmails()[^1].Code!);
         Tap("OK");
-        Assert.Contains(Service<IUserService>().GetUserId(), Letters()[^1].Text);
-        Assert.Contains("a red phone", Letters()[^1].Text);
+        Assert.Contains(GetService<IUserService>().GetUserId(), GetEmails()[^1].Text);
+        Assert.Contains("a red phone", GetEmails()[^1].Text);
 
-        Await(() => Sees("DELETE MY DATA"));
-        Assert.Equal(0, _left);
-        Leave();
-        Assert.Equal(1, _left);
+        WaitFor(() => IsTextVisible("DELETE MY DATA"));
+        Assert.Equal(0, _closedCount);
+        CloseSettings();
+        Assert.Equal(1, _closedCount);
     }
 
     [Fact]
-    public void WhoEntersACodeIsToldThatHisAddressIsMissing()
+    public void ACodeWithoutAnEmailAddressIsRefused()
     {
-        Open();
+        OpenSettings();
         Tap("ACCESS MY DATA");
         Tap("ENTER CODE");
-        Await(() => Sees("Please enter a valid e-mail"));
+        WaitFor(() => IsTextVisible("Please enter a valid e-mail"));
     }
 
-    /// <summary>A letter takes its time.</summary>
+    /// <summary>The player may close the dialog while waiting for the e-mail, and enter the address again later.</summary>
     [Fact]
-    public void WhoComesBackWithHisCodeMayWriteHisAddressInAnotherWay()
+    public void TheEmailAddressMayBeSpelledDifferentlyWithTheCode()
     {
-        Open();
+        OpenSettings();
         Tap("ACCESS MY DATA");
-        Write("rosa+farm@mail.berlin");
+        ReplaceText("rosa+farm@mail.berlin");
         Tap("SUBMIT");
-        Await(() => Sees("REQUEST NEW CODE"));
-        Leave();
+        WaitFor(() => IsTextVisible("REQUEST NEW CODE"));
+        CloseSettings();
         Tap("ACCESS MY DATA");
-        Write("Rosa+Farm@mail.berlin ");
+        ReplaceText("Rosa+Farm@mail.berlin ");
         Tap("ENTER CODE");
-        EnterCode($"{Letters()[^1].Code} ");
+        EnterCode($"{GetEmails()[^1].Code} ");
         Tap("OK");
-        Assert.Contains("rosa+farm@mail.berlin", Letters()[^1].Text);
+        Assert.Contains("rosa+farm@mail.berlin", GetEmails()[^1].Text);
     }
 
     [Fact]
-    public void WhoGuessesACodeGetsNobodysData()
+    public void TooManyWrongCodesInvalidateTheRightOne()
     {
-        Open();
+        OpenSettings();
         Tap("ACCESS MY DATA");
-        Await(() => Sees("SUBMIT"));
+        WaitFor(() => IsTextVisible("SUBMIT"));
         Host.Run(0.5);
         Host.Type("anna@farm.com");
         Tap("SUBMIT");
         for (var i = 0; i < 5; i++)
         {
             EnterCode($"{i}");
-            Await(() => Sees("Please enter a valid code"));
+            WaitFor(() => IsTextVisible("Please enter a valid code"));
         }
 
-        EnterCode(Letters()[^1].Code!);
-        Await(() => Sees("Please enter a valid code"));
-        Assert.Single(Letters());
+        EnterCode(GetEmails()[^1].Code!);
+        WaitFor(() => IsTextVisible("Please enter a valid code"));
+        Assert.Single(GetEmails());
     }
 
     [Fact]
-    public void EachVisitIsLeftOnceAlsoAfterAnError()
+    public void ClosingTheSettingsIsReportedOnceEvenAfterAnError()
     {
-        Open();
-        Fail(FaultKind.Refusing, "/personal-data/delete", 1);
-        Delete();
+        OpenSettings();
+        AddFault(FaultKind.Refusing, "/personal-data/delete", 1);
+        RequestDeletion();
         Tap("OK");
         Tap("CANCEL");
-        Await(() => Sees("ACCESS MY DATA"));
-        Leave();
-        Assert.Equal((1, 0), (_left, _erased));
-        Compliance.ShowPrivacySettingsDialog(() => _left += 10);
-        Await(() => Sees("ACCESS MY DATA"));
-        Leave();
-        Assert.Equal(11, _left);
+        WaitFor(() => IsTextVisible("ACCESS MY DATA"));
+        CloseSettings();
+        Assert.Equal(1, _closedCount);
+        Assert.Equal(0, _deletionCount);
+        Compliance.ShowPrivacySettingsDialog(() => _closedCount += 10);
+        WaitFor(() => IsTextVisible("ACCESS MY DATA"));
+        CloseSettings();
+        Assert.Equal(11, _closedCount);
     }
 
     [Fact]
-    public void TheMenuOpensAlsoWhileSomebodyElseAsksForTheSettings()
+    public void TheSettingsOpenDuringAnotherFetch()
     {
-        Begin();
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
-        Service<IPallixPrefetchService>().Fetch();
+        WaitFor(() => Compliance.IsAllResolved);
+        GetService<IPallixPrefetchService>().Fetch();
         Compliance.ShowPrivacySettingsDialog();
-        Await(() => Sees("ACCESS MY DATA"));
+        WaitFor(() => IsTextVisible("ACCESS MY DATA"));
     }
 
     [Fact]
-    public void WhileServersForgetThePlayerTheyAreToldNothingMoreOfHim()
+    public void NoDataIsSentWhileThePlayerIsBeingDeleted()
     {
-        Open();
-        var answer = new TaskCompletionSource();
-        Delay = path => path == "/v2/personal-data/delete" ? answer.Task : Task.CompletedTask;
-        Fail(FaultKind.Refusing, "/personal-data/delete", 1);
-        Delete();
-        Await(() => Paths.Contains("/v2/personal-data/delete"));
-        Assert.False(IsHeard());
+        OpenSettings();
+        var response = new TaskCompletionSource();
+        DelayRequest = path => path == "/v2/personal-data/delete" ? response.Task : Task.CompletedTask;
+        AddFault(FaultKind.Refusing, "/personal-data/delete", 1);
+        RequestDeletion();
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/personal-data/delete"));
+        Assert.False(CanSendRequests());
 
-        answer.SetResult();
-        Await(() => Sees("Something went wrong"));
-        Assert.True(IsHeard());
+        response.SetResult();
+        WaitFor(() => IsTextVisible("Something went wrong"));
+        Assert.True(CanSendRequests());
 
-        bool IsHeard()
+        bool CanSendRequests()
         {
-            var request = WebGateway.Client.GetAsync(new Uri("https://events.vrelworks.example/hens"), TestContext.Current.CancellationToken);
-            Await(() => request.IsCompleted);
+            var request = WebGateway.Client.GetAsync(
+                new Uri("https://events.vrelworks.example/hens"), TestContext.Current.CancellationToken);
+            WaitFor(() => request.IsCompleted);
             return request.IsCompletedSuccessfully;
         }
     }
 
     [Fact]
-    public void AKilledProgramEndsTheDeletionAtItsNextStart()
+    public void AnInterruptedDeletionIsFinishedAtTheNextStart()
     {
-        Open();
-        var player = Service<IUserService>().GetUserId();
-        var farms = World.Records<string>("farms");
+        OpenSettings();
+        var player = GetService<IUserService>().GetUserId();
+        var farms = Backend.Records<string>("farms");
         farms.Set("11", "a farm", "11");
-        KeepAccount(11);
-        DieDuringDeletion();
-        Begin(() => _erased++);
-        Await(() => Sees("We are sorry to see you go"));
-        Assert.Equal(1, _erased);
-        Assert.Null(World.Records<object>("policies").Find(player));
+        StoreAccount(11);
+        KillGameDuringDeletion();
+        StartCompliance(() => _deletionCount++);
+        WaitFor(() => IsTextVisible("We are sorry to see you go"));
+        Assert.Equal(1, _deletionCount);
+        Assert.Null(Backend.Records<object>("policies").Find(player));
         Assert.Empty(farms.All());
-        Assert.All(Paths, static path => Assert.Equal("/v2/personal-data/delete", path));
+        Assert.All(TakeRequestedPaths(), static path => Assert.Equal("/v2/personal-data/delete", path));
     }
 
     [Fact]
-    public void WhomTheNextStartCannotForgetEitherComesToHisFarm()
+    public void APlayerWhoseDeletionFailsAgainCanPlay()
     {
-        Open();
-        DieDuringDeletion();
-        Fail(FaultKind.Refusing, "/personal-data/delete", 1);
-        Begin(() => _erased++);
+        OpenSettings();
+        KillGameDuringDeletion();
+        AddFault(FaultKind.Refusing, "/personal-data/delete", 1);
+        StartCompliance(() => _deletionCount++);
         Tap("OK");
-        Await(() => Compliance.IsAllResolved);
-        Assert.Equal(0, _erased);
+        WaitFor(() => Compliance.IsAllResolved);
+        Assert.Equal(0, _deletionCount);
     }
 
-    /// <summary>The servers may have forgotten the player although their answer was lost.</summary>
+    /// <summary>The backend may have deleted the player's data even though its response was lost.</summary>
     [Fact]
-    public void WhoStaysAfterALostAnswerIsKnownToTheServersAgain()
+    public void DecisionsAreSentAgainAfterALostDeletionResponse()
     {
-        Set("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
-        Set("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
-        Begin();
+        SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
+        SetExperiment("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
+        StartCompliance();
         Tap("ACCEPT");
         Tap("Decline");
-        Await(() => Store.GetBool("us_consent_status_synced", false) && Store.GetBool("terms_of_services_status_synced", false));
+        WaitFor(() => Storage.GetBool("us_consent_status_synced", false) && Storage.GetBool("terms_of_services_status_synced", false));
         Compliance.ShowPrivacySettingsDialog();
         Tap("DO NOT SELL");
         Tap("Do not sell");
-        Leave();
-        Await(() => Store.GetBool("ccpa_status_synced", false));
-        Fail(FaultKind.Lost, "/personal-data/delete", 1);
-        Delete();
-        Await(() => Sees("Something went wrong"));
-        var player = Service<IUserService>().GetUserId();
-        Assert.Null(World.Records<object>("policies").Find(player));
+        CloseSettings();
+        WaitFor(() => Storage.GetBool("ccpa_status_synced", false));
+        AddFault(FaultKind.Lost, "/personal-data/delete", 1);
+        RequestDeletion();
+        WaitFor(() => IsTextVisible("Something went wrong"));
+        var player = GetService<IUserService>().GetUserId();
+        Assert.Null(Backend.Records<object>("policies").Find(player));
 
-        Restart();
-        Begin();
+        RestartGame();
+        StartCompliance();
         string[] decisions = ["PolicyAcceptedTime", "Consent", "MayBeSold"];
-        Await(() => World.Records<JsonObject>("policies").Find(player) is { } known && decisions.All(decision => known[decision] != null));
-        Assert.False(Sees("sorry"));
+        WaitFor(() => Backend.Records<JsonObject>("policies").Find(player) is { } policies && decisions.All(decision => policies[decision] != null));
+        Assert.False(IsTextVisible("sorry"));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoLeavesIsForgottenByTheServersAndByThisDevice(bool isDiskStubborn)
+    public void DeletionRemovesThePlayerFromServersAndDevice(bool hasDiskError)
     {
-        Open(isDiskStubborn);
-        var player = Service<IUserService>().GetUserId();
-        var letters = World.Records<string>("letters he wants");
-        Await(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
+        OpenSettings(hasDiskError);
+        var player = GetService<IUserService>().GetUserId();
+        var emailChoices = Backend.Records<string>("letters he wants");
+        WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
 
-        // He has taken another account since.
-        Store.SetString("quenza_qid", "7", true);
-        letters.Set("1", "none", "7");
-        letters.Set("2", "none", $"{World.Records<long>("studio players").Find(player)}");
-        Delete();
-        Await(() => Sees("We are sorry to see you go"));
-        Assert.Equal(1, _erased);
-        Assert.Null(World.Records<object>("policies").Find(player));
-        Assert.Empty(letters.All());
-        Assert.Equal(isDiskStubborn, File.Exists(Path.Combine(Host.DataFolder, "erase pending")));
+        // The player has switched to another account since the e-mail choices were made.
+        Storage.SetString("quenza_qid", "7", flush: true);
+        emailChoices.Set("1", "none", "7");
+        emailChoices.Set("2", "none", $"{Backend.Records<long>("studio players").Find(player)}");
+        RequestDeletion();
+        WaitFor(() => IsTextVisible("We are sorry to see you go"));
+        Assert.Equal(1, _deletionCount);
+        Assert.Null(Backend.Records<object>("policies").Find(player));
+        Assert.Empty(emailChoices.All());
+        Assert.Equal(hasDiskError, File.Exists(Path.Combine(Host.DataFolder, "erase pending")));
 
-        // What the running program still writes stays in memory. An empty file may belong to it alone.
-        Store.SetString("seed", player, true);
+        // The running program may still write data, but only to memory. Empty files may remain.
+        Storage.SetString("seed", player, flush: true);
         Assert.True(Preferences.Save());
-        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(static file => new FileInfo(file).Length > 0);
+        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(
+            static file => new FileInfo(file).Length > 0);
         Assert.DoesNotContain(files, file => AtomicFile.ReadText(file).Contains(player));
         Host.Run(9);
         Assert.False(Host.HasQuit);
@@ -235,109 +238,124 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.True(Host.HasQuit);
     }
 
-    /// <summary>Accounts with a login elsewhere may be those of others who play on this device.</summary>
+    /// <summary>Accounts with another login may belong to other people who play on this device.</summary>
     [Fact]
-    public void WhoLeavesTakesEachAccountAlongThatOnlyThisDeviceKnows()
+    public void DeletionIncludesAccountsKnownOnlyToThisDevice()
     {
-        Open();
-        var farms = World.Records<string>("farms");
+        OpenSettings();
+        var farms = Backend.Records<string>("farms");
         for (var id = 11; id <= 14; id++)
         {
             farms.Set($"{id}", "a farm", $"{id}");
-            KeepAccount(id, id == 12 ? new UserAccount() : null);
+            StoreAccount(id, id == 12 ? new UserAccount() : null);
         }
 
-        Store.SetString("quenza_qid", "14", true);
-        var asked = 0;
-        Delay = path => path == "/v2/personal-data/delete" && ++asked == 2 ? throw new HttpRequestException("The line is dead.") : Task.CompletedTask;
-        Delete();
+        Storage.SetString("quenza_qid", "14", flush: true);
+        var requestCount = 0;
+        DelayRequest = path =>
+        {
+            if (path == "/v2/personal-data/delete")
+            {
+                requestCount++;
+                if (requestCount == 2)
+                {
+                    throw new HttpRequestException("The line is dead.");
+                }
+            }
+
+            return Task.CompletedTask;
+        };
+        RequestDeletion();
         Tap("OK");
-        Assert.Equal((2, 0, 4), (asked, _erased, Accounts.GetAccounts()!.Count));
+        Assert.Equal(2, requestCount);
+        Assert.Equal(0, _deletionCount);
+        Assert.Equal(4, AccountStore.GetAccounts()!.Count);
         Assert.Equal(["12", "13", "14"], farms.AllById().Keys);
-        Assert.NotNull(World.Records<object>("policies").Find(Service<IUserService>().GetUserId()));
+        Assert.NotNull(Backend.Records<object>("policies").Find(GetService<IUserService>().GetUserId()));
 
         Tap("YES");
         Tap("YES");
-        Await(() => Sees("We are sorry to see you go"));
-        Assert.Equal((5, 1), (asked, _erased));
+        WaitFor(() => IsTextVisible("We are sorry to see you go"));
+        Assert.Equal(5, requestCount);
+        Assert.Equal(1, _deletionCount);
         Assert.Equal(["12"], farms.AllById().Keys);
     }
 
     [Fact]
-    public void WhoAnswersTheGoodbyeNeedNotWait()
+    public void ConfirmingTheGoodbyeQuitsAtOnce()
     {
-        Open();
-        Delete();
+        OpenSettings();
+        RequestDeletion();
         Tap("OK");
-        Assert.Contains("gdpr_funnel delete_my_data ok", Events);
+        Assert.Contains("gdpr_funnel delete_my_data ok", TrackedEvents);
         Assert.True(Host.HasQuit);
     }
 
-    /// <summary>Another account than the player has now, which this device has kept.</summary>
-    /// <param name="login">Lets others have it too.</param>
-    private static void KeepAccount(int id, UserAccount? login = null) => Accounts.Save(new AccountDetails
+    /// <summary>Stores another account on this device than the player's current one.</summary>
+    /// <param name="userAccount">A login that others may use too, or null if only this device knows the account.</param>
+    private static void StoreAccount(int id, UserAccount? userAccount = null) => AccountStore.Save(new AccountDetails
     {
         InstallCredentials = new InstallCredentials(id, "a secret"),
         GameAccount = new GameAccount { PlayerId = new Pid(id) },
-        UserAccount = login,
+        UserAccount = userAccount,
     });
 
-    private Letter[] Letters() => [.. World.Records<Letter>("letters").All()];
+    private Email[] GetEmails() => [.. Backend.Records<Email>("letters").All()];
 
-    private void Open(bool isDiskStubborn = false)
+    private void OpenSettings(bool hasDiskError = false)
     {
-        Begin(() =>
+        StartCompliance(() =>
         {
-            _erased++;
-            if (isDiskStubborn)
+            _deletionCount++;
+            if (hasDiskError)
             {
                 throw new IOException("The disk is asleep.");
             }
         });
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
-        Compliance.ShowPrivacySettingsDialog(() => _left++);
-        Await(() => Sees("ACCESS MY DATA"));
+        WaitFor(() => Compliance.IsAllResolved);
+        Compliance.ShowPrivacySettingsDialog(() => _closedCount++);
+        WaitFor(() => IsTextVisible("ACCESS MY DATA"));
     }
 
     private void EnterCode(string code)
     {
-        Await(() => Sees("REQUEST NEW CODE"));
-        Write(code);
+        WaitFor(() => IsTextVisible("REQUEST NEW CODE"));
+        ReplaceText(code);
         Tap("SUBMIT");
     }
 
-    private void Write(string text)
+    private void ReplaceText(string text)
     {
         Host.Run(0.5);
         Host.PressKeys(Key.SelectAll);
         Host.Type(text);
     }
 
-    private void Delete()
+    private void RequestDeletion()
     {
         Tap("DELETE MY DATA");
         Tap("YES");
         Tap("YES");
     }
 
-    /// <summary>The program is killed while the servers are asked to forget the player.</summary>
-    private void DieDuringDeletion()
+    /// <summary>Restarts the game while the backend is deleting the player's data, as if the program had been killed.</summary>
+    private void KillGameDuringDeletion()
     {
-        var never = new TaskCompletionSource();
-        Delay = path => path == "/v2/personal-data/delete" ? never.Task : Task.CompletedTask;
-        Delete();
-        Await(() => Paths.Contains("/v2/personal-data/delete"));
-        Delay = static _ => Task.CompletedTask;
-        Restart();
+        var pendingResponse = new TaskCompletionSource();
+        DelayRequest = path => path == "/v2/personal-data/delete" ? pendingResponse.Task : Task.CompletedTask;
+        RequestDeletion();
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/personal-data/delete"));
+        DelayRequest = static _ => Task.CompletedTask;
+        RestartGame();
     }
 
-    private void Leave()
+    private void CloseSettings()
     {
         Host.Run(0.5);
         Host.PressKeys(Key.Back);
         Host.Run(0.2);
     }
 
-    private sealed record Letter(string Text, string? Code);
+    private sealed record Email(string Text, string? Code);
 }

@@ -7,24 +7,25 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-public sealed class PrefetchTests : BridgeTest
+public sealed class PrefetchTests : BackendTest
 {
     [Fact]
-    public void AllThatDecidesAboutPoliciesIsAskedForInOneRequestOfTheStart()
+    public void AllExperimentsAreFetchedInOneRequest()
     {
-        ContextBuilder.Create().BeginContext("ComplianceService").PutData("CompliancePrefetchAdditionalPallixConfigNames", new[] { "cmp_ad_consent", "", "barn" });
-        World.Records<object>("experiments").Set(
+        ContextBuilder.Create().BeginContext("ComplianceService").PutData(
+            "CompliancePrefetchAdditionalPallixConfigNames", new[] { "cmp_ad_consent", "", "barn" });
+        Backend.Records<object>("experiments").Set(
             "all_vrel_infra_clientops", new { variants = new[] { new { name = "Optimized", variables = new { use_local_pallix_cache_when_offline = "true" } } } });
-        var prefetch = Load();
-        var asked = 0;
+        var prefetch = LoadService();
+        var callbackCount = 0;
         prefetch.RegisterAttributeCallback(static _ => throw new InvalidOperationException("The barn door is stuck."));
-        prefetch.RegisterAttributeCallback(attributes => asked += attributes.Count + 1);
-        Await(() => !prefetch.InProgress);
+        prefetch.RegisterAttributeCallback(attributes => callbackCount += attributes.Count + 1);
+        WaitFor(() => !prefetch.InProgress);
 
-        Assert.Equal(1, asked);
+        Assert.Equal(1, callbackCount);
 
-        // The tracking service asks for its own at about the same time.
-        Assert.InRange(Paths.Count(static path => path.StartsWith("/optimize", StringComparison.Ordinal)), 1, 2);
+        // The tracking service may send its own request at about the same time.
+        Assert.InRange(TakeRequestedPaths().Count(static path => path.StartsWith("/optimize", StringComparison.Ordinal)), 1, 2);
         Assert.Equal(
             [
                 "all_vrel_infra_clientops", "all_games_ua_compliance", "cmp_ad_consent", "ccpa_all_games", "vppa_dialog_trigger", "regional_age_gate",
@@ -35,14 +36,16 @@ public sealed class PrefetchTests : BridgeTest
     }
 
     [Fact]
-    public void AGameCanDoWithoutThePrefetch()
+    public void ThePrefetchCanBeDisabled()
     {
         ContextBuilder.Create().BeginContext("ComplianceService").PutData("CompliancePrefetchPallixConfig", false);
-        var prefetch = Load();
-        Assert.Equal((false, false, false), (prefetch.PrefetchEnabled, prefetch.DidQueriedOnce, prefetch.InProgress));
+        var prefetch = LoadService();
+        Assert.False(prefetch.PrefetchEnabled);
+        Assert.False(prefetch.DidQueriedOnce);
+        Assert.False(prefetch.InProgress);
     }
 
-    private static IPallixPrefetchService Load()
+    private static IPallixPrefetchService LoadService()
     {
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
         return ServiceUtils.LoadDependency<IPallixPrefetchService, PallixPrefetchService>();

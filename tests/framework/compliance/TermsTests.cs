@@ -10,118 +10,118 @@ namespace Framework.Tests.Compliance;
 public sealed class TermsTests : ComplianceTest
 {
     [Fact]
-    public void ANewPlayerAcceptsTheTermsAndIsNeverAskedAgain()
+    public void ANewPlayerAcceptsTheTermsOnlyOnce()
     {
-        Begin();
+        StartCompliance();
         Host.RunFrames(2);
         Assert.True(Compliance.IsWaitingForPlayer);
         Assert.False(Compliance.IsAgeGateVerified);
 
         Tap("ACCEPT");
-        Assert.True(Store.GetBool(Terms, false));
-        Await(() => Compliance.IsAllResolved);
+        Assert.True(Storage.GetBool(TermsAcceptedKey, false));
+        WaitFor(() => Compliance.IsAllResolved);
         Assert.True(Compliance.IsAgeGateVerified);
-        Assert.Contains("gdpr_funnel tos_notice accept", Events);
-        Await(() => Store.GetBool("legal_version_synced_with_server_once", false));
-        Assert.Single(Paths, "/v2/accept");
+        Assert.Contains("gdpr_funnel tos_notice accept", TrackedEvents);
+        WaitFor(() => Storage.GetBool("legal_version_synced_with_server_once", false));
+        Assert.Single(TakeRequestedPaths(), "/v2/accept");
 
-        Restart();
-        Begin();
-        Await(() => Compliance.IsAllResolved);
-        Assert.DoesNotContain("/v2/accept", Paths);
+        RestartGame();
+        StartCompliance();
+        WaitFor(() => Compliance.IsAllResolved);
+        Assert.DoesNotContain("/v2/accept", TakeRequestedPaths());
         Assert.Null(SceneObject.Find("Compliance"));
     }
 
-    /// <summary>The device looks only now and then whether there is a network, and misses such an absence.</summary>
+    /// <summary>The device checks the network only from time to time, so it does not notice a short interruption.</summary>
     [Fact]
-    public void WhatIsAcceptedWhileTheNetworkIsAwayForAMomentIsToldInTheSameRun()
+    public void AnAcceptanceWhileOfflineIsSentLater()
     {
         Reachability.IsDisconnected = true;
-        Begin();
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
+        WaitFor(() => Compliance.IsAllResolved);
         Reachability.IsDisconnected = false;
         Host.Run(3);
-        Await(() => Store.GetBool("terms_of_services_status_synced", false));
-        Assert.Single(Paths, "/v2/accept");
+        WaitFor(() => Storage.GetBool("terms_of_services_status_synced", false));
+        Assert.Single(TakeRequestedPaths(), "/v2/accept");
     }
 
     [Fact]
-    public void AnOpenQuestionFollowsTheLanguageOfTheDevice()
+    public void AnOpenDialogFollowsTheDeviceLanguage()
     {
-        Begin();
-        Await(() => Sees("ACCEPT"));
+        StartCompliance();
+        WaitFor(() => IsTextVisible("ACCEPT"));
         foreach (var (culture, accept) in new[] { ("de-DE", "Annehmen"), ("zh-CN", "接受"), ("is-IS", "接受") })
         {
             Device.Culture = CultureInfo.GetCultureInfo(culture);
             Host.PauseFor(TimeSpan.FromSeconds(5));
             Host.RunFrames(2);
-            Assert.Contains(accept, Seen().Select(static label => label.Text));
+            Assert.Contains(accept, GetVisibleLabels().Select(static label => label.Text));
         }
     }
 
     [Fact]
-    public void WhoHasNoLettersForHisLanguageReadsEnglishAndTheServersHearWhatHeSpeaks()
+    public void ALanguageThatCannotBeDisplayedIsShownInEnglish()
     {
         Device.Culture = CultureInfo.GetCultureInfo("ko-KR");
         Host.Machine.CanDisplayLanguages = false;
-        Accept();
-        Await(() => $"{World.Records<JsonObject>("policies").Find(Service<IUserService>().GetUserId())?["Language"]}" == "Korean");
+        AcceptTerms();
+        WaitFor(() => $"{Backend.Records<JsonObject>("policies").Find(GetService<IUserService>().GetUserId())?["Language"]}" == "Korean");
     }
 
     [Fact]
-    public void ChangedTermsMustBeAcceptedOnceMore()
+    public void ChangedTermsMustBeAcceptedAgain()
     {
-        Accept();
-        World.Records<string>("terms").Set("changed", $"{World.Now.ToUnixTimeSeconds() + 60}");
-        World.Now += TimeSpan.FromDays(1);
-        Restart();
-        Begin();
-        Await(() => Sees("We have updated our terms"));
-        Assert.False(Store.GetBool(Terms, true));
+        AcceptTerms();
+        Backend.Records<string>("terms").Set("changed", $"{Backend.Now.ToUnixTimeSeconds() + 60}");
+        Backend.Now += TimeSpan.FromDays(1);
+        RestartGame();
+        StartCompliance();
+        WaitFor(() => IsTextVisible("We have updated our terms"));
+        Assert.False(Storage.GetBool(TermsAcceptedKey, true));
 
-        // The program ends before he has answered.
-        Restart();
-        Begin();
-        Await(() => Sees("We have updated our terms"));
+        // The program ends before the player has accepted the new terms.
+        RestartGame();
+        StartCompliance();
+        WaitFor(() => IsTextVisible("We have updated our terms"));
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
-        Await(() => Paths.Contains("/v2/accept"));
+        WaitFor(() => Compliance.IsAllResolved);
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/accept"));
 
-        Restart();
-        Begin();
-        Await(() => Compliance.IsAllResolved);
+        RestartGame();
+        StartCompliance();
+        WaitFor(() => Compliance.IsAllResolved);
     }
 
     [Theory]
     [InlineData("/get-user-data")]
     [InlineData("/legal/amended")]
-    public void WhatHeHasAcceptedIsNotTakenForOldBecauseOfAServer(string failing)
+    public void AServerErrorDoesNotMakeAcceptedTermsOutdated(string failingPath)
     {
-        World.Records<string>("terms").Set("changed", "1000");
-        Fail(FaultKind.Refusing, failing, 1);
-        Begin();
+        Backend.Records<string>("terms").Set("changed", "1000");
+        AddFault(FaultKind.Refusing, failingPath, 1);
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
-        Await(() => Paths.Any(path => path.EndsWith(failing, StringComparison.Ordinal)));
+        WaitFor(() => Compliance.IsAllResolved);
+        WaitFor(() => TakeRequestedPaths().Any(path => path.EndsWith(failingPath, StringComparison.Ordinal)));
         Host.Run(0.2);
 
         for (var i = 0; i < 2; i++)
         {
-            Restart();
-            Begin();
-            Await(() => Compliance.IsAllResolved);
-            Await(() => Store.GetBool("legal_version_synced_with_server_once", false));
+            RestartGame();
+            StartCompliance();
+            WaitFor(() => Compliance.IsAllResolved);
+            WaitFor(() => Storage.GetBool("legal_version_synced_with_server_once", false));
         }
     }
 
     [Fact]
-    public void SilentServersHoldNobodyForLong()
+    public void SilentServersDelayTheStartOnlyBriefly()
     {
-        Accept();
-        Fail(FaultKind.Silent, "");
-        Restart();
-        Begin();
+        AcceptTerms();
+        AddFault(FaultKind.Silent, "");
+        RestartGame();
+        StartCompliance();
         Host.Run(2.8);
         Assert.False(Compliance.IsAllResolved);
         Host.Run(0.4);
@@ -129,10 +129,10 @@ public sealed class TermsTests : ComplianceTest
     }
 
     [Fact]
-    public void WithoutAnyAnswerOfAnEarlierTimeServersHaveLonger()
+    public void SilentServersHaveMoreTimeAtTheFirstStart()
     {
-        Fail(FaultKind.Silent, "");
-        Begin();
+        AddFault(FaultKind.Silent, "");
+        StartCompliance();
         Tap("ACCEPT");
         Host.Run(9);
         Assert.False(Compliance.IsAllResolved);
@@ -140,12 +140,12 @@ public sealed class TermsTests : ComplianceTest
         Assert.True(Compliance.IsAllResolved);
     }
 
-    private void Accept()
+    private void AcceptTerms()
     {
-        Begin();
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
-        Await(() => Store.GetBool("legal_version_synced_with_server_once", false));
-        _ = Paths;
+        WaitFor(() => Compliance.IsAllResolved);
+        WaitFor(() => Storage.GetBool("legal_version_synced_with_server_once", false));
+        _ = TakeRequestedPaths();
     }
 }

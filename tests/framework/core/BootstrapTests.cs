@@ -28,7 +28,7 @@ public sealed class BootstrapTests : IDisposable
 
     public BootstrapTests()
     {
-        // Somebody who has played before, without a network.
+        // The player has played before and has no network connection.
         Preferences.SetInt("data_policy_terms_of_services_status", 1);
         Reachability.IsDisconnected = true;
         VXApp.OnInitCompleted += (_, _) => _events.Add("completed");
@@ -38,9 +38,9 @@ public sealed class BootstrapTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void LoadsTheTiersBehindTheirSignals()
+    public void TheTiersAreLoadedAfterTheirSignals()
     {
-        VXApp.Init(Config(new GameSettings()));
+        VXApp.Init(CreateConfig(new GameSettings()));
         Assert.True(ServiceLocator.Instance.HasService<IPersistencyService>());
         Assert.False(ServiceLocator.Instance.HasService<IAnalyticsService>());
 
@@ -54,36 +54,40 @@ public sealed class BootstrapTests : IDisposable
     }
 
     [Fact]
-    public void ThePublisherIsHeardWhicheverThreadSpeaksFirst()
+    public void PublisherLogsFromAnyThreadAreWritten()
     {
-        var lines = new ConsoleLines();
-        VXApp.Init(Config(new GameSettings()));
-        Task.Factory.StartNew(static () => Log<BootstrapTests>.Warn("moo"), CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default).Wait();
+        var console = new ConsoleLog();
+        VXApp.Init(CreateConfig(new GameSettings()));
+        var logTask = Task.Factory.StartNew(
+            static () => Log<BootstrapTests>.Warn("moo"), CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+        logTask.Wait();
         _host.RunFrames();
-        Assert.Contains(lines.All, static line => line.EndsWith("WARN: moo", StringComparison.Ordinal));
+        Assert.Contains(console.Lines, static line => line.EndsWith("WARN: moo", StringComparison.Ordinal));
     }
 
     [Theory]
     [InlineData(null, true, false)]
     [InlineData(TrackingPermissionStatus.Restricted, true, true)]
     [InlineData(TrackingPermissionStatus.Denied, false, false)]
-    public void EngineStatisticsFollowTheTrackingAuthorization(TrackingPermissionStatus? answer, bool isEnabled, bool isLimited)
+    public void EngineStatisticsFollowTheTrackingAuthorization(TrackingPermissionStatus? status, bool isEnabled, bool isLimited)
     {
-        if (answer != null)
+        if (status != null)
         {
-            (PlatformServices.TrackingPermission.IsRequired, PlatformServices.TrackingPermission.Status) = (true, answer.Value);
+            PlatformServices.TrackingPermission.IsRequired = true;
+            PlatformServices.TrackingPermission.Status = status.Value;
         }
 
-        VXApp.Init(Config(new GameSettings()));
+        VXApp.Init(CreateConfig(new GameSettings()));
         _host.Run(0.5);
-        Assert.Equal((isEnabled, isLimited), (EngineAnalytics.IsEnabled, EngineAnalytics.IsTrackingLimited));
+        Assert.Equal(isEnabled, EngineAnalytics.IsEnabled);
+        Assert.Equal(isLimited, EngineAnalytics.IsTrackingLimited);
     }
 
     [Fact]
-    public void MissingSettingsFailTheStartVisiblyAndARetryGoesOn()
+    public void MissingSettingsFailTheStartUntilItIsRetried()
     {
         var settings = new GameSettings { HasCompliance = false };
-        VXApp.Init(Config(settings));
+        VXApp.Init(CreateConfig(settings));
         _host.Run(0.5);
         Assert.Equal(["failed: The game's settings are incomplete."], _events);
 
@@ -94,10 +98,10 @@ public sealed class BootstrapTests : IDisposable
     }
 
     [Fact]
-    public void AnErrorInALaterTierIsReportedAndTheStartCanBeTakenUpAgain()
+    public void AnErrorInALaterTierIsReportedAndCanBeRetried()
     {
-        VXApp.Init(Config(new GameSettings()));
-        BridgeTest.EndPublisher();
+        VXApp.Init(CreateConfig(new GameSettings()));
+        BackendTest.ShutDownPublisherServices();
         ServiceLocator.Instance.Destroy();
         _host.Run(16);
         Assert.Equal(["failed: Some of the game's services could not be started."], _events);
@@ -108,7 +112,7 @@ public sealed class BootstrapTests : IDisposable
     }
 
     [Fact]
-    public void AGameThatFailsWhenAllServicesRunIsReportedAndHearsOfThemAgain()
+    public void AnErrorInACompletionHandlerIsReportedAndCanBeRetried()
     {
         var attempts = 0;
         VXApp.OnInitCompleted += (_, _) =>
@@ -118,7 +122,7 @@ public sealed class BootstrapTests : IDisposable
                 throw new InvalidOperationException("The barn door is stuck.");
             }
         };
-        VXApp.Init(Config(new GameSettings()));
+        VXApp.Init(CreateConfig(new GameSettings()));
         _host.Run(0.5);
         Assert.Equal("failed: The game's last services could not be started.", _events[^1]);
 
@@ -130,12 +134,12 @@ public sealed class BootstrapTests : IDisposable
     [Theory]
     [InlineData("KRVNCoreComplianceService.OnServiceInitialized")]
     [InlineData("ComplianceService.OnAllResolved")]
-    public void ASignalThatNeverComesEndsInAStartWithoutConsent(string signal)
+    public void TheGameStartsWithoutConsentIfASignalIsMissing(string signal)
     {
-        var lines = new ConsoleLines();
+        var console = new ConsoleLog();
         var isCore = signal.StartsWith("KRVN", StringComparison.Ordinal);
-        ComplianceFactory.Provider = new BrokenFactory { VideoFault = isCore ? null : "idle" };
-        VXApp.Init(Config(new GameSettings()));
+        ComplianceFactory.Provider = new FaultyComplianceFactory { VideoNoticeFault = isCore ? null : "idle" };
+        VXApp.Init(CreateConfig(new GameSettings()));
         if (isCore)
         {
             SceneObject.Find("AppTrackingTransparency")!.Destroy();
@@ -145,16 +149,16 @@ public sealed class BootstrapTests : IDisposable
         Assert.False(VXApp.Initialized);
         _host.Run(25);
         Assert.Equal("completed", _events[^1]);
-        Assert.Contains(lines.All, line => line.Contains($"The signal {signal} is missing"));
+        Assert.Contains(console.Lines, line => line.Contains($"The signal {signal} is missing"));
     }
 
     [Fact]
-    public void NobodyPlaysBeforeHeHasAcceptedTheTerms()
+    public void TheGameDoesNotStartBeforeTheTermsAreAccepted()
     {
-        var factory = new BrokenFactory { AreDialogsBroken = true };
+        var factory = new FaultyComplianceFactory { AreDialogsBroken = true };
         ComplianceFactory.Provider = factory;
         Preferences.DeleteAll();
-        VXApp.Init(Config(new GameSettings()));
+        VXApp.Init(CreateConfig(new GameSettings()));
         _host.Run(60);
         Assert.Equal("failed: A question that you must answer could not be shown.", _events.Distinct().Single());
 
@@ -168,9 +172,9 @@ public sealed class BootstrapTests : IDisposable
     }
 
     [Fact]
-    public void AllWaitsOfAStartShareTheTimeThatServersHave()
+    public void ServerRequestsOfAStartShareOneTimeout()
     {
-        VXApp.Init(Config(new GameSettings()));
+        VXApp.Init(CreateConfig(new GameSettings()));
         SceneObject.Find("AppTrackingTransparency")!.Destroy();
         var first = VXApp.WaitForServerTimeout(hasStoredResponses: false);
         _host.Run(2);
@@ -179,7 +183,8 @@ public sealed class BootstrapTests : IDisposable
         _host.Run(0.9);
         Assert.False(second.IsCompleted);
         _host.Run(0.2);
-        Assert.Equal((false, true), (first.IsCompleted, second.IsCompleted));
+        Assert.False(first.IsCompleted);
+        Assert.True(second.IsCompleted);
         _host.Run(7);
         Assert.True(first.IsCompleted);
         Assert.True(VXApp.WaitForServerTimeout(hasStoredResponses: false).IsCompleted);
@@ -194,17 +199,17 @@ public sealed class BootstrapTests : IDisposable
     [Theory]
     [InlineData("key")]
     [InlineData("")]
-    public void TheStartGoesOnWithoutACrashReporterThatCannotStart(string key)
+    public void TheGameStartsWithoutAWorkingCrashReporter(string key)
     {
-        var lines = new ConsoleLines();
+        var console = new ConsoleLog();
         ContextBuilder.Create().BeginContext(CrashReporterServiceConsts.Context.Name)
             .PutData("Adapter", CrashReporterServiceConsts.AdapterNames.Bugsnag)
             .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = key });
-        VXApp.Init(Config(new GameSettings()));
+        VXApp.Init(CreateConfig(new GameSettings()));
         _host.Run(0.5);
         Assert.Equal("completed", _events[^1]);
         Assert.Equal(key.Length > 0, ServiceLocator.Instance.HasService<ICrashReporterService>());
-        Assert.Equal(key.Length == 0, lines.All.Exists(static line => line.Contains("The crash reporter could not be loaded.")));
+        Assert.Equal(key.Length == 0, console.Lines.Exists(static line => line.Contains("The crash reporter could not be loaded.")));
     }
 
     [Theory]
@@ -214,7 +219,7 @@ public sealed class BootstrapTests : IDisposable
     [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, false, false, null)]
     [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, true, false, "unknown")]
     [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, true, true, null)]
-    public void ThePlayerIsAskedAboutTrackingWhereThatMakesSense(
+    public void TheTrackingPromptIsShownOnlyIfItIsUseful(
         bool isSupported, AppTrackingAuthorizationStatus status, bool wasDisplayed, bool displaysEachTime, string? reasonAgainst)
     {
         var steps = new List<string>();
@@ -225,13 +230,13 @@ public sealed class BootstrapTests : IDisposable
             appleTrackingOnboardingViewController: new KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus.Ok),
             displayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded: displaysEachTime);
 
-        var isAsked = VXApp.ShouldShowAppleAppTrackingTransparencyPopup(new Tracking(isSupported, status), wasDisplayed, config);
+        var isAsked = VXApp.ShouldShowAppleAppTrackingTransparencyPopup(new FakeTracking(isSupported, status), wasDisplayed, config);
         Assert.Equal(reasonAgainst == null, isAsked);
         Assert.Equal(reasonAgainst == null ? ["att_popup_query"] : ["att_popup_query", $"att_popup_show {reasonAgainst}"], steps);
     }
 
     [Fact]
-    public void ACultureThatNobodyKnowsIsRefused() =>
+    public void AnUnknownCultureIsRefused() =>
         Assert.Throws<CultureNotFoundException>(static () => VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "xx-XX")));
 
     [Fact]
@@ -243,14 +248,15 @@ public sealed class BootstrapTests : IDisposable
     }
 
     [Fact]
-    public void EventsOfTheBusReachAnalyticsWithTheirTexts()
+    public void AnalyticsReceivesDispatchedEvents()
     {
         var recorded = new List<string>();
-        ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new Ear(recorded) });
-        VXApp.Init(Config(new GameSettings()));
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new RecordingAnalytics(recorded) });
+        VXApp.Init(CreateConfig(new GameSettings()));
         _host.Run(0.5);
         Assert.Equal(1, EventDispatcher.EventListenerCountByType("analytics_event_track"));
-        EventDispatcher.DispatchEvent("analytics_event_track", new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["step"] = "one", ["n"] = 5 });
+        EventDispatcher.DispatchEvent(
+            "analytics_event_track", new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["step"] = "one", ["n"] = 5 });
         EventDispatcher.DispatchEvent("analytics_event_track");
         Assert.Equal(["att_funnel one |"], recorded);
     }
@@ -259,13 +265,15 @@ public sealed class BootstrapTests : IDisposable
     [InlineData(1080, 1920, 420, false)]
     [InlineData(1600, 2560, 320, true)]
     [InlineData(1080, 1920, 0, true)]
-    public void TabletsAreTold(int width, int height, float dpi, bool isTablet) => Assert.Equal(isTablet, DeviceInfo.IsTablet(width, height, dpi));
+    public void TabletsAreRecognized(int width, int height, float dpi, bool isTablet) =>
+        Assert.Equal(isTablet, DeviceInfo.IsTablet(width, height, dpi));
 
     [Fact]
-    public void TheGameRunsOnAPhoneInAnyWindow()
+    public void TheWindowSizeDoesNotChangeTheDeviceType()
     {
         Screen.Dpi = 96;
-        Assert.Equal((false, "Orchado Phone"), (DeviceInfo.IsTablet(), DeviceInfo.Model));
+        Assert.False(DeviceInfo.IsTablet());
+        Assert.Equal("Orchado Phone", DeviceInfo.Model);
 
         PlatformServices.Phone.Profile = PhoneProfile.Tablet;
         Assert.True(DeviceInfo.IsTablet());
@@ -274,25 +282,25 @@ public sealed class BootstrapTests : IDisposable
     [Theory]
     [InlineData("de_DE", "de_DE")]
     [InlineData("ar", "ar_")]
-    public void TheLocaleIsThatOfThePhone(string phone, string locale)
+    public void TheLocaleIsTheFirstOneOfThePhone(string phone, string locale)
     {
         PlatformServices.Phone.Locales = [phone, "en_US"];
         Assert.Equal(locale, ApplicationInfo.CurrentLocale);
     }
 
-    private VXAppConfig Config(IContextInitializer settings) => new(
+    private VXAppConfig CreateConfig(IContextInitializer settings) => new(
         "orchadoa",
         onABTestBootFlowCompletedCallback: (_, _) => _events.Add("boot flow"),
         forceCultureThreadInfo: "Invariant",
         contextInitializer: settings);
 
-    private sealed class Ear(List<string> recorded) : QuietAnalytics
+    private sealed class RecordingAnalytics(List<string> recorded) : FakeAnalytics
     {
         public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
             recorded.Add($"{name} {payload!["step"]} {payload["n"]}|");
     }
 
-    private sealed class Tracking(bool isSupported, AppTrackingAuthorizationStatus status) : IKRVNCoreComplianceServiceAppleAppTracking
+    private sealed class FakeTracking(bool isSupported, AppTrackingAuthorizationStatus status) : IKRVNCoreComplianceServiceAppleAppTracking
     {
         public bool IsAppleAppTrackingSupportedOnCurrentDevice() => isSupported;
 
@@ -307,7 +315,8 @@ public sealed class BootstrapTests : IDisposable
         {
         }
 
-        public void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
+        public void RequestUserConsentForAppleAppTrackingTransparency(
+            IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
         {
         }
 

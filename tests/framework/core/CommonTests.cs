@@ -23,9 +23,10 @@ public class CommonTests
     }
 
     [Fact]
-    public void ContextsSayWhyAValueCannotBeRead()
+    public void ContextsExplainWhyAValueCannotBeRead()
     {
-        ContextBuilder.Create().BeginContext("farm").PutData("cows", 5).PutData("cows", 6).PutData("name", null).EndContext().BeginContext("farm");
+        ContextBuilder.Create().BeginContext("farm").PutData("cows", 5).PutData("cows", 6).PutData("name", null).EndContext().BeginContext(
+            "farm");
         var context = Context.GetInstance();
         Assert.True(context.TryGet("farm", "cows", out int cows));
         Assert.Equal(5, cows);
@@ -39,7 +40,7 @@ public class CommonTests
     }
 
     [Fact]
-    public void EventsReachTheLatestListenerFirstAndOnceListenersOnce()
+    public void EventsReachTheLatestListenerFirst()
     {
         var calls = new List<string>();
         EventDispatchAction shared = (_, _) => calls.Add("shared");
@@ -64,7 +65,7 @@ public class CommonTests
     }
 
     [Fact]
-    public void AStateBagResolvesWhenEveryDeclaredFlagIsThere()
+    public void AStateBagIsResolvedWhenAllFlagsAreSet()
     {
         var bag = new StateBag<Chore>(Chore.None);
         var events = new List<string>();
@@ -83,26 +84,26 @@ public class CommonTests
     }
 
     [Fact]
-    public void RecordsAreFilledInPlaceAndErrorsQuoteNothing()
+    public void RecordsAreUpdatedInPlaceWithoutLoggingTheirValues()
     {
-        var lines = new ConsoleLines();
+        var console = new ConsoleLog();
         var crate = new Crate { Weight = 7 };
         Assert.True(crate.PopulateFromJson("{\"Content\":\"apples\",\"Marks\":[\"ripe\"]}"));
         Assert.Equal("{\"Content\":\"apples\",\"Weight\":7,\"Marks\":[\"ripe\"]}", crate.ToJson());
 
-        foreach (var bad in new[] { "", "null", "{}{}", "[1]", "{\"Weight\":\"s3cr3t\"}", "{" })
+        foreach (var invalidJson in new[] { "", "null", "{}{}", "[1]", "{\"Weight\":\"s3cr3t\"}", "{" })
         {
-            Assert.Equal(60400017, Assert.Throws<VXException>(() => crate.FromJson(bad)).ErrorCode);
+            Assert.Equal(60400017, Assert.Throws<VXException>(() => crate.FromJson(invalidJson)).ErrorCode);
         }
 
         Assert.False(crate.PopulateFromJson("{\"Weight\":\"s3cr3t\"}"));
         Assert.Equal(0, "{\"Weight\":\"s3cr3t\"}".Deserialize<Dictionary<string, int>>()?.Count ?? 0);
-        Assert.NotEmpty(lines.All);
-        Assert.DoesNotContain(lines.All, l => l.Contains("s3cr3t"));
+        Assert.NotEmpty(console.Lines);
+        Assert.DoesNotContain(console.Lines, l => l.Contains("s3cr3t"));
     }
 
     [Fact]
-    public void ErrorTextsHaveTheirThreeForms()
+    public void ErrorMessagesIncludeCodeAndArguments()
     {
         Assert.Equal(
             "[60400003] Somebody is trying to access \"UNKNOWN\" but service key not found or service is not ready yet. [source:undefined_source]",
@@ -111,7 +112,8 @@ public class CommonTests
         var cause = new Exception("oops");
         var error = VXExceptionHelper.CreateException(60400017, cause);
         Assert.StartsWith("[60400017] , System.Exception: oops", error.Message);
-        Assert.Equal((cause, cause), (error.RootException, error.InnerException));
+        Assert.Equal(cause, error.RootException);
+        Assert.Equal(cause, error.InnerException);
         Assert.Equal(
             "[60400014] Cannot register error to repository. Reason: Error code already registered...",
             Assert.Throws<VXException>(() => VXErrorRepository.RegisterError(60400014, "x")).Message);

@@ -16,81 +16,81 @@ public sealed class FileTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void AnAtomicWriteReplacesTheFileOrLeavesItAlone()
+    public void AnAtomicWriteReplacesTheFileOrKeepsIt()
     {
-        var path = In("a.txt");
-        _files.WriteAllText(path, "old", true);
-        _files.WriteAllLines(path, ["new", "lines"], true);
+        var path = GetPath("a.txt");
+        _files.WriteAllText(path, "old", useAtomic: true);
+        _files.WriteAllLines(path, ["new", "lines"], useAtomic: true);
         Assert.Equal("new\nlines\n", _files.ReadAllText(path));
 
-        _files.WriteAllText(In("missing/a.txt"), "x", true);
-        Assert.Null(_files.ReadAllText(In("missing/a.txt")));
+        _files.WriteAllText(GetPath("missing/a.txt"), "x", useAtomic: true);
+        Assert.Null(_files.ReadAllText(GetPath("missing/a.txt")));
 
-        var lines = new ConsoleLines();
-        Directory.CreateDirectory(In("b.txt"));
-        _files.WriteAllText(In("b.txt"), "x", true);
-        Assert.Contains("There is an exception occurred while copying tmp file to actual path: ", lines.All[0]);
-        Assert.Equal([path, In("b.txt")], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*").Order());
+        var console = new ConsoleLog();
+        Directory.CreateDirectory(GetPath("b.txt"));
+        _files.WriteAllText(GetPath("b.txt"), "x", useAtomic: true);
+        Assert.Contains("There is an exception occurred while copying tmp file to actual path: ", console.Lines[0]);
+        Assert.Equal([path, GetPath("b.txt")], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*").Order());
     }
 
     [Fact]
-    public void WhoeverReadsDuringAnAtomicWriteSeesAWholeFile()
+    public void ReadingDuringAnAtomicWriteReturnsACompleteFile()
     {
-        var path = In("a.txt");
+        var path = GetPath("a.txt");
         string[] contents = [new('a', 300_000), new('b', 300_000)];
-        _files.WriteAllText(path, contents[0], true);
-        var writing = Task.Run(() =>
+        _files.WriteAllText(path, contents[0], useAtomic: true);
+        var writeTask = Task.Run(() =>
         {
             for (var i = 1; i <= 40; i++)
             {
-                _files.WriteAllText(path, contents[i % 2], true);
+                _files.WriteAllText(path, contents[i % 2], useAtomic: true);
             }
         });
-        while (!writing.IsCompleted)
+        while (!writeTask.IsCompleted)
         {
             Assert.Contains(_files.ReadAllText(path), contents);
         }
     }
 
     [Fact]
-    public void EmptyingAFolderStaysInsideIt()
+    public void EmptyingAFolderDoesNotFollowLinks()
     {
-        Directory.CreateDirectory(In("full/a/b"));
-        Disk.WriteAllText(In("full/a/b/c.txt"), "c");
-        Disk.WriteAllText(In("keep.txt"), "keep");
-        Directory.CreateSymbolicLink(In("full/link"), _host.DataFolder);
+        Directory.CreateDirectory(GetPath("full/a/b"));
+        Disk.WriteAllText(GetPath("full/a/b/c.txt"), "c");
+        Disk.WriteAllText(GetPath("keep.txt"), "keep");
+        Directory.CreateSymbolicLink(GetPath("full/link"), _host.DataFolder);
 
-        Assert.True(_files.EmptyFolder(In("full")));
-        Assert.Empty(Directory.GetFileSystemEntries(In("full")));
-        Assert.True(Disk.Exists(In("keep.txt")));
-        Assert.False(_files.EmptyFolder(In("missing")));
+        Assert.True(_files.EmptyFolder(GetPath("full")));
+        Assert.Empty(Directory.GetFileSystemEntries(GetPath("full")));
+        Assert.True(Disk.Exists(GetPath("keep.txt")));
+        Assert.False(_files.EmptyFolder(GetPath("missing")));
     }
 
-    // Only asked, not tried: a mistake would cost whoever runs the tests his disk.
+    // The test only checks the paths and never deletes them, because a bug would delete the disk of whoever runs the test.
     [Fact]
-    public void TheRootOfADiskIsKnownUnderEveryName()
+    public void RootFoldersAreRecognized()
     {
         var root = Path.GetPathRoot(_host.DataFolder)!;
-        var above = Path.Combine([_host.DataFolder, .. Enumerable.Repeat("..", 20)]);
-        Assert.All([root, root + ".", above], static path => Assert.True(FileSystem.IsRootFolder(path)));
+        var parentPath = Path.Combine([_host.DataFolder, .. Enumerable.Repeat("..", 20)]);
+        Assert.All([root, root + ".", parentPath], static path => Assert.True(FileSystem.IsRootFolder(path)));
         Assert.False(FileSystem.IsRootFolder(_host.DataFolder));
 
         Wine.SkipTest("it makes no links.");
-        Directory.CreateSymbolicLink(In("link"), root);
-        Directory.CreateSymbolicLink(In("link to link"), In("link"));
-        Assert.True(FileSystem.IsRootFolder(In("link to link")));
+        Directory.CreateSymbolicLink(GetPath("link"), root);
+        Directory.CreateSymbolicLink(GetPath("link to link"), GetPath("link"));
+        Assert.True(FileSystem.IsRootFolder(GetPath("link to link")));
     }
 
     [Theory]
     [InlineData("hello")]
     [InlineData("two\nlines, äöü")]
     [InlineData("")]
-    public void AnEncryptedFileGivesItsTextBack(string text)
+    public void AnEncryptedFileReturnsItsText(string text)
     {
         var file = new EncryptedFile("secret");
         file.WriteAllText(text);
         Assert.Equal(text, file.ReadAllText());
-        Assert.DoesNotContain("hello", Disk.ReadAllText(In("secret")));
+        Assert.DoesNotContain("hello", Disk.ReadAllText(GetPath("secret")));
 
         file.Delete();
         Assert.Null(file.ReadAllText());
@@ -98,29 +98,29 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void AnEncryptedFileThatWasTouchedReadsAsNothing()
+    public void ATamperedEncryptedFileIsReadAsNull()
     {
         new EncryptedFile("other").WriteAllText("other");
         var file = new EncryptedFile("secret");
         file.WriteAllText("hello");
-        Disk.Copy(In("other"), In("secret"), true);
+        Disk.Copy(GetPath("other"), GetPath("secret"), overwrite: true);
         Assert.Null(file.ReadAllText());
-        Disk.WriteAllText(In("secret"), "no base64");
+        Disk.WriteAllText(GetPath("secret"), "no base64");
         Assert.Null(file.ReadAllText());
     }
 
     [Fact]
-    public void EncryptedLinesLieOnTheDiskUnderTheKeyOfTheSettings()
+    public void EncryptedLinesUseTheConfiguredKey()
     {
         var iv = new byte[16];
-        using (var writer = new EncryptedLocalWriter(In("lines"), "000102030405060708090a0b0c0d0e0f", iv))
+        using (var writer = new EncryptedLocalWriter(GetPath("lines"), "000102030405060708090a0b0c0d0e0f", iv))
         {
             writer.WriteLine("one");
             writer.WriteLineAsync("two").Wait();
         }
 
-        Assert.DoesNotContain("two", Disk.ReadAllLines(In("lines")));
-        using var reader = new EncryptedLocalReader(In("lines"), "000102030405060708090a0b0c0d0e0f", iv);
+        Assert.DoesNotContain("two", Disk.ReadAllLines(GetPath("lines")));
+        using var reader = new EncryptedLocalReader(GetPath("lines"), "000102030405060708090a0b0c0d0e0f", iv);
         Assert.Equal("one", reader.ReadLineAsync().Result);
         Assert.Equal("two", reader.ReadToEnd());
 
@@ -138,47 +138,50 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void AClosedReaderGivesNothing()
+    public void AClosedReaderReturnsNull()
     {
-        Disk.WriteAllText(In("lines"), "one\ntwo\n");
-        var reader = new LocalFileReader(In("lines"));
-        Assert.Equal((true, "one"), (reader.IsAvailable, reader.ReadLine()));
+        Disk.WriteAllText(GetPath("lines"), "one\ntwo\n");
+        var reader = new LocalFileReader(GetPath("lines"));
+        Assert.True(reader.IsAvailable);
+        Assert.Equal("one", reader.ReadLine());
         reader.Close();
         reader.Close();
-        Assert.Equal((false, null, null), (reader.IsAvailable, reader.ReadLine(), reader.ReadToEnd()));
+        Assert.False(reader.IsAvailable);
+        Assert.Null(reader.ReadLine());
+        Assert.Null(reader.ReadToEnd());
     }
 
     [Fact]
-    public void AWriteThatWasCutShortBetweenItsTwoFilesLosesNothing()
+    public void AnInterruptedWriteLosesNoData()
     {
         var file = new EncryptedFile("secret");
         file.WriteAllText("new");
-        Disk.Move(In("secret.signature"), In("secret.signature.tmp"));
-        Disk.WriteAllText(In("secret.signature"), "");
+        Disk.Move(GetPath("secret.signature"), GetPath("secret.signature.tmp"));
+        Disk.WriteAllText(GetPath("secret.signature"), "");
         Assert.Equal("new", file.ReadAllText());
 
-        // The next write first puts the only fitting signature into its place, so it may be cut short as well.
-        Directory.CreateDirectory(In("secret.tmp"));
+        // The next write restores the matching signature first, so it may be interrupted as well.
+        Directory.CreateDirectory(GetPath("secret.tmp"));
         file.WriteAllText("lost");
-        Assert.False(Disk.Exists(In("secret.signature.tmp")));
+        Assert.False(Disk.Exists(GetPath("secret.signature.tmp")));
         Assert.Equal("new", file.ReadAllText());
-        Directory.Delete(In("secret.tmp"));
+        Directory.Delete(GetPath("secret.tmp"));
         file.WriteAllText("newer");
         Assert.Equal("newer", file.ReadAllText());
     }
 
     [Fact]
-    public void TheCacheKeepsPermanentFilesAndForgetsOldOnes()
+    public void TheCacheDeletesOldButNotPermanentFiles()
     {
         Assert.Empty(Cache.GetAllCacheFiles());
-        Disk.WriteAllText(In("VCache"), ""); // An empty file in the place of its folder is no hindrance.
+        Disk.WriteAllText(GetPath("VCache"), ""); // An empty file at the path of the cache folder must not prevent caching.
         var old = Cache.File("a/b c");
         var permanent = Cache.File("userService_UserId", CacheOptions.Permanent | CacheOptions.AtomicSave);
         old.WriteJson(new[] { 1, 2 });
         permanent.WriteAllText("x");
         Assert.Equal([1, 2], Cache.File("a/b c").ReadJson<int[]>()!);
-        Assert.True(Disk.Exists(In("VCache/_vcache_a_b_c")));
-        Assert.True(Disk.Exists(In("VCache/_vcache_userService_UserId_prmnt")));
+        Assert.True(Disk.Exists(GetPath("VCache/_vcache_a_b_c")));
+        Assert.True(Disk.Exists(GetPath("VCache/_vcache_userService_UserId_prmnt")));
 
         _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(2);
         Cache.RunGarbageCollector(force: true);
@@ -192,7 +195,7 @@ public sealed class FileTests : IDisposable
     [Theory]
     [InlineData(CacheOptions.Default)]
     [InlineData(CacheOptions.AtomicSave)]
-    public void TheCacheIsReadAndWrittenWithoutWaitingToo(CacheOptions options)
+    public void TheCacheCanBeUsedAsynchronously(CacheOptions options)
     {
         var file = Cache.File("later", options);
         file.WriteAllTextAsync("text").Wait();
@@ -211,7 +214,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void AnAtomicWriteStoresUnderEveryNameThatAPlainOneDoes()
+    public void AnAtomicWriteAcceptsLongNames()
     {
         var file = Cache.File(new string('x', 230), CacheOptions.AtomicSave);
         file.WriteAllText("corn");
@@ -219,7 +222,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void DigestsHaveTheirFixedForms()
+    public void HashesAndFileSizesHaveFixedFormats()
     {
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", "abc".ToMD5());
         Assert.Equal("900150983CD24FB0D6963F7D28E17F72", MD5Tool.CalculateMD5Hash("abc"));
@@ -229,5 +232,5 @@ public sealed class FileTests : IDisposable
         Assert.Equal(["N/A", "1023B", "1KB", "1024PB"], new[] { -1, 1023, 1536, 1L << 60 }.Select(FileUtils.ToFileSizeString));
     }
 
-    private string In(string path) => Path.Combine(_host.DataFolder, path);
+    private string GetPath(string path) => Path.Combine(_host.DataFolder, path);
 }

@@ -14,50 +14,52 @@ namespace Framework.Tests;
 
 public sealed class HelperTests
 {
-    private readonly ConsoleLines _lines;
+    private readonly ConsoleLog _console;
 
     public HelperTests()
     {
         ProcessState.Reset();
-        _lines = new ConsoleLines();
+        _console = new ConsoleLog();
     }
 
     [Theory]
     [InlineData(true, "first")]
     [InlineData(false, "second")]
-    public void AFactoryKeepsTheFirstOrTheLastOfAKey(bool preventsOverride, string kept)
+    public void AFactoryKeepsTheFirstOrLastInstanceOfAKey(bool preventsOverride, string expectedName)
     {
-        var factory = new SingletonFactory(new Hens());
+        var factory = new SingletonFactory(new HenInitializer());
         factory.Add("hen", new Hen("early"));
-        Assert.Equal((false, 0), (factory.Contains("hen"), factory.Count()));
+        Assert.False(factory.Contains("hen"));
+        Assert.Equal(0, factory.Count());
         factory.Init(preventsOverride);
-        Assert.Equal(kept, (factory.Get("hen") as Hen)?.Name);
+        Assert.Equal(expectedName, (factory.Get("hen") as Hen)?.Name);
         Assert.Equal(1, factory.Count());
     }
 
     [Theory]
     [InlineData("")]
     [InlineData("ÿé 🐄")]
-    public void APackedTextComesBack(string text) => Assert.Equal(text, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(text)));
+    public void ACompressedTextCanBeDecompressed(string text) =>
+        Assert.Equal(text, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(text)));
 
     [Fact]
-    public void ADamagedPackedTextIsNeverReadAsAnother()
+    public void DamagedCompressedTextIsDetected()
     {
         const string Text = "Corn, wheat and eggs for the market.";
-        const int Front = sizeof(int) + 10;
+        const int HeaderSize = sizeof(int) + 10;
         var packed = Convert.FromBase64String(CompressUtils.CompressGzip(Text));
-        Assert.All(Enumerable.Range(Front * 8, (packed.Length - Front) * 8), bit =>
+        Assert.All(Enumerable.Range(HeaderSize * 8, (packed.Length - HeaderSize) * 8), bit =>
         {
             byte[] damaged = [.. packed];
             damaged[bit / 8] ^= (byte)(1 << (bit % 8));
-            var read = Record.Exception(() => Assert.Equal(Text, CompressUtils.DecompressGzip(Convert.ToBase64String(damaged))));
-            Assert.True(read is null or InvalidDataException, read?.Message);
+            var exception = Record.Exception(() => Assert.Equal(Text, CompressUtils.DecompressGzip(Convert.ToBase64String(damaged))));
+            Assert.True(exception is null or InvalidDataException, exception?.Message);
         });
     }
 
-    /// <summary>A short text that promises two gigabytes takes no memory.</summary>
+    /// <summary>A short text that claims to contain two gigabytes must not allocate them.</summary>
     [Fact]
-    public void APackedTextCannotPromiseMoreThanItHolds()
+    public void TheDeclaredLengthOfCompressedTextIsNotTrusted()
     {
         Assert.Equal(24, Convert.FromBase64String(CompressUtils.CompressGzip("")).Length);
         var packed = Convert.FromBase64String(CompressUtils.CompressGzip("corn"));
@@ -71,17 +73,24 @@ public sealed class HelperTests
     }
 
     [Fact]
-    public void TextsAndNamesAreTestedAndTurned()
+    public void TextsAndEnumsAreConverted()
     {
-        Assert.Equal((true, false, false, false), ("abc".IsAlpha(), "".IsAlpha(), "é".IsAlpha(), "abc\n".IsAlpha()));
-        Assert.Equal((true, false, true), ("a1".IsAlphaNumeric(), "a_1".IsAlphaNumeric(), "a_1".IsAlphaNumericWithUnderscore()));
-        Assert.Equal(("YWJj", "a-b_c"), ("abc".ToBase64(), "a+b/c==".Base64ToUrl()));
-        Assert.Equal(("monday", null), (EnumUtils.ToString(DayOfWeek.Monday, true), EnumUtils.ToString(null, true)));
+        Assert.True("abc".IsAlpha());
+        Assert.False("".IsAlpha());
+        Assert.False("é".IsAlpha());
+        Assert.False("abc\n".IsAlpha());
+        Assert.True("a1".IsAlphaNumeric());
+        Assert.False("a_1".IsAlphaNumeric());
+        Assert.True("a_1".IsAlphaNumericWithUnderscore());
+        Assert.Equal("YWJj", "abc".ToBase64());
+        Assert.Equal("a-b_c", "a+b/c==".Base64ToUrl());
+        Assert.Equal("monday", EnumUtils.ToString(DayOfWeek.Monday, true));
+        Assert.Null(EnumUtils.ToString(null, true));
         Assert.Equal(DayOfWeek.Monday, EnumUtils.Parse<DayOfWeek>("MONDAY"));
     }
 
     [Fact]
-    public void TheTokenForMessagesIsFetchedOnceKeptAndNeverLogged()
+    public void TheDeviceTokenIsStoredAndNeverLogged()
     {
         Logger.GlobalSettings.Level = LogLevel.Debug;
         var storage = new PersistencyService([new PlayerPrefsAdapter()]);
@@ -96,10 +105,12 @@ public sealed class HelperTests
         Assert.Equal(token, messages.GetDeviceToken());
         var renewed = messages.GetRefreshedToken()!;
         Assert.NotEqual(token, renewed);
-        Assert.Equal((renewed, renewed), (messages.GetDeviceToken(), storage.GetString("key_device_token", "")));
+        Assert.Equal(renewed, messages.GetDeviceToken());
+        Assert.Equal(renewed, storage.GetString("key_device_token", ""));
         Assert.Equal(Convert.FromHexString(renewed), messages.GetDeviceTokenBytes());
         Assert.Equal(renewed, ((NotificationAuthorization)messages).GetAndroidToken(false));
-        Assert.DoesNotContain(_lines.All, line => line.Contains(token, StringComparison.Ordinal) || line.Contains(renewed, StringComparison.Ordinal));
+        Assert.DoesNotContain(
+            _console.Lines, line => line.Contains(token, StringComparison.Ordinal) || line.Contains(renewed, StringComparison.Ordinal));
 
         Assert.Equal([1, 3, 9, 16], Enumerable.Range(0, 20).Where(state =>
         {
@@ -111,7 +122,7 @@ public sealed class HelperTests
         Assert.False(messages.IsAvailable());
     }
 
-    private sealed class Hens : IFactoryInitializer<ISingletonInstance>
+    private sealed class HenInitializer : IFactoryInitializer<ISingletonInstance>
     {
         public void Init()
         {

@@ -6,35 +6,35 @@ namespace Framework.Tests;
 
 public class LoggerTests
 {
-    private readonly ConsoleLines _lines;
+    private readonly ConsoleLog _console;
     private readonly Logger _logger = Logger.Factory.Create("Farm.Barn.Cow");
 
     public LoggerTests()
     {
         ProcessState.Reset();
-        _lines = new ConsoleLines();
+        _console = new ConsoleLog();
     }
 
     [Fact]
-    public void WritesShortLinesFromWarningsUpwards()
+    public void OnlyWarningsAndErrorsAreLoggedByDefault()
     {
         _logger.Warn("{hungry}");
         _logger.Info("grazing");
         _logger.Error("ate {0}", 42, new InvalidOperationException("too much"));
         Assert.Equal(
             ["Warning: [W] [Cow] {hungry}", "Error: [E] [Cow] ate 42", "Error: Exception caught but exposed via Logger: 'too much' Trace: ''"],
-            _lines.All);
+            _console.Lines);
     }
 
     [Fact]
-    public void NeverFailsItsCaller()
+    public void LoggingNeverThrows()
     {
         _logger.Warn("{0} of {1}", 1);
         _logger.Warn(null, null);
         _logger.Settings.Appender = new AppenderArray([null!]);
         _logger.Warn("lost");
-        Assert.Equal("Warning: [W] [Cow] {0} of {1} [1]", _lines.All[0]);
-        Assert.Equal("Error: A log record of Farm.Barn.Cow could not be written: NullReferenceException", _lines.All[^1]);
+        Assert.Equal("Warning: [W] [Cow] {0} of {1} [1]", _console.Lines[0]);
+        Assert.Equal("Error: A log record of Farm.Barn.Cow could not be written: NullReferenceException", _console.Lines[^1]);
 
         EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("deaf");
         _logger.Warn("nobody hears this");
@@ -44,7 +44,7 @@ public class LoggerTests
     [InlineData(FormatOptions.None, "[VX] [WARN] [2026-05-01 14:03:27] [Farm.Cow] moo (System.Exception:no)")]
     [InlineData(FormatOptions.Default, "[W] [14:03:27] [Cow] moo")]
     [InlineData(FormatOptions.HideTime | FormatOptions.HideLogLevel | FormatOptions.HideCategoryNames | FormatOptions.Compact, "moo (System.Exception:no)")]
-    public void BuildsTheLineThatTheOptionsAskFor(FormatOptions options, string line)
+    public void TheFormatOptionsDetermineTheLine(FormatOptions options, string line)
     {
         var data = new LogData(LogLevel.Warn, "moo", [], new DateTime(2026, 5, 1, 14, 3, 27), "Farm.Cow", new Exception("no"));
         Assert.Equal(line, new DefaultFormatter(options, DefaultFormatter.DefaultTimeFormat, null).Build(data));

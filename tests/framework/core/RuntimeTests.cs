@@ -17,20 +17,20 @@ public sealed class RuntimeTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void OtherThreadsHandWorkToTheNextFrameAndGetItsAnswer()
+    public void OtherThreadsCanRunWorkOnTheMainThread()
     {
         ThreadDispatcher.EnsureGlobalInstanceCreatedOnMainThread();
         var dispatcher = ThreadDispatcher.GlobalInstance!;
-        var answer = OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => MainThread.IsCurrent));
-        while (!answer.IsCompleted)
+        var mainThreadResult = RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => MainThread.IsCurrent));
+        while (!mainThreadResult.IsCompleted)
         {
             _host.RunFrames();
         }
 
-        Assert.True(answer.Result);
+        Assert.True(mainThreadResult.Result);
 
         Exception? reported = null;
-        var failure = OnAnotherThread(() =>
+        var failure = RunOnAnotherThread(() =>
         {
             dispatcher.RunOnOwnerThreadAsync(() => throw new InvalidOperationException("torn"), e => reported = e);
             return dispatcher.RunOnOwnerThread<int>(() => throw new InvalidOperationException("stuck"));
@@ -40,23 +40,25 @@ public sealed class RuntimeTests : IDisposable
             _host.RunFrames();
         }
 
-        Assert.Equal(("torn", "stuck"), (reported!.Message, failure.Exception!.InnerException!.Message));
+        Assert.Equal("torn", reported!.Message);
+        Assert.Equal("stuck", failure.Exception!.InnerException!.Message);
 
-        // A call that comes in while the loop ends, or after it, is released instead of waiting for ever.
+        // A call during or after the end of the main loop is cancelled instead of waiting forever.
         var isReleased = false;
         AppLifeCycleManager.OnQuit += (_, _) =>
-            isReleased = ((IAsyncResult)OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1))).AsyncWaitHandle.WaitOne(5000);
+            isReleased = ((IAsyncResult)RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1))).AsyncWaitHandle.WaitOne(5000);
         AppLifeCycleManager.Initialize();
-        var late = OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
+        var lateCall = RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
         GameLoop.Quit();
-        late = late.ContinueWith(t => t.IsFaulted ? -1 : t.Result, TaskScheduler.Default);
-        Assert.Contains(late.Result, new[] { 1, -1 });
+        lateCall = lateCall.ContinueWith(t => t.IsFaulted ? -1 : t.Result, TaskScheduler.Default);
+        Assert.Contains(lateCall.Result, new[] { 1, -1 });
         Assert.True(isReleased);
-        Assert.Throws<OperationCanceledException>(() => OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1)).GetAwaiter().GetResult());
+        Assert.Throws<OperationCanceledException>(
+            () => RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1)).GetAwaiter().GetResult());
     }
 
     [Fact]
-    public void WorkSentDuringTheQuitIsDoneAndLaterWorkIsRefused()
+    public void WorkIsAcceptedDuringTheQuitButNotLater()
     {
         var dispatcher = ThreadDispatcher.GlobalInstance!;
         var done = new List<string>();
@@ -68,24 +70,24 @@ public sealed class RuntimeTests : IDisposable
         Assert.IsType<OperationCanceledException>(Send("too late"));
         Assert.Equal(["sent by a listener"], done);
 
-        Exception? Send(string what) => OnAnotherThread(() =>
+        Exception? Send(string name) => RunOnAnotherThread(() =>
         {
-            Exception? refusal = null;
-            dispatcher.RunOnOwnerThreadAsync(() => done.Add(what), e => refusal = e);
-            return refusal;
+            Exception? error = null;
+            dispatcher.RunOnOwnerThreadAsync(() => done.Add(name), e => error = e);
+            return error;
         }).Result;
     }
 
     [Fact]
     public void ADispatcherOfAnotherThreadIsRefused()
     {
-        var lines = new ConsoleLines();
+        var console = new ConsoleLog();
         var broadcaster = NexoPlatformBroadcaster.Initialize();
-        broadcaster.SetThreadDispatcher(OnAnotherThread(() => new ThreadDispatcher()).Result);
+        broadcaster.SetThreadDispatcher(RunOnAnotherThread(() => new ThreadDispatcher()).Result);
         Assert.Null(broadcaster.ThreadDispatcher);
-        Assert.Single(lines.All);
+        Assert.Single(console.Lines);
 
-        Assert.Null(OnAnotherThread(static () => ThreadDispatcher.GlobalInstance).Result);
+        Assert.Null(RunOnAnotherThread(static () => ThreadDispatcher.GlobalInstance).Result);
         Assert.True(ThreadDispatcher.GlobalInstance!.IsOnOwnerThread());
     }
 
@@ -96,14 +98,14 @@ public sealed class RuntimeTests : IDisposable
     [InlineData(State.Error, TaskOptions.None, new[] { 1, 3, 6, 9, 12, 15 })]
     [InlineData(State.Error, TaskOptions.RemoveOnError, new[] { 1 })]
     [InlineData(State.Done, TaskOptions.None, new[] { 1 })]
-    public void ATaskRunsWhenItsWaitIsOver(State result, TaskOptions options, int[] steps)
+    public void TasksRunAtTheirIntervals(State result, TaskOptions options, int[] steps)
     {
         var manager = new FrameControlledTaskManager([3, 5]);
         var step = 0;
-        var ran = new List<int>();
+        var executedSteps = new List<int>();
         manager.Push("cow", () =>
         {
-            ran.Add(step);
+            executedSteps.Add(step);
             return result;
         }, options, "Feed");
         for (step = 1; step <= 15; step++)
@@ -111,14 +113,15 @@ public sealed class RuntimeTests : IDisposable
             manager.Update(1);
         }
 
-        Assert.Equal(steps, ran);
+        Assert.Equal(steps, executedSteps);
     }
 
     [Fact]
-    public void ATaskMayWaitInSecondsAndACancelledOneDoesNotRun()
+    public void TasksCanWaitInSecondsAndBeCancelled()
     {
         var manager = new FrameControlledTaskManager();
-        var (chore, cancelled) = (new Chore(), new Chore());
+        var chore = new PeriodicTask();
+        var cancelled = new PeriodicTask();
         manager.Push(chore, "");
         manager.Push(cancelled, "");
         cancelled.Cancel();
@@ -127,12 +130,13 @@ public sealed class RuntimeTests : IDisposable
             manager.Update(0.5f);
         }
 
-        Assert.Equal((2, 0), (chore.Runs, cancelled.Runs));
+        Assert.Equal(2, chore.RunCount);
+        Assert.Equal(0, cancelled.RunCount);
         Assert.False(manager.IsRunning(cancelled));
     }
 
     [Fact]
-    public void ATaskThatAlwaysPushesItsSuccessorDoesNotHoldTheFrame()
+    public void ATaskThatPushesItsSuccessorDoesNotBlockTheFrame()
     {
         var manager = new FrameControlledTaskManager();
         var runs = 0;
@@ -151,12 +155,12 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
-    public void ABrokenTaskStopsNoOther()
+    public void ABrokenTaskDoesNotStopOthers()
     {
         var manager = new FrameControlledTaskManager([1]);
         var runs = 0;
-        manager.Push(new Waitless(), "");
-        manager.Push(new Undecided(), "");
+        manager.Push(new TaskWithoutIntervals(), "");
+        manager.Push(new ThrowingTask(), "");
         manager.Push("cow", () =>
         {
             runs++;
@@ -171,7 +175,7 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
-    public void SubscribersHearInOrderAndAFailingOneStopsNobody()
+    public void SubscribersAreCalledInOrderEvenIfOneFails()
     {
         var events = new List<string>();
         AppLifeCycleManager.Initialize();
@@ -199,7 +203,7 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
-    public void FocusAndQuitReachTheirListenersUntilTheseAreLetGo()
+    public void FocusAndQuitEventsReachRegisteredListeners()
     {
         var events = new List<string>();
         var subscriber = new SortedEventSubscriber(1, "cow");
@@ -227,7 +231,7 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
-    public void AChangedConnectionIsReportedWithinFifteenSecondsAndAfterAResume()
+    public void AConnectionChangeIsReportedWithinFifteenSeconds()
     {
         var reports = new List<bool>();
         Reachability.SimulatedConnection = NetworkKind.LocalNetwork;
@@ -245,7 +249,7 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
-    public void LateUpdateActionsRunOnceAndTheirOwnInTheNextFrame()
+    public void LateUpdateCallbacksRunOnce()
     {
         var events = new List<string>();
         AppLifeCycleManager.Initialize();
@@ -261,29 +265,29 @@ public sealed class RuntimeTests : IDisposable
         Assert.Equal(["first", "second"], events);
     }
 
-    // A waiting thread would run an ordinary task itself.
-    private static Task<T> OnAnotherThread<T>(Func<T> work) =>
+    // An ordinary task could run on the waiting thread itself, so this one gets its own thread.
+    private static Task<T> RunOnAnotherThread<T>(Func<T> work) =>
         Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
 
     /// <summary>Runs at once, and then every three seconds.</summary>
-    private sealed class Chore : FrameControlledTaskRunnableAbstract
+    private sealed class PeriodicTask : FrameControlledTaskRunnableAbstract
     {
-        public int Runs { get; private set; }
+        public int RunCount { get; private set; }
 
-        public override string Subject => nameof(Chore);
+        public override string Subject => nameof(PeriodicTask);
 
         public override TaskOptions Options => TaskOptions.TimeBasedExecution;
 
         public override State Run()
         {
-            Runs++;
+            RunCount++;
             return State.InProgress;
         }
 
         public override long[] GetIteratorThresholdList() => [3];
     }
 
-    private sealed class Undecided : IFrameControlledTaskRunnable
+    private sealed class ThrowingTask : IFrameControlledTaskRunnable
     {
         public event EventHandler<FrameControlledTaskCompleteEventArgs>? OnComplete
         {
@@ -291,7 +295,7 @@ public sealed class RuntimeTests : IDisposable
             remove { }
         }
 
-        public string Subject => nameof(Undecided);
+        public string Subject => nameof(ThrowingTask);
 
         public bool IsCancelled => throw new InvalidOperationException("perhaps");
 
@@ -310,9 +314,9 @@ public sealed class RuntimeTests : IDisposable
         public long[]? GetIteratorThresholdList() => null;
     }
 
-    private sealed class Waitless : FrameControlledTaskRunnableAbstract
+    private sealed class TaskWithoutIntervals : FrameControlledTaskRunnableAbstract
     {
-        public override string Subject => nameof(Waitless);
+        public override string Subject => nameof(TaskWithoutIntervals);
 
         public override State Run() => State.Retry;
 

@@ -11,13 +11,13 @@ namespace Framework.Tests;
 public class ServiceLocatorTests
 {
     private static readonly List<string> Events = [];
-    private readonly ConsoleLines _lines;
+    private readonly ConsoleLog _console;
 
     public ServiceLocatorTests()
     {
         ProcessState.Reset();
         Events.Clear();
-        _lines = new ConsoleLines();
+        _console = new ConsoleLog();
     }
 
     private interface IMill : IService;
@@ -27,7 +27,7 @@ public class ServiceLocatorTests
     private static ServiceLocator Locator => ServiceLocator.Instance;
 
     [Fact]
-    public void BootsDependenciesFirstAndCallsBackAfterTheBatch()
+    public void DependenciesStartFirstAndCallbacksRunLast()
     {
         Locator.GetServiceAsync<IField>(_ => Events.Add("called back"));
         Locator.ConfigureAsync<IField>(_ => Events.Add("field configured"));
@@ -39,44 +39,48 @@ public class ServiceLocatorTests
     }
 
     [Fact]
-    public void AMissingDependencyLeavesNothingHalfLoaded()
+    public void AMissingDependencyPreventsLoading()
     {
         var error = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Mill() }));
         Assert.Equal(60400004, error.ErrorCode);
 
-        // The same keys can be offered again, and no false cycle is found.
+        // The same services can be loaded again, and are not mistaken for a circular dependency.
         Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() });
         Assert.True(Locator.HasService<IMill>());
     }
 
     [Fact]
-    public void WhatAConstructorThrowsReachesTheCallerAsItself() =>
-        Assert.Equal("no stones", Assert.Throws<InvalidOperationException>(static () => ServiceUtils.LoadDependency<IField, Desert>()).Message);
+    public void ConstructorExceptionsReachTheCallerUnwrapped() =>
+        Assert.Equal(
+            "no stones",
+            Assert.Throws<InvalidOperationException>(static () => ServiceUtils.LoadDependency<IField, FailingField>()).Message);
 
     [Fact]
     public void AServiceThatFailsToBootCanBeLoadedAgain()
     {
         Logger.GlobalSettings.Level = LogLevel.Info;
         Assert.True(Locator.LoadServices(new() { [typeof(IField)] = new Field(new InvalidOperationException("stones")) }));
-        Assert.Contains("Error: [E] [ServiceLocator] Unable to initialize service Framework.Tests.ServiceLocatorTests+Field", _lines.All);
-        Assert.Equal("Log: [I] [ServiceLocator] Loading services failed!", _lines.All[^1]);
+        Assert.Contains(
+            "Error: [E] [ServiceLocator] Unable to initialize service Framework.Tests.ServiceLocatorTests+Field", _console.Lines);
+        Assert.Equal("Log: [I] [ServiceLocator] Loading services failed!", _console.Lines[^1]);
         Assert.Equal(60400003, Assert.Throws<VXException>(() => Locator.GetService<IField>()).ErrorCode);
 
         Assert.NotNull(ServiceUtils.LoadDependency<IField, Field>());
     }
 
     [Fact]
-    public void AKeyThatRunsRefusesAWholeSecondBatch()
+    public void ADuplicateServiceRejectsTheWholeBatch()
     {
         Locator.LoadServices(new() { [typeof(IField)] = new Field() });
-        Assert.Throws<ArgumentException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() }));
+        Assert.Throws<ArgumentException>(
+            () => Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() }));
         Assert.False(Locator.HasService<IMill>());
         Locator.LoadServices(new() { [typeof(IMill)] = new Mill() });
         Assert.True(Locator.HasService<IMill>());
     }
 
     [Fact]
-    public void AKeyThatFailedAndRunsNowRefusesASecondService()
+    public void AServiceThatStartedLaterCannotBeReplaced()
     {
         var field = new Field(new InvalidOperationException("stones"));
         Locator.LoadServices(new() { [typeof(IField)] = field });
@@ -87,22 +91,23 @@ public class ServiceLocatorTests
     }
 
     [Fact]
-    public void ACircleAndAWrongKeyAreNamed()
+    public void CircularDependenciesAndWrongInterfacesAreReported()
     {
-        var circle = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IField)] = new Ouroboros() }));
+        var circle = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IField)] = new SelfDependentField() }));
         Assert.StartsWith("[60400015] Circular dependency found between ", circle.Message);
         var wrong = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Field() }));
         Assert.StartsWith("[60400016] Invalid interface declared for Service, ", wrong.Message);
-        Assert.Equal("[60400004] ServiceLocatorTests", Assert.Throws<VXException>(() => ServiceUtils.CheckPreloadedDependency<IMill>()).Message);
+        Assert.Equal(
+            "[60400004] ServiceLocatorTests", Assert.Throws<VXException>(() => ServiceUtils.CheckPreloadedDependency<IMill>()).Message);
     }
 
     [Fact]
-    public void AServiceWithUnusableSettingsDoesNotWake()
+    public void AServiceWithInvalidSettingsIsNotStarted()
     {
-        Locator.LoadServices(new() { [typeof(IField)] = new Field(null, new NoSettings()) });
+        Locator.LoadServices(new() { [typeof(IField)] = new Field(null, new InvalidSettings()) });
         Assert.False(Locator.HasService<IField>());
         Assert.Empty(Events);
-        Assert.Contains(_lines.All, l => l.Contains("Service SDK sub context cannot be validated. Details: no seeds"));
+        Assert.Contains(_console.Lines, l => l.Contains("Service SDK sub context cannot be validated. Details: no seeds"));
     }
 
     private sealed class Mill : AbstractService, IMill
@@ -119,9 +124,9 @@ public class ServiceLocatorTests
         }
     }
 
-    private sealed class Desert : Field
+    private sealed class FailingField : Field
     {
-        public Desert() => throw new InvalidOperationException("no stones");
+        public FailingField() => throw new InvalidOperationException("no stones");
     }
 
     private class Field(Exception? failure, ISubContextDef? settings = null) : AbstractService(settings), IField
@@ -149,7 +154,7 @@ public class ServiceLocatorTests
         }
     }
 
-    private sealed class Ouroboros : AbstractService, IField
+    private sealed class SelfDependentField : AbstractService, IField
     {
         [ServiceDependency(typeof(IField))]
         private readonly IField? _self = null;
@@ -165,7 +170,7 @@ public class ServiceLocatorTests
         }
     }
 
-    private sealed class NoSettings : ISubContextDef
+    private sealed class InvalidSettings : ISubContextDef
     {
         public void Init()
         {

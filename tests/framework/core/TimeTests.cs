@@ -15,7 +15,7 @@ public sealed class TimeTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ScheduledWorkRunsOnceAfterItsTimeUnlessItIsCancelled()
+    public void ScheduledTasksRunOnceUnlessTheyAreCancelled()
     {
         var scheduler = new TaskSchedulerService();
         var done = new List<string>();
@@ -36,7 +36,7 @@ public sealed class TimeTests : IDisposable
     }
 
     [Fact]
-    public void RealTimePassesAlsoWhileAFrameHangs()
+    public void RealTimeContinuesDuringALongFrame()
     {
         var isDone = false;
         new TaskSchedulerService().ScheduleTaskRealtime(5000, () => isDone = true);
@@ -47,29 +47,29 @@ public sealed class TimeTests : IDisposable
     }
 
     [Fact]
-    public void AFailureOnAThreadEndsThatThreadAlone()
+    public void AnExceptionOnAThreadIsLogged()
     {
-        var lines = new ConsoleLines();
+        var console = new ConsoleLog();
         ThreadUtils.RunOnThread(() => throw new InvalidOperationException("torn")).Join();
-        Assert.Equal(["Exception: InvalidOperationException: torn"], lines.All);
+        Assert.Equal(["Exception: InvalidOperationException: torn"], console.Lines);
     }
 
     [Fact]
-    public void WhatFailsAtTheEndOfATaskIsLogged()
+    public void AnExceptionInAContinuationIsLogged()
     {
-        var lines = new ConsoleLines();
+        var console = new ConsoleLog();
         Task.CompletedTask.ContinueOnMainThread(static success => throw new InvalidOperationException("torn"));
         _host.RunFrames();
-        Assert.Equal(["Exception: InvalidOperationException: torn"], lines.All);
+        Assert.Equal(["Exception: InvalidOperationException: torn"], console.Lines);
     }
 
     [Theory]
     [InlineData("completed", true, new string[0])]
     [InlineData("cancelled", false, new[] { "The Task has been cancelled." })]
     [InlineData("faulted", false, new[] { "Task execution result in exception", "'One or more errors occurred. (dry)'", "The Task has been faulted." })]
-    public void TheEndOfATaskIsReportedInALaterFrame(string end, bool success, string[] logged)
+    public void TheResultOfATaskIsReportedInALaterFrame(string end, bool success, string[] logged)
     {
-        var lines = new ConsoleLines();
+        var console = new ConsoleLog();
         var reports = new List<bool>();
         var task = end switch
         {
@@ -81,26 +81,27 @@ public sealed class TimeTests : IDisposable
         Assert.Empty(reports);
         _host.RunFrames();
         Assert.Equal([success], reports);
-        Assert.Equal(logged.Length, lines.All.Count);
-        Assert.All(logged.Zip(lines.All), static pair => Assert.Contains(pair.First, pair.Second));
+        Assert.Equal(logged.Length, console.Lines.Count);
+        Assert.All(logged.Zip(console.Lines), static pair => Assert.Contains(pair.First, pair.Second));
     }
 
     [Theory]
     [InlineData("1970-01-01T00:00:00.999", 0)]
     [InlineData("1969-12-31T23:59:59.5", -1)]
     [InlineData("2026-05-01T12:00:00.9999999", 1777636800)]
-    public void SecondsAreCountedInFull(string time, long seconds) =>
+    public void EpochSecondsAreRoundedDown(string time, long seconds) =>
         Assert.Equal(seconds, DateTime.Parse(time, CultureInfo.InvariantCulture).ToEpochSeconds());
 
     [Fact]
-    public void AStampReadsAsServerTimeOnceThatIsKnownAndIsStoredAsItWas()
+    public void TimestampsAreAdjustedToServerTime()
     {
-        var stamp = VDateTime.UtcNow;
-        Assert.Equal((stamp.OriginalUtcValue, false), (stamp.UtcValue, stamp.IsOnline));
+        var timestamp = VDateTime.UtcNow;
+        Assert.Equal(timestamp.OriginalUtcValue, timestamp.UtcValue);
+        Assert.False(timestamp.IsOnline);
 
         VDateTime.SetOnlineTimestamp(DateTimeUtils.GetCurrentEpochSeconds() - 3600);
-        Assert.Equal(1, (stamp.OriginalUtcValue - stamp.UtcValue).TotalHours, 0.001);
-        Assert.Matches("^{\"originalUtcValue\":\"[^\"]+Z\"}$", stamp.ToJson());
-        Assert.Equal(TimeSpan.Zero, VDateTimeUtils.FromJson(stamp.ToJson()!).Subtract(stamp));
+        Assert.Equal(1, (timestamp.OriginalUtcValue - timestamp.UtcValue).TotalHours, 0.001);
+        Assert.Matches("^{\"originalUtcValue\":\"[^\"]+Z\"}$", timestamp.ToJson());
+        Assert.Equal(TimeSpan.Zero, VDateTimeUtils.FromJson(timestamp.ToJson()!).Subtract(timestamp));
     }
 }

@@ -14,24 +14,24 @@ using Keys = Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceCons
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>What the outside company learns of an error.</summary>
+/// <summary>Tests which data crash reports contain.</summary>
 public sealed class CrashReporterTests : IDisposable
 {
-    private const string Missing = "'ApiKey' option is mandatory for CrashReporter library. Please check the initialization parameters.:AdapterOptions,";
+    private const string MissingKeyMessage = "'ApiKey' option is mandatory for CrashReporter library. Please check the initialization parameters.:AdapterOptions,";
 
-    private static readonly CrashReporterBugsnagAdapterOptions Bugsnag = new() { ApiKey = "key" };
+    private static readonly CrashReporterBugsnagAdapterOptions BugsnagOptions = new() { ApiKey = "key" };
 
     private readonly HeadlessHost _host = new();
 
-    public static TheoryData<object?, object?, string?> Settings => new()
+    public static TheoryData<object?, object?, string?> SettingsCases => new()
     {
-        { AdapterNames.Bugsnag, Bugsnag, null },
+        { AdapterNames.Bugsnag, BugsnagOptions, null },
         { AdapterNames.Bugsnag, null, "Invalid:AdapterOptions," },
-        { "Bugsnag", Bugsnag, "Invalid:Adapter," },
-        { AdapterNames.Bugsnag, new CrashReporterBugsnagAdapterOptions(), Missing },
+        { "Bugsnag", BugsnagOptions, "Invalid:Adapter," },
+        { AdapterNames.Bugsnag, new CrashReporterBugsnagAdapterOptions(), MissingKeyMessage },
         {
             AdapterNames.Bugsnag,
-            new CrashReporterMultiAdapterOptions { AdapterOptions = [Bugsnag] },
+            new CrashReporterMultiAdapterOptions { AdapterOptions = [BugsnagOptions] },
             "Value should be either or inherited from CrashReporterBugsnagAdapterOptions:AdapterOptions,"
         },
         {
@@ -39,16 +39,16 @@ public sealed class CrashReporterTests : IDisposable
             new CrashReporterMultiAdapterOptions { AdapterOptions = [] },
             "Adapters cannot be null or empty:AdapterOptions,"
         },
-        { AdapterNames.Firebase, Bugsnag, null },
+        { AdapterNames.Firebase, BugsnagOptions, null },
     };
 
-    private static CrashReportFolder Folder => (CrashReportFolder)PlatformServices.CrashCollector;
+    private static CrashReportFolder ReportFolder => (CrashReportFolder)PlatformServices.CrashCollector;
 
     public void Dispose() => _host.Dispose();
 
     [Theory]
-    [MemberData(nameof(Settings))]
-    public void SettingsThatCannotWorkAreNamed(object? adapter, object? options, string? problem)
+    [MemberData(nameof(SettingsCases))]
+    public void InvalidSettingsAreReported(object? adapter, object? options, string? problem)
     {
         Assert.False(new CrashReporterContextDef().Validate(out var reason));
         Assert.Equal("Context ctx/crashreporterserviceis missing.", reason);
@@ -59,11 +59,11 @@ public sealed class CrashReporterTests : IDisposable
     }
 
     [Fact]
-    public void AnErrorThatNobodyCatchesIsReportedWithThePlayerAndWhatIsKnownThen()
+    public void AnUnhandledErrorIsReportedWithPlayerAndMetadata()
     {
-        var service = Load(AdapterNames.Bugsnag, Bugsnag);
+        var service = LoadService(AdapterNames.Bugsnag, BugsnagOptions);
         service.RecordLog("too early");
-        Await(service.IsInitialized);
+        WaitFor(service.IsInitialized);
         service.RecordLog("the hen lays");
         var eggs = 0;
         service.AddMetadata("eggs", () => $"{++eggs}");
@@ -74,24 +74,29 @@ public sealed class CrashReporterTests : IDisposable
         Assert.Throws<ArgumentNullException>(() => service.AddMetadata(null!, farm));
 
         Guard.Run(static () => throw new IOException("The barn is full."));
-        var report = Read(1)[0];
-        Assert.Equal(("IOException", "The barn is full."), (report.ErrorClass, report.Message));
+        var report = WaitForReports(1)[0];
+        Assert.Equal("IOException", report.ErrorClass);
+        Assert.Equal("The barn is full.", report.Message);
         Assert.Equal(ServiceLocator.Instance.GetService<IUserService>().GetUserId(), report.UserId);
         Assert.Equal("1", report.Metadata["Global"]["eggs"]);
         Assert.Contains("hill", $"{report.Metadata["Global"]["farm"]}", StringComparison.Ordinal);
-        Assert.Equal(["the hen lays"], report.Breadcrumbs.Where(static crumb => crumb.Metadata != null).Select(static crumb => crumb.Metadata!["message"]));
+        Assert.Equal(
+            ["the hen lays"],
+            report.Breadcrumbs.Where(static crumb => crumb.Metadata != null).Select(static crumb => crumb.Metadata!["message"]));
 
         service.RemoveMetadata("hen");
         service.RecordException(new IOException("moo"), new Dictionary<string, string> { ["cow"] = "brown" }, "stable");
-        report = Read(2)[0];
-        Assert.Equal(("stable", "brown", "2"), (report.Context, report.Metadata["Global"]["cow"], report.Metadata["Global"]["eggs"]));
+        report = WaitForReports(2)[0];
+        Assert.Equal("stable", report.Context);
+        Assert.Equal("brown", report.Metadata["Global"]["cow"]);
+        Assert.Equal("2", report.Metadata["Global"]["eggs"]);
     }
 
-    /// <summary>The game changes what it adds while reports are on their way.</summary>
+    /// <summary>The game may change its metadata while reports are being sent.</summary>
     [Fact]
-    public void MetadataChangeWhileReportsAreSent()
+    public void MetadataCanChangeWhileReportsAreSent()
     {
-        var service = Load(AdapterNames.Bugsnag, Bugsnag);
+        var service = LoadService(AdapterNames.Bugsnag, BugsnagOptions);
         for (var i = 0; i < 30; i++)
         {
             service.RecordException(new IOException($"{i}"));
@@ -102,49 +107,53 @@ public sealed class CrashReporterTests : IDisposable
             }
         }
 
-        Assert.Equal(30, Read(30).Length);
+        Assert.Equal(30, WaitForReports(30).Length);
     }
 
     [Fact]
-    public void SeveralAdaptersAreReadyWhenEachIs()
+    public void MultipleAdaptersAreReadyOnlyTogether()
     {
         var started = new List<string>();
-        ServiceLocator.Instance.ConfigureAsync<ICrashReporterService>(service => service.OnAdapterInitialized += (sender, args) => started.Add($"{args.Name}"));
-        var service = Load(AdapterNames.MultiAdapter, new CrashReporterMultiAdapterOptions
+        ServiceLocator.Instance.ConfigureAsync<ICrashReporterService>(
+            service => service.OnAdapterInitialized += (sender, args) => started.Add($"{args.Name}"));
+        var service = LoadService(AdapterNames.MultiAdapter, new CrashReporterMultiAdapterOptions
         {
-            AdapterOptions = [Bugsnag, null, new CrashReporterBugsnagAdapterOptions { ApiKey = "other", OverrideMetaDataSection = "Farm" }],
+            AdapterOptions = [BugsnagOptions, null, new CrashReporterBugsnagAdapterOptions { ApiKey = "other", OverrideMetaDataSection = "Farm" }],
         });
         Assert.False(service.IsInitialized());
-        Await(service.IsInitialized);
+        WaitFor(service.IsInitialized);
         Assert.Equal(["Bugsnag", "Bugsnag", "MultiAdapter"], started);
         Assert.True(service.IsInitialized<CrashReporterBugsnagAdapter>());
         Assert.False(service.IsInitialized<CrashReporterMultiAdapter>());
 
         service.RecordException(new IOException("moo"), new Dictionary<string, string> { ["cow"] = "brown" });
-        Assert.Equal(["Farm", "Global"], Read(2).Select(static report => Assert.Single(report.Metadata).Key).Order());
+        Assert.Equal(["Farm", "Global"], WaitForReports(2).Select(static report => Assert.Single(report.Metadata).Key).Order());
     }
 
-    private static ICrashReporterService Load(AdapterNames adapter, ICrashReporterAdapterOptions options)
+    private static ICrashReporterService LoadService(AdapterNames adapter, ICrashReporterAdapterOptions options)
     {
         ContextBuilder.Create().BeginContext(Keys.Name).PutData(Keys.KeyAdapter, adapter).PutData(Keys.KeyAdapterOptions, options);
         ServiceUtils.LoadMissingServices(
-            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])), (typeof(IUserService), static () => new UserService()));
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()));
         return ServiceUtils.LoadDependency<ICrashReporterService, CrashReporterService>();
     }
 
-    /// <summary>Waits for that many reports: on a busy machine they are finished after whoever has failed has gone on.</summary>
-    private static CrashReport[] Read(int count)
+    /// <summary>
+    /// Waits for the given number of reports. On a busy machine, they may be written after the failing code has continued.
+    /// </summary>
+    private static CrashReport[] WaitForReports(int count)
     {
-        SpinWait.SpinUntil(() => Folder.Reports.Count >= count, TimeSpan.FromSeconds(20));
-        return [.. Folder.Reports.Select(static file => RecordJson.Read<CrashReport>(File.ReadAllText(file))!)];
+        SpinWait.SpinUntil(() => ReportFolder.Reports.Count >= count, TimeSpan.FromSeconds(20));
+        return [.. ReportFolder.Reports.Select(static file => RecordJson.Read<CrashReport>(File.ReadAllText(file))!)];
     }
 
-    /// <summary>The session opens on another thread.</summary>
-    private void Await(Func<bool> isReached) => Assert.True(SpinWait.SpinUntil(
+    /// <summary>Runs frames until the condition is met, because the session starts on another thread.</summary>
+    private void WaitFor(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(
         () =>
         {
             _host.RunFrames();
-            return isReached();
+            return condition();
         },
         TimeSpan.FromSeconds(20)));
 }

@@ -10,10 +10,10 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>With which consent Firebase starts, and how that is told.</summary>
+/// <summary>Tests the consent with which Firebase starts, and how a failed start is reported.</summary>
 public sealed class FirebaseTests : IDisposable
 {
-    private const string Start = "Checked the dependencies";
+    private const string StartCall = "Checked the dependencies";
     private readonly HeadlessHost _host = new();
     private readonly SimulatedFirebase _firebase = new();
 
@@ -26,22 +26,24 @@ public sealed class FirebaseTests : IDisposable
     [InlineData(true, false, ConsentStatus.Deny, "Denied")]
     [InlineData(true, false, ConsentStatus.Accept, "Granted")]
     [InlineData(false, true, ConsentStatus.Deny, "Granted")]
-    public void TheConsentComesFirst(bool isProtected, bool wasProtected, ConsentStatus consent, string? expected)
+    public void ConsentIsSetBeforeFirebaseStarts(bool isProtected, bool wasProtected, ConsentStatus consent, string? expected)
     {
-        var service = Load(new ConsentKeeper { IsApplicable = isProtected, WasApplicable = wasProtected, Consent = consent });
-        Assert.Equal((FirebaseServiceStatus.IsReady, _firebase.DefaultInstance), (service.ServiceStatus, service.FirebaseApp));
+        var service = LoadService(new FakeConsentAdapter { IsApplicable = isProtected, WasApplicable = wasProtected, Consent = consent });
+        Assert.Equal(FirebaseServiceStatus.IsReady, service.ServiceStatus);
+        Assert.Equal(_firebase.DefaultInstance, service.FirebaseApp);
         string[] calls = expected == null
-            ? [Start]
-            : [$"Consent: AdPersonalization {expected}, AdStorage {expected}, AnalyticsStorage {expected}, AdUserData {expected}", Start];
+            ? [StartCall]
+            : [$"Consent: AdPersonalization {expected}, AdStorage {expected}, AnalyticsStorage {expected}, AdUserData {expected}", StartCall];
         Assert.Equal(calls, _firebase.Calls);
     }
 
     [Fact]
-    public void AtTheEndOfTheGameItDoesNotStart()
+    public void FirebaseDoesNotStartAfterTheSunset()
     {
         SunsetActivation.State = SunsetState.Phase2;
-        var service = Load(new ConsentKeeper());
-        Assert.Equal((FirebaseServiceStatus.IsConnecting, null), (service.ServiceStatus, service.FirebaseApp));
+        var service = LoadService(new FakeConsentAdapter());
+        Assert.Equal(FirebaseServiceStatus.IsConnecting, service.ServiceStatus);
+        Assert.Null(service.FirebaseApp);
         Assert.Empty(_firebase.Calls);
     }
 
@@ -49,34 +51,37 @@ public sealed class FirebaseTests : IDisposable
     [InlineData("lacks something")]
     [InlineData("fails")]
     [InlineData("is cancelled")]
-    public void AFailureIsToldOnce(string how)
+    public void AFailureIsReportedOnce(string failure)
     {
         _firebase.DependencyStatus = FirebaseDependencyStatus.UnavailableUpdaterequired;
-        PlatformServices.Firebase = how == "lacks something" ? _firebase : new Faulty(how == "fails"
-            ? Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))
-            : Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(true)));
+        PlatformServices.Firebase = failure switch
+        {
+            "fails" => new FailingFirebase(Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))),
+            "is cancelled" => new FailingFirebase(Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(canceled: true))),
+            _ => _firebase,
+        };
         var errors = new List<string>();
-        var service = Load(new ConsentKeeper(), error => errors.Add(error.DependencyStatus));
-        Assert.Equal([how == "lacks something" ? "UnavailableUpdaterequired" : "UnavailableOther"], errors);
+        var service = LoadService(new FakeConsentAdapter(), error => errors.Add(error.DependencyStatus));
+        Assert.Equal([failure == "lacks something" ? "UnavailableUpdaterequired" : "UnavailableOther"], errors);
         Assert.Equal(FirebaseServiceStatus.IsFailed, service.ServiceStatus);
     }
 
-    private FirebaseService Load(ConsentKeeper keeper, Action<FirebaseInitializationError>? onError = null)
+    private FirebaseService LoadService(FakeConsentAdapter consentAdapter, Action<FirebaseInitializationError>? onError = null)
     {
-        ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new GrownUps(keeper)));
+        ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new FakeComplianceService(consentAdapter)));
         var service = new FirebaseService();
         service.OnInitializationError += onError;
         ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>(service);
-        keeper.Resolve();
+        consentAdapter.Resolve();
         _host.RunFrames(5);
         return service;
     }
 
-    private sealed class Faulty(Task<FirebaseDependencyStatus> check) : IFirebase
+    private sealed class FailingFirebase(Task<FirebaseDependencyStatus> checkTask) : IFirebase
     {
         public FirebaseApp DefaultInstance => throw new InvalidOperationException();
 
-        public Task<FirebaseDependencyStatus> CheckAndFixDependencies() => check;
+        public Task<FirebaseDependencyStatus> CheckAndFixDependencies() => checkTask;
 
         public void SetConsent(IReadOnlyDictionary<FirebaseConsentType, FirebaseConsentStatus> consent)
         {

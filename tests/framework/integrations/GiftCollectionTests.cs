@@ -7,95 +7,98 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Gifts that are collected whenever the player comes back.</summary>
+/// <summary>Tests the collection of gifts whenever the player returns to the game.</summary>
 public sealed class GiftCollectionTests : StudioClientTest
 {
-    private readonly Counter _counter = new();
-    private readonly List<string> _ends = [];
+    private readonly GiftCounter _counter = new();
+    private readonly List<string> _finishedSources = [];
     private readonly CRMStateListenerService _listener;
 
     public GiftCollectionTests()
     {
         _listener = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
-        World.Records<object>("gifts").Set(
-            "gift", new { id = "gift", product = "gold", amount = 1, sourceType = "WEB_STORE", status = "WAITING" }, Player);
+        Backend.Records<object>("gifts").Set(
+            "gift", new { id = "gift", product = "gold", amount = 1, sourceType = "WEB_STORE", status = "WAITING" }, PlayerId);
     }
 
     [Fact]
-    public void OneBusySourceHoldsBackAll()
+    public void ADisabledSourceDelaysAllCollections()
     {
-        LetGameTakeGifts();
-        var shop = Register("WEB_STORE");
-        var wall = Register("OFFER_WALL");
-        Register("WEB_STORE", "second");
+        EnableGifts();
+        var shop = RegisterSource("WEB_STORE");
+        var wall = RegisterSource("OFFER_WALL");
+        RegisterSource("WEB_STORE", "second");
         shop.Enable();
-        Return();
+        ReturnToGame();
         Host.Run(1);
         Assert.Equal(0, _counter.Count);
 
         wall.Enable();
-        Return();
-        Await(() => _ends.Count == 2);
-        Assert.Equal(["WEB_STORE", "OFFER_WALL"], _ends);
+        ReturnToGame();
+        WaitFor(() => _finishedSources.Count == 2);
+        Assert.Equal(["WEB_STORE", "OFFER_WALL"], _finishedSources);
         Assert.Equal(1, _counter.Count);
 
         shop.Disable();
         _listener.UnregisterSourceType("WEB_STORE");
         shop.Enable();
-        Return();
-        Await(() => _ends.Count == 3);
-        Assert.Equal("OFFER_WALL", _ends[^1]);
+        ReturnToGame();
+        WaitFor(() => _finishedSources.Count == 3);
+        Assert.Equal("OFFER_WALL", _finishedSources[^1]);
     }
 
-    /// <summary>The gifts are still on their way, so asking at once would bring them twice.</summary>
+    /// <summary>
+    /// The gifts of the first collection are still being delivered, so another request at the same time would deliver them twice.
+    /// </summary>
     [Fact]
-    public void AReturnDuringACollectionIsFollowedByOneMore()
+    public void ReturnsDuringACollectionCauseOneMore()
     {
-        LetGameTakeGifts();
-        Register("WEB_STORE").Enable();
-        Return();
-        Return();
-        Return();
-        Await(() => _ends.Count == 2);
+        EnableGifts();
+        RegisterSource("WEB_STORE").Enable();
+        ReturnToGame();
+        ReturnToGame();
+        ReturnToGame();
+        WaitFor(() => _finishedSources.Count == 2);
         Host.Run(1);
-        Assert.Equal((2, 2), (_counter.Count, _ends.Count));
+        Assert.Equal(2, _counter.Count);
+        Assert.Equal(2, _finishedSources.Count);
     }
 
     [Fact]
-    public void AFailedCollectionIsToldToEverybodyAndTheNextOneWorks()
+    public void AFailedCollectionIsReportedAndCanBeRepeated()
     {
-        LetGameTakeGifts();
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "redeem/gift" });
+        EnableGifts();
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "redeem/gift" });
         _listener.RegisterSourceType("CS_VIP", static () => throw new InvalidOperationException("moo")).Enable();
-        Register("WEB_STORE").Enable();
-        Return();
-        Await(() => _ends.Count == 1);
+        RegisterSource("WEB_STORE").Enable();
+        ReturnToGame();
+        WaitFor(() => _finishedSources.Count == 1);
         Assert.Equal(0, _counter.Count);
-        Return();
-        Await(() => _ends.Count == 2);
+        ReturnToGame();
+        WaitFor(() => _finishedSources.Count == 2);
         Assert.Equal(1, _counter.Count);
     }
 
     [Fact]
-    public void AGameThatCannotTakeGiftsComesBackAllTheSame()
+    public void SourcesAreNotifiedEvenIfGiftsAreUnsupported()
     {
-        Register("WEB_STORE").Enable();
-        Return();
-        Return();
-        Assert.Equal(["WEB_STORE", "WEB_STORE"], _ends);
+        RegisterSource("WEB_STORE").Enable();
+        ReturnToGame();
+        ReturnToGame();
+        Assert.Equal(["WEB_STORE", "WEB_STORE"], _finishedSources);
         Assert.False(ServiceLocator.Instance.HasService<ICRMService>());
     }
 
-    private CRMStateListenerService.Controller Register(string source, string? name = null) =>
-        _listener.RegisterSourceType(source, () => _ends.Add(name ?? source));
+    private CRMStateListenerService.Controller RegisterSource(string source, string? name = null) =>
+        _listener.RegisterSourceType(source, () => _finishedSources.Add(name ?? source));
 
-    private void Return() => Host.PauseFor(TimeSpan.FromSeconds(1));
+    private void ReturnToGame() => Host.PauseFor(TimeSpan.FromSeconds(1));
 
-    private void LetGameTakeGifts() => ContextBuilder.Create().BeginContext("ctx/crmservice")
+    private void EnableGifts() => ContextBuilder.Create().BeginContext("ctx/crmservice")
         .PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>())
         .PutData("redeemgiftimpl", _counter);
 
-    private sealed class Counter : ICRMServiceRedeemGift
+    private sealed class GiftCounter : ICRMServiceRedeemGift
     {
         public int Count { get; private set; }
 

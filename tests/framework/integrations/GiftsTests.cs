@@ -11,18 +11,18 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Codes and gifts, from the studio's servers to the game that hands them out.</summary>
+/// <summary>Tests promotion codes and gifts, from the studio's servers to their delivery in the game.</summary>
 public sealed class GiftsTests : StudioClientTest
 {
-    private readonly Hands _hands = new();
-    private readonly List<string> _ends = [];
+    private readonly FakeGame _game = new();
+    private readonly List<string> _results = [];
     private readonly ICRMService _service;
 
     public GiftsTests()
     {
         ContextBuilder.Create().BeginContext("ctx/crmservice")
-            .PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode> { ["gold"] = _hands })
-            .PutData("redeemgiftimpl", _hands)
+            .PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode> { ["gold"] = _game })
+            .PutData("redeemgiftimpl", _game)
             .PutData("payload", new Dictionary<string, Func<object?>> { ["level"] = static () => 7 });
         _service = ServiceUtils.LoadDependency<ICRMService, CRMService>();
     }
@@ -30,53 +30,53 @@ public sealed class GiftsTests : StudioClientTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AGiftIsHandedOutUntilItIsConfirmed(bool isFarAway)
+    public void AGiftIsDeliveredUntilItIsConfirmed(bool isOverNetwork)
     {
-        if (isFarAway)
+        if (isOverNetwork)
         {
-            Connect();
+            ConnectOverNetwork();
         }
 
-        Give("plain", new { product = "gold", amount = 5, sourceType = "MR_PROMO" });
-        Give("elsewhere", new { product = "gold", amount = 6, sourceType = "CS_VIP" });
-        Collect("MR_PROMO", "WEB_STORE");
-        Assert.Equal("done", NextEnd());
-        Give("full", new { product = "basket", amount = 1, sourceType = "WEB_STORE", payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
-        Collect("MR_PROMO", "WEB_STORE");
-        Assert.Equal("done", NextEnd());
-        Assert.Equal(["plain", "plain", "full id: hay, amount: 2, target: barn"], _hands.Taken);
+        AddGift("plain", new { product = "gold", amount = 5, sourceType = "MR_PROMO" });
+        AddGift("elsewhere", new { product = "gold", amount = 6, sourceType = "CS_VIP" });
+        CollectGifts("MR_PROMO", "WEB_STORE");
+        Assert.Equal("done", WaitForResult());
+        AddGift("full", new { product = "basket", amount = 1, sourceType = "WEB_STORE", payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
+        CollectGifts("MR_PROMO", "WEB_STORE");
+        Assert.Equal("done", WaitForResult());
+        Assert.Equal(["plain", "plain", "full id: hay, amount: 2, target: barn"], _game.ReceivedItems);
 
         _service.ValidateRedeemGift(["plain", "full", "elsewhere of nobody"]);
-        Await(() => (string?)World.Records<JsonNode>("gifts").Find("full")!["status"] == "REDEEMED");
-        Collect("MR_PROMO", "WEB_STORE", "CS_VIP");
-        Assert.Equal("done", NextEnd());
-        Assert.Equal("elsewhere", _hands.Taken[^1]);
-        Assert.Equal(4, _hands.Taken.Count);
+        WaitFor(() => (string?)Backend.Records<JsonNode>("gifts").Find("full")!["status"] == "REDEEMED");
+        CollectGifts("MR_PROMO", "WEB_STORE", "CS_VIP");
+        Assert.Equal("done", WaitForResult());
+        Assert.Equal("elsewhere", _game.ReceivedItems[^1]);
+        Assert.Equal(4, _game.ReceivedItems.Count);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ACodeIsGoodOnceForEachPlayer(bool isFarAway)
+    public void ACodeCanBeRedeemedOncePerPlayer(bool isOverNetwork)
     {
-        if (isFarAway)
+        if (isOverNetwork)
         {
-            Connect();
+            ConnectOverNetwork();
         }
 
-        SetCode("GOLD", new { product = "gold", amount = 5 });
-        SetCode("HAY", new { product = "hay", amount = 5 });
-        SetCode("BASKET", new { product = "basket", amount = 1, payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
-        _service.RedeemPromoCode("GOLD", Succeed, Fail);
-        Assert.Equal("done", NextEnd());
-        _service.RedeemPromoCode("GOLD", Succeed, Fail);
-        Assert.Equal("failed", NextEnd());
-        _service.RedeemPromoCode("HAY", Succeed, Fail);
-        Assert.Equal("failed", NextEnd());
-        _service.ClaimPromoCode("BASKET", Succeed, Fail, "MR_PROMO");
-        Assert.Equal("done", NextEnd());
-        Assert.Equal(2, _hands.Taken.Count);
-        Assert.StartsWith("GOLD 5", _hands.Taken[0], StringComparison.Ordinal);
+        AddCode("GOLD", new { product = "gold", amount = 5 });
+        AddCode("HAY", new { product = "hay", amount = 5 });
+        AddCode("BASKET", new { product = "basket", amount = 1, payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
+        _service.RedeemPromoCode("GOLD", OnSuccess, OnFailure);
+        Assert.Equal("done", WaitForResult());
+        _service.RedeemPromoCode("GOLD", OnSuccess, OnFailure);
+        Assert.Equal("failed", WaitForResult());
+        _service.RedeemPromoCode("HAY", OnSuccess, OnFailure);
+        Assert.Equal("failed", WaitForResult());
+        _service.ClaimPromoCode("BASKET", OnSuccess, OnFailure, "MR_PROMO");
+        Assert.Equal("done", WaitForResult());
+        Assert.Equal(2, _game.ReceivedItems.Count);
+        Assert.StartsWith("GOLD 5", _game.ReceivedItems[0], StringComparison.Ordinal);
     }
 
     [Theory]
@@ -85,185 +85,193 @@ public sealed class GiftsTests : StudioClientTest
     [InlineData("""{"isPublished":false}""", CRMServiceConsts.ErrorCodes.PromoNotPublished)]
     [InlineData("""{"appId":"another"}""", CRMServiceConsts.ErrorCodes.WrongApp)]
     [InlineData("""{"limit":1,"used":1}""", CRMServiceConsts.ErrorCodes.PromoMaxed)]
-    public void ARefusedClaimTellsWhy(string conditions, int error)
+    public void ARejectedCodeReturnsTheReason(string conditions, int error)
     {
         var code = JsonNode.Parse(conditions)!.AsObject();
-        (code["product"], code["amount"]) = ("gold", 1);
-        SetCode("GOLD", code);
-        _service.ClaimPromoCode("GOLD", Succeed, Fail, "MR_PROMO");
-        Assert.Equal($"{error}", NextEnd());
+        code["product"] = "gold";
+        code["amount"] = 1;
+        AddCode("GOLD", code);
+        _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, "MR_PROMO");
+        Assert.Equal($"{error}", WaitForResult());
     }
 
     [Fact]
-    public void WhoGuessesCodesHasToWait()
+    public void GuessingCodesCausesACooldown()
     {
         for (var i = 0; i < 5; i++)
         {
-            _service.ClaimPromoCode($"GUESS{i}", Succeed, Fail, "MR_PROMO");
-            Assert.Equal($"{CRMServiceConsts.ErrorCodes.PromoNotExist}", NextEnd());
+            _service.ClaimPromoCode($"GUESS{i}", OnSuccess, OnFailure, "MR_PROMO");
+            Assert.Equal($"{CRMServiceConsts.ErrorCodes.PromoNotExist}", WaitForResult());
         }
 
-        SetCode("GOLD", new { product = "gold", amount = 5 });
-        _service.ClaimPromoCode("GOLD", Succeed, Fail, "MR_PROMO");
-        Assert.Equal($"{CRMServiceConsts.ErrorCodes.ClientInCooldown}", NextEnd());
+        AddCode("GOLD", new { product = "gold", amount = 5 });
+        _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, "MR_PROMO");
+        Assert.Equal($"{CRMServiceConsts.ErrorCodes.ClientInCooldown}", WaitForResult());
         Host.Now += TimeSpan.FromMinutes(11);
-        _service.ClaimPromoCode("GOLD", Succeed, Fail, "MR_PROMO");
-        Assert.Equal("done", NextEnd());
+        _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, "MR_PROMO");
+        Assert.Equal("done", WaitForResult());
     }
 
     [Fact]
-    public void AGameThatFailsToHandOutHasHandedOutNothing()
+    public void ACodeOrGiftIsNotRedeemedIfTheGameFails()
     {
-        _hands.Error = new InvalidOperationException("The barn is full.");
-        SetCode("GOLD", new { product = "gold", amount = 5 });
-        _service.RedeemPromoCode("GOLD", Succeed, Fail);
-        Assert.Equal("failed", NextEnd());
-        Collect("MR_PROMO");
-        Assert.Equal("failed", NextEnd());
+        _game.Error = new InvalidOperationException("The barn is full.");
+        AddCode("GOLD", new { product = "gold", amount = 5 });
+        _service.RedeemPromoCode("GOLD", OnSuccess, OnFailure);
+        Assert.Equal("failed", WaitForResult());
+        CollectGifts("MR_PROMO");
+        Assert.Equal("failed", WaitForResult());
     }
 
-    /// <summary>Whatever somebody on the way puts into an answer, or leaves out of it, is no gift.</summary>
+    /// <summary>Somebody between the game and the server may change a response or remove parts of it.</summary>
     [Theory]
     [InlineData("""{"status":"ok","responseTimestamp":1,"header":"?","gifts":[]}""")]
     [InlineData("""{"status":"ok","responseTimestamp":1,"header":"?","gifts":[null],"isPayloadSignature":true}""")]
     [InlineData("""{"status":"ok","responseTimestamp":1,"header":"?"}""")]
     [InlineData("""{"status":"ok","gifts":{"id":7}}""")]
     [InlineData("""[]""")]
-    public void AnAnswerThatTheStudioHasNotSignedIsRefused(string answer)
+    public void UnsignedResponsesAreRefused(string response)
     {
-        WebGateway.Handler = new OneAnswer(answer);
-        Collect("MR_PROMO");
-        Assert.Equal("failed", NextEnd());
-        Assert.Empty(_hands.Taken);
+        WebGateway.Handler = new RecordingHandler(response);
+        CollectGifts("MR_PROMO");
+        Assert.Equal("failed", WaitForResult());
+        Assert.Empty(_game.ReceivedItems);
     }
 
     [Fact]
-    public void AChangedGiftDoesNotFitItsSignature()
+    public void AModifiedGiftIsRefused()
     {
-        Give("full", new { product = "basket", amount = 1, sourceType = "MR_PROMO", payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
-        WebGateway.Handler = new Forger(World.CreateHandler(), "\"amount\":2", "\"amount\":2000");
-        Collect("MR_PROMO");
-        Assert.Equal("failed", NextEnd());
+        AddGift("full", new { product = "basket", amount = 1, sourceType = "MR_PROMO", payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
+        WebGateway.Handler = new ResponseModifier(Backend.CreateHandler(), "\"amount\":2", "\"amount\":2000");
+        CollectGifts("MR_PROMO");
+        Assert.Equal("failed", WaitForResult());
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AttributesOfThePlayerComeFromTheServer(bool isFarAway)
+    public void PlayerAttributesComeFromTheServer(bool isOverNetwork)
     {
-        if (isFarAway)
+        if (isOverNetwork)
         {
-            Connect();
+            ConnectOverNetwork();
         }
 
-        World.Records<object>("attributes").Set(Player, new { level = 7, since = "2026-03-02T09:00:00Z" });
-        var found = new Dictionary<string, object?>();
-        _service.GetServerUserAttributes(attributes => found = attributes, Fail);
-        Await(() => found.Count > 0);
-        Assert.Equal(("7", "2026-03-02T09:00:00Z"), ($"{found["level"]}", found["since"]));
+        Backend.Records<object>("attributes").Set(PlayerId, new { level = 7, since = "2026-03-02T09:00:00Z" });
+        var received = new Dictionary<string, object?>();
+        _service.GetServerUserAttributes(attributes => received = attributes, OnFailure);
+        WaitFor(() => received.Count > 0);
+        Assert.Equal("7", $"{received["level"]}");
+        Assert.Equal("2026-03-02T09:00:00Z", received["since"]);
     }
 
     [Fact]
-    public void WithoutCallbacksNothingIsSent()
+    public void NothingIsSentWithoutCallbacks()
     {
-        _service.ClaimPromoCode("GOLD", null!, Fail, "MR_PROMO");
-        _service.RedeemPromoCode("", Succeed, Fail);
-        Assert.Equal(["1060001", "failed"], _ends);
-        var error = Assert.Throws<VXException>(() => _service.RedeemPromoCode("", Succeed, null!));
-        Assert.Contains("CRMService.RedeemPromoCode method cannot be executed! errorCallback cannot be found! [source:CRMService]", error.Message, StringComparison.Ordinal);
+        _service.ClaimPromoCode("GOLD", null!, OnFailure, "MR_PROMO");
+        _service.RedeemPromoCode("", OnSuccess, OnFailure);
+        Assert.Equal(["1060001", "failed"], _results);
+        var error = Assert.Throws<VXException>(() => _service.RedeemPromoCode("", OnSuccess, null!));
+        Assert.Contains(
+            "CRMService.RedeemPromoCode method cannot be executed! errorCallback cannot be found! [source:CRMService]",
+            error.Message,
+            StringComparison.Ordinal);
     }
 
     [Theory]
     [InlineData(Environment.Staging, "https://trial.crm.vrelworks.example/redeem/gift")]
     [InlineData(Environment.Production, "https://crm.vrelworks.example/v1/redeem/gift")]
-    public void EachEnvironmentHasItsAddress(Environment environment, string address)
+    public void EachEnvironmentHasItsOwnUrl(Environment environment, string url)
     {
-        ApplicationInfo.ReplaceApplicationInfo(new Program(environment));
-        var door = new OneAnswer("{}");
-        WebGateway.Handler = door;
-        Collect("MR_PROMO");
-        NextEnd();
-        Assert.Equal(address, door.Address);
+        ApplicationInfo.ReplaceApplicationInfo(new TestApplicationInfo(environment));
+        var handler = new RecordingHandler("{}");
+        WebGateway.Handler = handler;
+        CollectGifts("MR_PROMO");
+        WaitForResult();
+        Assert.Equal(url, handler.RequestedUrl);
     }
 
-    private void Give(string id, object gift)
+    private void AddGift(string id, object gift)
     {
         var record = JObject.FromObject(gift);
-        (record["id"], record["status"]) = (id, "WAITING");
-        World.Records<JsonNode>("gifts").Set(id, JsonNode.Parse(record.ToString())!, Player);
+        record["id"] = id;
+        record["status"] = "WAITING";
+        Backend.Records<JsonNode>("gifts").Set(id, JsonNode.Parse(record.ToString())!, PlayerId);
     }
 
-    private void SetCode(string code, object value) => World.Records<object>("codes").Set(code, value);
+    private void AddCode(string code, object value) => Backend.Records<object>("codes").Set(code, value);
 
-    private void Collect(params string[] sources) => _service.RedeemGift(Succeed, Fail, [.. sources]);
+    private void CollectGifts(params string[] sources) => _service.RedeemGift(OnSuccess, OnFailure, [.. sources]);
 
-    private string NextEnd()
+    private string WaitForResult()
     {
-        Await(() => _ends.Count > 0);
-        var end = Assert.Single(_ends);
-        _ends.Clear();
-        return end;
+        WaitFor(() => _results.Count > 0);
+        var result = Assert.Single(_results);
+        _results.Clear();
+        return result;
     }
 
-    private void Succeed() => _ends.Add("done");
+    private void OnSuccess() => _results.Add("done");
 
-    private void Fail() => _ends.Add("failed");
+    private void OnFailure() => _results.Add("failed");
 
-    private void Fail(int code) => _ends.Add($"{code}");
+    private void OnFailure(int code) => _results.Add($"{code}");
 
-    private sealed class Program(Environment environment) : DefaultApplicationInfo
+    private sealed class TestApplicationInfo(Environment environment) : DefaultApplicationInfo
     {
         public override Environment Environment => environment;
     }
 
-    private sealed class Hands : ICRMServiceRedeemGift, ICRMServiceRedeemCode
+    private sealed class FakeGame : ICRMServiceRedeemGift, ICRMServiceRedeemCode
     {
-        public List<string> Taken { get; } = [];
+        public List<string> ReceivedItems { get; } = [];
 
         public Exception? Error { get; set; }
 
         public string GetProductType() => "gold";
 
-        public bool CompleteRedeem(RedeemedCodeData redeemedCodeData) => Take($"{redeemedCodeData.value} {redeemedCodeData.amount}");
+        public bool CompleteRedeem(RedeemedCodeData redeemedCodeData)
+        {
+            ThrowError();
+            ReceivedItems.Add($"{redeemedCodeData.value} {redeemedCodeData.amount}");
+            return true;
+        }
 
-        public bool CompleteRedeem(List<RedeemGiftData> redeemedGifts) =>
-            redeemedGifts.Select(static gift => $"{gift.id} {string.Join(' ', gift.payload ?? [])}".Trim()).Append(null).All(Take);
+        public bool CompleteRedeem(List<RedeemGiftData> redeemedGifts)
+        {
+            ThrowError();
+            ReceivedItems.AddRange(redeemedGifts.Select(static gift => $"{gift.id} {string.Join(' ', gift.payload ?? [])}".Trim()));
+            return true;
+        }
 
-        private bool Take(string? what)
+        private void ThrowError()
         {
             if (Error != null)
             {
                 throw Error;
             }
-
-            if (what != null)
-            {
-                Taken.Add(what);
-            }
-
-            return true;
         }
     }
 
-    private sealed class OneAnswer(string answer) : HttpMessageHandler
+    private sealed class RecordingHandler(string responseBody) : HttpMessageHandler
     {
-        public string? Address { get; private set; }
+        public string? RequestedUrl { get; private set; }
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            Address = request.RequestUri!.AbsoluteUri;
-            return Task.FromResult(new HttpResponseMessage { Content = new StringContent(answer), RequestMessage = request });
+            RequestedUrl = request.RequestUri!.AbsoluteUri;
+            return Task.FromResult(new HttpResponseMessage { Content = new StringContent(responseBody), RequestMessage = request });
         }
     }
 
-    private sealed class Forger(HttpMessageHandler servers, string old, string changed) : DelegatingHandler(servers)
+    private sealed class ResponseModifier(HttpMessageHandler backend, string old, string changed) : DelegatingHandler(backend)
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            var answer = await base.SendAsync(request, cancellationToken);
-            var text = await answer.Content.ReadAsStringAsync(cancellationToken);
-            answer.Content = new StringContent(text.Replace(old, changed, StringComparison.Ordinal));
-            return answer;
+            var response = await base.SendAsync(request, cancellationToken);
+            var text = await response.Content.ReadAsStringAsync(cancellationToken);
+            response.Content = new StringContent(text.Replace(old, changed, StringComparison.Ordinal));
+            return response;
         }
     }
 }

@@ -6,56 +6,56 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>How the studio's servers see a device.</summary>
+/// <summary>Tests the information about the device that the studio's servers return.</summary>
 public sealed class InstrumentsTests : StudioClientTest
 {
     private readonly IInstrumentsService _service = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>();
-    private readonly List<string> _ends = [];
+    private readonly List<string> _results = [];
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheDeviceLearnsItsAddressPlaceAndTheTime(bool isFarAway)
+    public void TheDeviceReceivesItsAddressLocationAndTime(bool isOverNetwork)
     {
-        if (isFarAway)
+        if (isOverNetwork)
         {
-            Connect();
+            ConnectOverNetwork();
         }
 
-        Ask();
-        Await(() => _ends.Count == 3);
-        Assert.Equal([$"{Host.Now.ToUnixTimeSeconds()}", "192.0.2.1", "192.0.2.1 NZ -37.81,175.77"], _ends.Order());
+        RequestAll();
+        WaitFor(() => _results.Count == 3);
+        Assert.Equal([$"{Host.Now.ToUnixTimeSeconds()}", "192.0.2.1", "192.0.2.1 NZ -37.81,175.77"], _results.Order());
     }
 
     [Theory]
     [InlineData(FaultKind.Refusing)]
     [InlineData(FaultKind.Broken)]
-    public void AFailureIsToldOnce(FaultKind fault)
+    public void EachFailureIsReportedOnce(FaultKind fault)
     {
-        World.Faults.Add(new Fault(fault));
-        Ask();
-        Await(() => _ends.Count == 3);
-        Assert.Equal(["failed", "failed", "failed"], _ends);
+        Backend.Faults.Add(new Fault(fault));
+        RequestAll();
+        WaitFor(() => _results.Count == 3);
+        Assert.Equal(["failed", "failed", "failed"], _results);
     }
 
     [Theory]
     [InlineData("[]", "failed")]
     [InlineData("""{"ipAddress":[1],"responseTimestamp":"soon"}""", "failed")]
     [InlineData("""{"ipAddress":"","country":"NZ"}""", "0")]
-    public void AnAnswerThatSaysNothingIsAFailure(string answer, string time)
+    public void AnEmptyResponseIsAFailure(string response, string time)
     {
-        WebGateway.Handler = new Fixed(System.Net.HttpStatusCode.OK, answer);
-        Ask();
-        Await(() => _ends.Count == 3);
-        Assert.Equal([time, "failed", "failed"], _ends.Order());
+        WebGateway.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
+        RequestAll();
+        WaitFor(() => _results.Count == 3);
+        Assert.Equal([time, "failed", "failed"], _results.Order());
     }
 
-    private void Ask()
+    private void RequestAll()
     {
-        _service.GetPublicIp(_ends.Add, Fail);
-        _service.GetPublicIpAndLocation((address, country, location) => _ends.Add($"{address} {country} {location}"), Fail);
-        _service.GetServerTimestamp(time => _ends.Add($"{time}"), Fail);
+        _service.GetPublicIp(_results.Add, OnFailure);
+        _service.GetPublicIpAndLocation((address, country, location) => _results.Add($"{address} {country} {location}"), OnFailure);
+        _service.GetServerTimestamp(time => _results.Add($"{time}"), OnFailure);
     }
 
-    private void Fail() => _ends.Add("failed");
+    private void OnFailure() => _results.Add("failed");
 }

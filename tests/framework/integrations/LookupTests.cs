@@ -15,18 +15,18 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Values of the studio's backend, which signs and checks with code of its own.</summary>
+/// <summary>Tests the lookup of values in the studio's backend, which signs and verifies with its own code.</summary>
 public sealed class LookupTests : NetworkTest
 {
-    private readonly BackendState _world = new(new BackendSettings { Clock = Clock.Source, Secret = Secrets.Get, HasControls = true });
-    private readonly List<string> _ends = [];
+    private readonly BackendState _backend = new(new BackendSettings { Clock = Clock.Source, Secret = Secrets.Get, HasControls = true });
+    private readonly List<string> _results = [];
 
     public LookupTests()
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
-        WebGateway.Handler = _world.CreateHandler();
-        _world.Records<object>("lookup").Set("farm/a b/hay?", new { text = "2026-03-02T09:00:00Z", price = 7 });
-        _world.Records<object>("lookup").Set("farm/a b/straw", new { price = "dear" });
+        WebGateway.Handler = _backend.CreateHandler();
+        _backend.Records<object>("lookup").Set("farm/a b/hay?", new { text = "2026-03-02T09:00:00Z", price = 7 });
+        _backend.Records<object>("lookup").Set("farm/a b/straw", new { price = "dear" });
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
@@ -34,72 +34,78 @@ public sealed class LookupTests : NetworkTest
             (typeof(IKVStoreService), static () => new KVStoreService()));
     }
 
-    private static IKVStoreService Service => ServiceLocator.Instance.GetService<IKVStoreService>();
+    private static IKVStoreService KeyValueStore => ServiceLocator.Instance.GetService<IKVStoreService>();
 
     public override void Dispose()
     {
         base.Dispose();
-        _world.Dispose();
+        _backend.Dispose();
     }
 
     [Fact]
-    public void BothWaysLeadToTheValueInEachForm()
+    public void AllRequestsReturnTheSameValue()
     {
-#pragma warning disable CS0618 // They still work.
-        Service.GetValueForNamespaceKeyPair("farm", "a b", "hay?", found => End($"{found.Data["text"]} {found.Data["price"]}"), Fail);
-        Service.GetValueForNamespaceKeyPairFromCdn("farm", "a b", "hay?", found => End($"{found.Data["text"]} {found.Data["price"]}"), Fail);
+#pragma warning disable CS0618 // Tests obsolete methods, which must still work.
+        KeyValueStore.GetValueForNamespaceKeyPair(
+            "farm", "a b", "hay?", value => AddResult($"{value.Data["text"]} {value.Data["price"]}"), OnFailure);
+        KeyValueStore.GetValueForNamespaceKeyPairFromCdn(
+            "farm", "a b", "hay?", value => AddResult($"{value.Data["text"]} {value.Data["price"]}"), OnFailure);
 #pragma warning restore CS0618
-        Service.GetValueForNamespaceKeyPairAsJson("farm", "a b", "hay?", found => End($"{found["text"]} {found["price"]}"), Fail, false);
-        Service.GetValueForNamespaceKeyPairFromCdnAsJson("farm", "a b", "hay?", found => End($"{found["text"]} {found["price"]}"), Fail, false);
-        Service.GetValueForNamespaceKeyPair<Ware>("farm", "a b", "hay?", found => End($"{found.text} {found.price}"), Fail, false);
-        Service.GetValueForNamespaceKeyPairFromCdn<Ware>("farm", "a b", "hay?", found => End($"{found.text} {found.price}"), Fail, false);
-        Await(() => _ends.Count == 6);
-        Assert.All(_ends, static end => Assert.Equal("2026-03-02T09:00:00Z 7", end));
+        KeyValueStore.GetValueForNamespaceKeyPairAsJson(
+            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, false);
+        KeyValueStore.GetValueForNamespaceKeyPairFromCdnAsJson(
+            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, false);
+        KeyValueStore.GetValueForNamespaceKeyPair<LookupValue>(
+            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, false);
+        KeyValueStore.GetValueForNamespaceKeyPairFromCdn<LookupValue>(
+            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, false);
+        WaitFor(() => _results.Count == 6);
+        Assert.All(_results, static result => Assert.Equal("2026-03-02T09:00:00Z 7", result));
     }
 
     [Theory]
     [InlineData("straw", 60400017)]
     [InlineData("oats", KVStoreServiceConsts.ErrorCode.NamespaceOrKeyNotFound)]
-    public void AnErrorIsToldByItsCode(string key, int code)
+    public void ErrorsAreReportedByTheirCode(string key, int code)
     {
-        Service.GetValueForNamespaceKeyPair<Ware>("farm", "a b", key, _ => End("found"), Fail, false);
-        Await(() => _ends.Count > 0);
-        Assert.Equal([$"{code}"], _ends);
+        KeyValueStore.GetValueForNamespaceKeyPair<LookupValue>("farm", "a b", key, _ => AddResult("found"), OnFailure, false);
+        WaitFor(() => _results.Count > 0);
+        Assert.Equal([$"{code}"], _results);
     }
 
     [Fact]
-    public void ABackendThatKeepsFailingIsAskedElevenTimes()
+    public void AFailingBackendIsRequestedElevenTimes()
     {
         var backend = new FailingBackend();
-        var scheduler = new ImpatientScheduler();
+        var scheduler = new ImmediateScheduler();
         var request = new GetNamespaceKeyPairRequest("7", "farm", "a b", "hay?");
-        new KVStoreRequestHelper(backend, backend, scheduler, request, useCdn: false, allowRetries: true, Fail).Start();
-        Assert.Equal(["10000"], _ends);
-        Assert.Equal(11, backend.Count);
-        Assert.Equal([1, 2, 4, 8, 16, 32, 64, 128, 256, 300], scheduler.Waits);
+        new KVStoreRequestHelper(backend, backend, scheduler, request, useCdn: false, allowRetries: true, OnFailure).Start();
+        Assert.Equal(["10000"], _results);
+        Assert.Equal(11, backend.RequestCount);
+        Assert.Equal([1, 2, 4, 8, 16, 32, 64, 128, 256, 300], scheduler.DelaysInSeconds);
 
-        new KVStoreRequestHelper(backend, backend, null, request, useCdn: true, allowRetries: true, Fail).Start();
-        Assert.Equal(12, backend.Count);
+        new KVStoreRequestHelper(backend, backend, null, request, useCdn: true, allowRetries: true, OnFailure).Start();
+        Assert.Equal(12, backend.RequestCount);
     }
 
-    private void End(string end) => _ends.Add(end);
+    private void AddResult(string result) => _results.Add(result);
 
-    private void Fail(int code) => _ends.Add($"{code}");
+    private void OnFailure(int code) => _results.Add($"{code}");
 
-    private sealed class Ware : SerializableBaseObject
+    private sealed class LookupValue : SerializableBaseObject
     {
         public string text { get; set; } = "";
 
         public int price { get; set; }
     }
 
-    private sealed class ImpatientScheduler : TaskSchedulerService
+    private sealed class ImmediateScheduler : TaskSchedulerService
     {
-        public List<float> Waits { get; } = [];
+        public List<float> DelaysInSeconds { get; } = [];
 
         public override Action ScheduleTaskRealtime(float delayTime, Action task)
         {
-            Waits.Add(delayTime / 1000);
+            DelaysInSeconds.Add(delayTime / 1000);
             task();
             return static () => { };
         }
@@ -107,7 +113,7 @@ public sealed class LookupTests : NetworkTest
 
     private sealed class FailingBackend : IKVStoreApiAdapter, IKVStoreCdnAdapter
     {
-        public int Count { get; private set; }
+        public int RequestCount { get; private set; }
 
         public void GetValueForNamespaceKeyPair(
             GetNamespaceKeyPairRequest request,
@@ -115,11 +121,11 @@ public sealed class LookupTests : NetworkTest
             RestConsts.InternalErrorHandler errorHandler,
             bool skipValidation)
         {
-            Count++;
+            RequestCount++;
             errorHandler(RestUtils.CreateGenericResponseParseError("moo"));
 
-            // A late answer is heard no more, unless another attempt waits for one.
-            if (Count > 11)
+            // A late response is ignored, unless another attempt is waiting for a response.
+            if (RequestCount > 11)
             {
                 successHandler(new GetNamespaceKeyPairResponse());
             }

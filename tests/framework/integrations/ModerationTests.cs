@@ -8,33 +8,38 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Players report each other, and hear what moderators have decided.</summary>
+/// <summary>Tests reports about players, groups and messages, and the decisions of moderators.</summary>
 public sealed class ModerationTests : StudioClientTest
 {
     private static readonly object Warning = new { state = "WARNED", incidentTag = "incident", reasonId = "rude", isInformed = false };
-    private readonly List<string> _states = [];
+    private readonly List<string> _reportedStates = [];
     private SwiftmoteService _service;
 
     public ModerationTests()
     {
-        ContextBuilder.Create().BeginContext(SwiftmoteServiceConsts.Context.Name).PutData(SwiftmoteServiceConsts.Context.KeyQuenzaAppId, "5120347");
-        _service = Start();
+        ContextBuilder.Create().BeginContext(SwiftmoteServiceConsts.Context.Name).PutData(
+            SwiftmoteServiceConsts.Context.KeyQuenzaAppId, "5120347");
+        _service = StartService();
     }
 
     private static IPersistencyService Storage => ServiceLocator.Instance.GetService<IPersistencyService>();
 
     [Fact]
-    public void AReportHoldsForADayAlsoAfterARestart()
+    public void AReportBlocksRepetitionForADay()
     {
-        var ends = new List<string>();
-        _service.ReportUser(new ReportUserData("fox", "other", null, "en_US", "Fox"), () => ends.Add("done"), code => ends.Add($"{code}"));
-        _service.ReportMessage(new ReportMessageData("fox", "other", null, "moo", null, null, null), () => ends.Add("done"), code => ends.Add($"{code}"));
-        Await(() => ends.Count == 2);
-        Assert.Equal(["10006", "done"], ends.Order());
-        Assert.Equal(["report_user_complaints fox other"], Events);
+        var results = new List<string>();
+        _service.ReportUser(
+            new ReportUserData("fox", "other", null, "en_US", "Fox"), () => results.Add("done"), code => results.Add($"{code}"));
+        _service.ReportMessage(
+            new ReportMessageData("fox", "other", null, "moo", null, null, null),
+            () => results.Add("done"),
+            code => results.Add($"{code}"));
+        WaitFor(() => results.Count == 2);
+        Assert.Equal(["10006", "done"], results.Order());
+        Assert.Equal(["report_user_complaints fox other"], TrackedEvents);
 
         Host.Now += TimeSpan.FromHours(23);
-        _service = Start();
+        _service = StartService();
         Assert.False(_service.CanReportUser("fox"));
         Assert.True(_service.CanReportUser("hen") && _service.CanReportGroup("fox"));
         Host.Now += TimeSpan.FromHours(1.01);
@@ -44,82 +49,82 @@ public sealed class ModerationTests : StudioClientTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhateverIsToldOrAskedIsAnswered(bool isFarAway)
+    public void AllRequestsGetAResponse(bool isOverNetwork)
     {
-        if (isFarAway)
+        if (isOverNetwork)
         {
-            Connect();
+            ConnectOverNetwork();
         }
 
-        var ends = new List<string>();
-        World.Records<object>("moderation").Set($"user/{Player}", Warning);
-        World.Records<object>("moderation").Set("group/hens", Warning);
-        _service.ReportUser(new ReportUserData("fox", "other", null, null, "Fox"), () => ends.Add("user"));
-        _service.ReportGroup(new ReportGroupData(null, "other", "foxes", null, null, null, null, null), () => ends.Add("group"));
-        _service.ReportMessage(new ReportMessageData(null, "other", "7", "moo", null, null, null), () => ends.Add("message"));
-        _service.GetReportCategories(null, _ => ends.Add("categories"), null);
+        var results = new List<string>();
+        Backend.Records<object>("moderation").Set($"user/{PlayerId}", Warning);
+        Backend.Records<object>("moderation").Set("group/hens", Warning);
+        _service.ReportUser(new ReportUserData("fox", "other", null, null, "Fox"), () => results.Add("user"));
+        _service.ReportGroup(new ReportGroupData(null, "other", "foxes", null, null, null, null, null), () => results.Add("group"));
+        _service.ReportMessage(new ReportMessageData(null, "other", "7", "moo", null, null, null), () => results.Add("message"));
+        _service.GetReportCategories(null, _ => results.Add("categories"), null);
         GetUserState();
         GetGroupState("hens");
-        Await(() => ends.Count == 4 && _states.Count == 3);
+        WaitFor(() => results.Count == 4 && _reportedStates.Count == 3);
         Assert.False(_service.CanReportUser("fox") || _service.CanReportGroup("foxes") || _service.CanReportMessage("7"));
 
         _service.SetUserInformed(null);
         _service.SetGroupInformed("hens");
-        Await(() => Events.Count == 5);
-        Assert.Contains("report_group_state GET_INFORMED WARNED CLEAR rude", Events);
+        WaitFor(() => TrackedEvents.Count == 5);
+        Assert.Contains("report_group_state GET_INFORMED WARNED CLEAR rude", TrackedEvents);
         GetGroupState("hens");
-        Assert.Equal("hens CLEAR", _states[^1]);
+        Assert.Equal("hens CLEAR", _reportedStates[^1]);
     }
 
     [Fact]
-    public void AWarnedPlayerIsFreeOnceHeHasSeenTheWarning()
+    public void AWarningEndsWhenThePlayerHasSeenIt()
     {
-        World.Records<object>("moderation").Set($"user/{Player}", Warning);
+        Backend.Records<object>("moderation").Set($"user/{PlayerId}", Warning);
         GetUserState();
-        Await(() => _states.Count == 2);
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "user/informed" });
+        WaitFor(() => _reportedStates.Count == 2);
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "user/informed" });
         _service.SetUserInformed(null);
-        Await(() => Console.All.Exists(static line => line.Contains("setUserIncidentTagInformed failed. Will try again in 60 secs", StringComparison.Ordinal)));
+        WaitFor(() => Console.Lines.Exists(static line => line.Contains("setUserIncidentTagInformed failed. Will try again in 60 secs", StringComparison.Ordinal)));
         GetUserState();
-        Assert.Equal(["CLEAR ", "WARNED ", "CLEAR informed"], _states);
+        Assert.Equal(["CLEAR ", "WARNED ", "CLEAR informed"], _reportedStates);
 
-        // The run ends before the next attempt, so the next run tells the server.
-        _service = Start();
-        Await(() => Events.Count > 0);
-        Assert.Equal(["report_user_state GET_INFORMED WARNED CLEAR rude"], Events);
+        // The game ends before the next attempt, so the next start notifies the server.
+        _service = StartService();
+        WaitFor(() => TrackedEvents.Count > 0);
+        Assert.Equal(["report_user_state GET_INFORMED WARNED CLEAR rude"], TrackedEvents);
         Assert.Equal("[]", Storage.GetString("incident_tags_to_inform", ""));
     }
 
-    /// <summary>An answer about an old incident says nothing about the one that followed.</summary>
+    /// <summary>A response about an old incident must not change the state of a newer one.</summary>
     [Fact]
-    public void AnAnswerAboutAnotherIncidentChangesNothing()
+    public void AResponseAboutAnotherIncidentIsIgnored()
     {
-        Storage.SetString("incident_tags_to_inform", """["old"]""", true);
-        Storage.SetString("user_state_data", """{"state":"BANNED","incidentTag":"new"}""", true);
-        _service = Start();
-        Await(() => Storage.GetString("incident_tags_to_inform", "") == "[]");
-        _service.GetUserState(state => _states.Add($"{state.state}"), new ReportUserStateData(null));
-        Assert.Equal(["BANNED"], _states);
-        Assert.Empty(Events);
+        Storage.SetString("incident_tags_to_inform", """["old"]""", flush: true);
+        Storage.SetString("user_state_data", """{"state":"BANNED","incidentTag":"new"}""", flush: true);
+        _service = StartService();
+        WaitFor(() => Storage.GetString("incident_tags_to_inform", "") == "[]");
+        _service.GetUserState(state => _reportedStates.Add($"{state.state}"), new ReportUserStateData(null));
+        Assert.Equal(["BANNED"], _reportedStates);
+        Assert.Empty(TrackedEvents);
     }
 
     [Fact]
-    public void OneGroupThatCannotBeReachedHoldsNoOtherBack()
+    public void AnUnreachableGroupDoesNotBlockOthers()
     {
-        World.Records<object>("moderation").Set("group/hens", Warning);
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "group/get-state" });
+        Backend.Records<object>("moderation").Set("group/hens", Warning);
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "group/get-state" });
         GetGroupState("geese");
-        Await(() => Console.All.Exists(static line => line.Contains("syncGroupStateData failed", StringComparison.Ordinal)));
+        WaitFor(() => Console.Lines.Exists(static line => line.Contains("syncGroupStateData failed", StringComparison.Ordinal)));
         GetGroupState("hens");
-        Await(() => _states.Count == 1);
+        WaitFor(() => _reportedStates.Count == 1);
         GetGroupState("hens");
         GetGroupState("hen");
-        Await(() => _states.Count == 3);
-        Assert.Equal(["hens WARNED", "hens WARNED", "hen CLEAR"], _states);
+        WaitFor(() => _reportedStates.Count == 3);
+        Assert.Equal(["hens WARNED", "hens WARNED", "hen CLEAR"], _reportedStates);
 
         Host.Run(61);
-        Await(() => _states.Count == 4);
-        Assert.Equal("geese CLEAR", _states[^1]);
+        WaitFor(() => _reportedStates.Count == 4);
+        Assert.Equal("geese CLEAR", _reportedStates[^1]);
     }
 
     [Theory]
@@ -130,12 +135,12 @@ public sealed class ModerationTests : StudioClientTest
     [InlineData("incident_tags_to_inform")]
     [InlineData("incident_tag_payload_to_inform")]
     [InlineData("group_incident_tags_to_inform")]
-    public void AnUnreadableRecordIsBegunAnew(string key)
+    public void UnreadableRecordsAreReplaced(string key)
     {
         foreach (var damaged in (string[])["{]", "7", "null"])
         {
-            Storage.SetString(key, damaged, true);
-            _service = Start();
+            Storage.SetString(key, damaged, flush: true);
+            _service = StartService();
             Assert.True(_service.CanReportUser("fox"));
             GetUserState();
         }
@@ -146,42 +151,43 @@ public sealed class ModerationTests : StudioClientTest
     [Theory]
     [InlineData("[]")]
     [InlineData("""{"responseTimestamp":"soon"}""")]
-    public void AnswersThatNobodyUnderstandsAreFailures(string answer)
+    public void UnreadableResponsesAreFailures(string response)
     {
-        WebGateway.Handler = new Fixed(System.Net.HttpStatusCode.OK, answer);
+        WebGateway.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
         var failures = 0;
         var report = new ReportUserData("fox", "other", null, null, null);
         _service.ReportUser(report, static () => Assert.Fail("Nothing was reported."), _ => failures++);
         _service.GetReportCategories(null, static _ => Assert.Fail("There are none."), () => failures++);
         GetUserState();
         GetGroupState("hens");
-        Await(() => failures == 2
-            && Console.All.Count(static line => line.Contains("Data failed. Will try again in 60 secs", StringComparison.Ordinal)) == 2);
+        WaitFor(() => failures == 2
+            && Console.Lines.Count(static line => line.Contains("Data failed. Will try again in 60 secs", StringComparison.Ordinal)) == 2);
         Assert.True(_service.CanReportUser("fox"));
-        Assert.Equal(["CLEAR "], _states);
+        Assert.Equal(["CLEAR "], _reportedStates);
     }
 
     [Fact]
-    public void TheKindsOfReportsAreAskedOnceForEachLanguage()
+    public void ReportCategoriesAreFetchedOncePerLanguage()
     {
-        var found = new List<int>();
-        _service.GetReportCategories("en_US", categories => found.Add(categories.Count), null);
+        var categoryCounts = new List<int>();
+        _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), null);
         _service.GetReportCategories("en_US", static _ => Assert.Fail("Nobody is called meanwhile."), null);
-        Await(() => found.Count == 1);
-        World.Faults.Add(new Fault(FaultKind.Refusing));
-        _service.GetReportCategories("en_US", categories => found.Add(categories.Count), null);
-        Assert.Equal([3, 3], found);
+        WaitFor(() => categoryCounts.Count == 1);
+        Backend.Faults.Add(new Fault(FaultKind.Refusing));
+        _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), null);
+        Assert.Equal([3, 3], categoryCounts);
 
         var hasFailed = false;
         _service.GetReportCategories("de_DE", null, () => hasFailed = true);
-        Await(() => hasFailed);
+        WaitFor(() => hasFailed);
     }
 
-    /// <summary>Each one begins as after a restart.</summary>
-    private static SwiftmoteService Start()
+    /// <summary>Creates the service as after a restart of the game.</summary>
+    private static SwiftmoteService StartService()
     {
         var service = new SwiftmoteService();
-        foreach (var field in typeof(SwiftmoteService).GetFields(System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic))
+        var fields = typeof(SwiftmoteService).GetFields(System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic);
+        foreach (var field in fields)
         {
             if (field.IsDefined(typeof(ServiceDependencyAttribute), false))
             {
@@ -194,8 +200,9 @@ public sealed class ModerationTests : StudioClientTest
     }
 
     private void GetUserState() =>
-        _service.GetUserState(state => _states.Add($"{state.state} {(state.IsInformed ? "informed" : "")}"), new ReportUserStateData(null));
+        _service.GetUserState(
+            state => _reportedStates.Add($"{state.state} {(state.IsInformed ? "informed" : "")}"), new ReportUserStateData(null));
 
     private void GetGroupState(string group) =>
-        _service.GetGroupState(new ReportGroupState(group), state => _states.Add($"{state.groupId} {state.state}"));
+        _service.GetGroupState(new ReportGroupState(group), state => _reportedStates.Add($"{state.groupId} {state.state}"));
 }

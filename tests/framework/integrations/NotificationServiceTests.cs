@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Reminders on their way to the device.</summary>
+/// <summary>Tests how reminders are scheduled on the device.</summary>
 public sealed class NotificationServiceTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -20,51 +20,52 @@ public sealed class NotificationServiceTests : IDisposable
         _service.Initialization();
     }
 
-    private static IEnumerable<string> Planned => PlatformServices.Notifications.Scheduled.Select(static each => $"{each.Id} {each.Text}");
+    private static IEnumerable<string> ScheduledNotifications =>
+        PlatformServices.Notifications.Scheduled.Select(static each => $"{each.Id} {each.Text}");
 
     public void Dispose() => _host.Dispose();
 
     [Theory]
     [InlineData(PermissionResult.Granted)]
     [InlineData(PermissionResult.Denied)]
-    public void AllWaitForOneAnswerAndAreSentWhateverItIs(PermissionResult answer)
+    public void NotificationsAreScheduledAfterThePermissionPrompt(PermissionResult permission)
     {
-        Permissions.SimulatedResult = answer;
+        Permissions.SimulatedResult = permission;
         var steps = new List<string>();
         _service.AskPermission(() => steps.Add("first"));
-        _service.Schedule(Reminder(7, "harvest"));
-        _service.AskPermission(() => steps.Add(string.Join(',', Planned)));
-        Assert.Empty(Planned);
+        _service.Schedule(CreateReminder(7, "harvest"));
+        _service.AskPermission(() => steps.Add(string.Join(',', ScheduledNotifications)));
+        Assert.Empty(ScheduledNotifications);
 
         _host.RunFrames(2);
         Assert.Equal(["7 harvest", "first"], steps);
-        Assert.Equal(answer == PermissionResult.Granted, _service.IsAskedPermission);
+        Assert.Equal(permission == PermissionResult.Granted, _service.IsAskedPermission);
 
-        _service.Schedule(Reminder(7, "orders"));
-        _service.Schedule(Reminder(MobileNotificationBuilder.AutomaticId, "later"));
-        Assert.Equal(["1 later", "7 orders"], Planned);
+        _service.Schedule(CreateReminder(7, "orders"));
+        _service.Schedule(CreateReminder(MobileNotificationBuilder.AutomaticId, "later"));
+        Assert.Equal(["1 later", "7 orders"], ScheduledNotifications);
     }
 
     [Fact]
-    public void WhatWasCancelledIsNotSentWhenThePlayerAgrees()
+    public void CancelledNotificationsAreNotScheduled()
     {
         var hasEnded = false;
-        _service.Schedule(Reminder(7, "harvest"));
+        _service.Schedule(CreateReminder(7, "harvest"));
         _service.AskPermission(() => hasEnded = true);
-        _service.Schedule(Reminder(8, "orders"));
+        _service.Schedule(CreateReminder(8, "orders"));
         _service.CancelAllSchedule();
-        _service.Schedule(Reminder(9, "new"));
+        _service.Schedule(CreateReminder(9, "new"));
         _host.RunFrames(2);
         Assert.True(hasEnded);
-        Assert.Equal(["9 new"], Planned);
+        Assert.Equal(["9 new"], ScheduledNotifications);
     }
 
     [Fact]
-    public void TheReminderThatBroughtThePlayerBackIsKnown()
+    public void TheClickedNotificationIsKnown()
     {
         _service.AskPermission();
         _host.RunFrames(2);
-        _service.Schedule(Reminder(7, "harvest").SetDelay(TimeSpan.FromMinutes(10)));
+        _service.Schedule(CreateReminder(7, "harvest").SetDelay(TimeSpan.FromMinutes(10)));
         Assert.Null(_service.GetLastRespondedNotification());
         GameLoop.Pause();
         _host.Now += TimeSpan.FromMinutes(69);
@@ -74,6 +75,6 @@ public sealed class NotificationServiceTests : IDisposable
         Assert.Equal("id of harvest", _service.GetLastRespondedNotification()!.Identifier);
     }
 
-    private static MobileNotificationBuilder Reminder(int id, string text) =>
+    private static MobileNotificationBuilder CreateReminder(int id, string text) =>
         new MobileNotificationBuilder().SetId(id).SetIdentifier($"id of {text}").SetText(text).SetFireTime(Clock.Now.AddHours(1));
 }

@@ -5,10 +5,10 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>The groups of players to which marketing counts the player.</summary>
+/// <summary>Tests the marketing segments of the player.</summary>
 public sealed class SegmentTests : StudioClientTest
 {
-    private readonly List<string> _ends = [];
+    private readonly List<string> _results = [];
     private readonly ICRMUserSegmentationService _service;
 
     public SegmentTests() => _service = ServiceUtils.LoadDependency<ICRMUserSegmentationService, CRMUserSegmentationService>();
@@ -16,34 +16,34 @@ public sealed class SegmentTests : StudioClientTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheLastSegmentsThatCameHoldAndAreReported(bool isFarAway)
+    public void TheLatestSegmentsAreStoredAndReported(bool isOverNetwork)
     {
-        if (isFarAway)
+        if (isOverNetwork)
         {
-            Connect();
+            ConnectOverNetwork();
         }
 
         Assert.Empty(_service.GetUserSegments());
-        World.Records<string[]>("segments").Set(Player, ["a", "b"]);
-        Assert.Equal("done", Fetch());
+        Backend.Records<string[]>("segments").Set(PlayerId, ["a", "b"]);
+        Assert.Equal("done", FetchSegments());
         _service.GetUserSegments().Clear();
         Assert.Equal(["a", "b"], _service.GetUserSegments());
 
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
-        Assert.Equal("failed", Fetch());
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
+        Assert.Equal("failed", FetchSegments());
         Assert.Equal(["a", "b"], _service.GetUserSegments());
 
-        World.Records<string[]>("segments").Set(Player, []);
-        Assert.Equal("done", Fetch());
+        Backend.Records<string[]>("segments").Set(PlayerId, []);
+        Assert.Equal("done", FetchSegments());
         Assert.Empty(_service.GetUserSegments());
-        Assert.Equal(["""segment ["a","b"]"""], Events);
+        Assert.Equal(["""segment ["a","b"]"""], TrackedEvents);
     }
 
-    private string Fetch()
+    private string FetchSegments()
     {
-        var count = _ends.Count;
-        _service.FetchUserSegments(() => _ends.Add("done"), () => _ends.Add("failed"));
-        Await(() => _ends.Count > count);
-        return _ends[^1];
+        var count = _results.Count;
+        _service.FetchUserSegments(() => _results.Add("done"), () => _results.Add("failed"));
+        WaitFor(() => _results.Count > count);
+        return _results[^1];
     }
 }

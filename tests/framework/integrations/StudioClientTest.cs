@@ -15,51 +15,52 @@ using Vrelworks.Framework.Services.User;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>A client of the studio before the studio's own servers.</summary>
+/// <summary>Runs clients of the studio against its embedded backend.</summary>
 public abstract class StudioClientTest : NetworkTest
 {
     private BackendServer? _server;
 
     protected StudioClientTest()
     {
-        World = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
-        WebGateway.Handler = World.CreateHandler();
+        Backend = new BackendState(
+            new BackendSettings { Clock = Clock.Source, AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
+        WebGateway.Handler = Backend.CreateHandler();
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
-            (typeof(IAnalyticsService), () => new Ear(Events)));
+            (typeof(IAnalyticsService), () => new RecordingAnalytics(TrackedEvents)));
     }
 
-    protected BackendState World { get; }
+    protected BackendState Backend { get; }
 
-    /// <summary>Events with their values.</summary>
-    protected List<string> Events { get; } = [];
+    /// <summary>The tracked analytics events, each as its name and its values.</summary>
+    protected List<string> TrackedEvents { get; } = [];
 
-    protected static string Player => ServiceLocator.Instance.GetService<IUserService>().GetUserId();
+    protected static string PlayerId => ServiceLocator.Instance.GetService<IUserService>().GetUserId();
 
     public override void Dispose()
     {
         _server?.DisposeAsync().AsTask().Wait();
         base.Dispose();
-        World.Dispose();
+        Backend.Dispose();
     }
 
-    /// <summary>Puts a real connection between the clients and the servers.</summary>
-    protected void Connect()
+    /// <summary>Connects the clients to the backend over a real network connection.</summary>
+    protected void ConnectOverNetwork()
     {
-        _server = BackendServer.Start(World).Result;
+        _server = BackendServer.Start(Backend).Result;
         WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
     }
 
-    /// <summary>Answers everybody with the same text.</summary>
-    protected sealed class Fixed(HttpStatusCode status, string answer) : HttpMessageHandler
+    /// <summary>Responds to each request with the same status and body.</summary>
+    protected sealed class FixedResponseHandler(HttpStatusCode status, string responseBody) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-            Task.FromResult(new HttpResponseMessage(status) { Content = new StringContent(answer), RequestMessage = request });
+            Task.FromResult(new HttpResponseMessage(status) { Content = new StringContent(responseBody), RequestMessage = request });
     }
 
-    private sealed class Ear(List<string> events) : QuietAnalytics
+    private sealed class RecordingAnalytics(List<string> events) : FakeAnalytics
     {
         public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
             events.Add($"{name} {string.Join(' ', (payload ?? new Dictionary<string, string?>()).Values)}");

@@ -12,126 +12,140 @@ namespace Framework.Tests.Network;
 
 public sealed class HttpAdapterTests : NetworkTest
 {
-    private const string Address = "https://farm.example/eggs";
+    private const string EggsUrl = "https://farm.example/eggs";
 
     [Theory]
-    [InlineData(false, Address, 200, HttpError.None, "grün", null)]
-    [InlineData(false, Address, 404, HttpError.Network, "grün", "404")]
+    [InlineData(false, EggsUrl, 200, HttpError.None, "grün", null)]
+    [InlineData(false, EggsUrl, 404, HttpError.Network, "grün", "404")]
     [InlineData(false, "no address", 200, HttpError.Client, "", "cannot be sent")]
-    [InlineData(false, Address, 0, HttpError.Timeout, "", "Request timeout")]
-    [InlineData(true, Address, 200, HttpError.None, "grün", null)]
-    [InlineData(true, Address, 404, HttpError.Client, "grün", "404")]
+    [InlineData(false, EggsUrl, 0, HttpError.Timeout, "", "Request timeout")]
+    [InlineData(true, EggsUrl, 200, HttpError.None, "grün", null)]
+    [InlineData(true, EggsUrl, 404, HttpError.Client, "grün", "404")]
     [InlineData(true, "no address", 200, HttpError.Client, "", "cannot be sent")]
-    [InlineData(true, Address, 0, HttpError.Timeout, "Timeout", "Timeout")]
-    public void AnswersExactlyOnceInALaterFrame(bool isLegacy, string address, int status, HttpError error, string body, string? message)
+    [InlineData(true, EggsUrl, 0, HttpError.Timeout, "Timeout", "Timeout")]
+    public void EachRequestGetsOneResponseInALaterFrame(
+        bool isLegacy, string address, int status, HttpError error, string body, string? message)
     {
-        Answer = (status, "grün");
-        var answers = new List<ResponseData>();
-        CreateAdapter(isLegacy).Get(address, answers.Add, timeoutOverride: 2.5f);
-        Assert.Empty(answers);
+        ServerResponse = (status, "grün");
+        var responses = new List<ResponseData>();
+        CreateAdapter(isLegacy).Get(address, responses.Add, timeoutOverride: 2.5f);
+        Assert.Empty(responses);
 
         if (status == 0)
         {
             Host.Run(2.4);
-            Assert.Empty(answers);
+            Assert.Empty(responses);
             Host.Run(0.7);
         }
 
-        Await(() => answers.Count > 0);
+        WaitFor(() => responses.Count > 0);
         Host.RunFrames(3);
-        var answer = Assert.Single(answers);
-        Assert.Equal((error, body), (answer.ErrorType, answer.Body));
-        Assert.Contains(message ?? "", answer.ErrorMessage ?? "", StringComparison.Ordinal);
-        Assert.Equal(isLegacy || message is "cannot be sent" or "Request timeout" ? 0 : status, answer.StatusCode);
+        var response = Assert.Single(responses);
+        Assert.Equal(error, response.ErrorType);
+        Assert.Equal(body, response.Body);
+        Assert.Contains(message ?? "", response.ErrorMessage ?? "", StringComparison.Ordinal);
+        Assert.Equal(isLegacy || message is "cannot be sent" or "Request timeout" ? 0 : status, response.StatusCode);
     }
 
     [Fact]
-    public void SendsWhatItIsGivenAndReturnsWhatWasAskedFor()
+    public void RequestsAndResponsesAreTransferredCompletely()
     {
         var adapter = CreateAdapter(false);
         var headers = new Dictionary<string, string> { ["a"] = "1", ["Content-Type"] = "text/plain", ["b"] = "2" };
-        adapter.Post(Address, "grün", null, headers: headers);
-        Await(() => Asked.Count == 1);
-        adapter.Post(Address, "", null);
-        Await(() => Asked.Count == 2);
-        CreateAdapter(true).Put(Address, [65], null);
-        Await(() => Asked.Count == 3);
-        Assert.Equal([$"POST {Address}|a=1 b=2 Content-Type=text/plain|grün", $"POST {Address}||", $"PUT {Address}||A"], Asked);
+        adapter.Post(EggsUrl, "grün", null, headers: headers);
+        WaitFor(() => ReceivedRequests.Count == 1);
+        adapter.Post(EggsUrl, "", null);
+        WaitFor(() => ReceivedRequests.Count == 2);
+        CreateAdapter(true).Put(EggsUrl, [65], null);
+        WaitFor(() => ReceivedRequests.Count == 3);
+        Assert.Equal([$"POST {EggsUrl}|a=1 b=2 Content-Type=text/plain|grün", $"POST {EggsUrl}||", $"PUT {EggsUrl}||A"], ReceivedRequests);
 
-        Answer = (200, "egg");
-        ResponseData? bytes = null, whole = null;
-        adapter.Get(Address, answer => bytes = answer, onlyBytes: true);
-        adapter.Get(Address, answer => whole = answer, includeHttpHeadersInCallback: true);
-        Await(() => bytes != null && whole != null);
-        Assert.Equal(("", "egg", null), (bytes!.Body, Encoding.UTF8.GetString(bytes.RawBody!), bytes.Headers));
-        Assert.Equal(("egg", "farm"), (whole!.Body, whole.Headers!["from"]));
+        ServerResponse = (200, "egg");
+        ResponseData? bytesOnly = null, fullResponse = null;
+        adapter.Get(EggsUrl, response => bytesOnly = response, onlyBytes: true);
+        adapter.Get(EggsUrl, response => fullResponse = response, includeHttpHeadersInCallback: true);
+        WaitFor(() => bytesOnly != null && fullResponse != null);
+        Assert.Equal("", bytesOnly!.Body);
+        Assert.Equal("egg", Encoding.UTF8.GetString(bytesOnly.RawBody!));
+        Assert.Null(bytesOnly.Headers);
+        Assert.Equal("egg", fullResponse!.Body);
+        Assert.Equal("farm", fullResponse.Headers!["from"]);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void SendsNothingAtTheEndOfTheSunset(bool isLegacy)
+    public void NothingIsSentAfterTheSunset(bool isLegacy)
     {
         SunsetActivation.State = SunsetState.Phase2;
-        ResponseData? answer = null;
-        CreateAdapter(isLegacy).Put(Address, "egg", given => answer = given);
-        Assert.Null(answer);
+        ResponseData? response = null;
+        CreateAdapter(isLegacy).Put(EggsUrl, "egg", received => response = received);
+        Assert.Null(response);
 
         Host.RunFrames();
-        Assert.Equal((HttpError.Client, "Sunset", 0), (answer!.ErrorType, answer.ErrorMessage, answer.StatusCode));
-        Assert.Empty(Asked);
+        Assert.Equal(HttpError.Client, response!.ErrorType);
+        Assert.Equal("Sunset", response.ErrorMessage);
+        Assert.Equal(0, response.StatusCode);
+        Assert.Empty(ReceivedRequests);
     }
 
     [Fact]
-    public async Task ThePlatformsClientGivesTheWholeAnswerOrOneError()
+    public async Task TheAsyncAdapterReturnsAResponseOrThrows()
     {
         IHttpAdapterAsync adapter = new AsyncHttpAdapter(30, manualCertificateValidation: true);
         adapter.SetDefaultRequestHeaders(new Dictionary<string, string> { ["app"] = "1" });
         var headers = new Dictionary<string, string> { ["Authorization"] = "Bearer x", ["Content-Language"] = "de" };
-        Answer = (404, "none");
-        using var answer = await adapter.Post(Address, [65], headers);
-        Assert.Equal((404, "none"), ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync(TestContext.Current.CancellationToken)));
-        Assert.True(answer.RequestMessage!.Options.TryGetValue(WebGateway.ChecksRevocation, out var checksRevocation) && checksRevocation);
-        using var other = await adapter.Put(Address, "ä", "text/plain");
-        Assert.Equal([$"POST {Address}|Authorization=Bearer x app=1 Content-Language=de|A", $"PUT {Address}|app=1 Content-Type=text/plain; charset=utf-8|ä"], Asked);
+        ServerResponse = (404, "none");
+        using var response = await adapter.Post(EggsUrl, [65], headers);
+        Assert.Equal(404, (int)response.StatusCode);
+        Assert.Equal("none", await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken));
+        Assert.True(
+            response.RequestMessage!.Options.TryGetValue(WebGateway.ChecksRevocation, out var checksRevocation) && checksRevocation);
+        using var secondResponse = await adapter.Put(EggsUrl, "ä", "text/plain");
+        Assert.Equal(
+            [
+                $"POST {EggsUrl}|Authorization=Bearer x app=1 Content-Language=de|A",
+                $"PUT {EggsUrl}|app=1 Content-Type=text/plain; charset=utf-8|ä",
+            ],
+            ReceivedRequests);
 
         headers["Authorization"] = "x\r\nHost: elsewhere.example";
-        foreach (var failing in new Func<Task>[]
+        foreach (var failingRequest in new Func<Task>[]
         {
             () => adapter.Get("no address"),
-            () => adapter.Post(Address, [], headers),
+            () => adapter.Post(EggsUrl, [], headers),
             () =>
             {
-                Answer = (200, new string(' ', WebGateway.MaxResponseSize + 1));
-                return adapter.Get(Address);
+                ServerResponse = (200, new string(' ', WebGateway.MaxResponseSize + 1));
+                return adapter.Get(EggsUrl);
             },
             () =>
             {
                 SunsetActivation.State = SunsetState.Phase2;
-                return adapter.Get(Address);
+                return adapter.Get(EggsUrl);
             },
         })
         {
-            Assert.Equal(60400012, (await Assert.ThrowsAsync<VXException>(failing)).ErrorCode);
+            Assert.Equal(60400012, (await Assert.ThrowsAsync<VXException>(failingRequest)).ErrorCode);
         }
 
-        Assert.Equal(3, Asked.Count);
+        Assert.Equal(3, ReceivedRequests.Count);
     }
 
     [Theory]
     [InlineData(500, 3_600_000, 4, new[] { 500, 2000, 8000, 32_000, 128_000, 512_000, 2_048_000, 3_600_000, 3_600_000 })]
     [InlineData(1000, 300_000, 2, new[] { 1000, 2000, 4000, 8000, 16_000, 32_000, 64_000, 128_000, 256_000, 300_000, 300_000 })]
     [InlineData(int.MaxValue, int.MaxValue, 3, new[] { int.MaxValue, int.MaxValue, int.MaxValue })]
-    public void WaitsLongerEachTime(int first, int longest, float factor, int[] waits)
+    public void TheDelayGrowsWithEachAttempt(int first, int longest, float factor, int[] expectedDelays)
     {
         var backOff = new ExponentialBackOff(first, longest, factor);
-        Assert.Equal(waits, waits.Select(_ => backOff.Next()));
+        Assert.Equal(expectedDelays, expectedDelays.Select(_ => backOff.Next()));
     }
 
     [Theory]
     [InlineData(NetworkKind.LocalNetwork, 0, true)]
     [InlineData(NetworkKind.None, 10.1, false)]
-    public void TellsOnceWhetherThereIsAConnection(NetworkKind network, double seconds, bool isConnected)
+    public void TheConnectionIsReportedOnce(NetworkKind network, double seconds, bool isConnected)
     {
         Reachability.SimulatedConnection = network;
         var reports = new List<bool>();
@@ -141,7 +155,8 @@ public sealed class HttpAdapterTests : NetworkTest
 
         Host.Run(0.4);
         Assert.Equal([isConnected], reports);
-        Assert.Equal((true, isConnected), (NetUtils.Initialized, NetUtils.Connected));
+        Assert.True(NetUtils.Initialized);
+        Assert.Equal(isConnected, NetUtils.Connected);
         Assert.Equal(Clock.UtcNow, DateTime.UnixEpoch.AddSeconds(NetUtils.LastCheckTimestamp), TimeSpan.FromSeconds(2));
     }
 

@@ -7,50 +7,57 @@ using Xunit;
 
 namespace Framework.Tests.Network;
 
-/// <summary>A running engine, and a server that answers as the test says and keeps what it was asked.</summary>
+/// <summary>Runs the engine with a simulated server, which records all requests and returns the response that a test sets.</summary>
 public abstract class NetworkTest : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan WaitTimeout = TimeSpan.FromSeconds(20);
 
     protected NetworkTest()
     {
-        Console = new ConsoleLines();
-        WebGateway.Handler = new Server(this);
+        Console = new ConsoleLog();
+        WebGateway.Handler = new TestServer(this);
     }
 
     protected HeadlessHost Host { get; } = new();
 
-    /// <summary>Each request as "METHOD address|headers|body".</summary>
-    protected ConcurrentQueue<string> Asked { get; } = new();
+    /// <summary>The received requests, each as "METHOD URL|HEADERS|BODY".</summary>
+    protected ConcurrentQueue<string> ReceivedRequests { get; } = new();
 
-    protected (int Status, string Body) Answer { get; set; } = (200, "{}");
+    /// <summary>The status and body of all responses. With status 0, the server does not respond.</summary>
+    protected (int Status, string Body) ServerResponse { get; set; } = (200, "{}");
 
-    private protected ConsoleLines Console { get; }
+    private protected ConsoleLog Console { get; }
 
     public virtual void Dispose() => Host.Dispose();
 
-    /// <summary>Runs frames until something has happened on its way through other threads. The clock of the game hardly moves.</summary>
-    protected void Await(Func<bool> hasHappened, Func<string>? describe = null)
+    /// <summary>
+    /// Runs frames until the condition is met, for work that other threads do. The game's clock hardly advances. The test fails after 20
+    /// seconds.
+    /// </summary>
+    protected void WaitFor(Func<bool> condition, Func<string>? describeFailure = null)
     {
-        var (step, isSeen) = (Host.FrameDuration, false);
+        var frameDuration = Host.FrameDuration;
         Host.FrameDuration = 1e-6;
-        for (var watch = Stopwatch.StartNew(); !(isSeen = hasHappened()) && watch.Elapsed < Patience;)
+        var stopwatch = Stopwatch.StartNew();
+        var isFulfilled = condition();
+        while (!isFulfilled && stopwatch.Elapsed < WaitTimeout)
         {
             Host.RunFrames();
             Thread.Yield();
+            isFulfilled = condition();
         }
 
-        Host.FrameDuration = step;
-        Assert.True(isSeen, isSeen ? null : describe?.Invoke());
+        Host.FrameDuration = frameDuration;
+        Assert.True(isFulfilled, isFulfilled ? null : describeFailure?.Invoke());
     }
 
-    protected T Await<T>(Task<T> task)
+    protected T WaitFor<T>(Task<T> task)
     {
-        Await(() => task.IsCompleted);
+        WaitFor(() => task.IsCompleted);
         return task.GetAwaiter().GetResult();
     }
 
-    private sealed class Server(NetworkTest test) : HttpMessageHandler
+    private sealed class TestServer(NetworkTest test) : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
@@ -58,15 +65,15 @@ public abstract class NetworkTest : IDisposable
                 .Where(static header => header.Key != "Content-Length")
                 .Select(static header => $"{header.Key}={header.Value}");
             var body = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken);
-            test.Asked.Enqueue($"{request.Method} {request.RequestUri!.AbsoluteUri}|{string.Join(' ', headers)}|{body}");
-            if (test.Answer.Status == 0)
+            test.ReceivedRequests.Enqueue($"{request.Method} {request.RequestUri!.AbsoluteUri}|{string.Join(' ', headers)}|{body}");
+            if (test.ServerResponse.Status == 0)
             {
                 await Task.Delay(Timeout.Infinite, cancellationToken);
             }
 
-            return new HttpResponseMessage((HttpStatusCode)test.Answer.Status)
+            return new HttpResponseMessage((HttpStatusCode)test.ServerResponse.Status)
             {
-                Content = new StringContent(test.Answer.Body, Encoding.UTF8),
+                Content = new StringContent(test.ServerResponse.Body, Encoding.UTF8),
                 Headers = { { "From", "farm" } },
                 RequestMessage = request,
             };

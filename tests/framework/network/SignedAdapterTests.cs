@@ -15,54 +15,60 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Framework.Tests.Network;
 
-/// <summary>The signed layer before the backend's lookup service, which signs and checks with code of its own.</summary>
+/// <summary>Tests signed requests with the backend's lookup service, which signs and verifies with its own code.</summary>
 public sealed class SignedAdapterTests : NetworkTest
 {
-    private const string Player = "hen&cock #1+50%";
-    private readonly BackendState _world;
+    private const string PlayerId = "hen&cock #1+50%";
+    private readonly BackendState _backend;
     private BackendServer? _server;
 
     public SignedAdapterTests()
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
-        _world = new BackendState(new BackendSettings { Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
-        _world.Records<object>("lookup").Set("farm/a b/hay?", new { text = "Grüße", token = "s3cr3t" });
-        WebGateway.Handler = _world.CreateHandler();
+        _backend = new BackendState(
+            new BackendSettings { Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+        _backend.Records<object>("lookup").Set("farm/a b/hay?", new { text = "Grüße", token = "s3cr3t" });
+        WebGateway.Handler = _backend.CreateHandler();
     }
 
     public override void Dispose()
     {
         _server?.DisposeAsync().AsTask().Wait(TimeSpan.FromSeconds(20));
         base.Dispose();
-        _world.Dispose();
+        _backend.Dispose();
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AnswersArriveWithTheRightSignatureOnly(bool isConnected)
+    public void OnlyCorrectlySignedResponsesAreAccepted(bool isOverNetwork)
     {
-        if (isConnected)
+        if (isOverNetwork)
         {
-            _server = BackendServer.Start(_world).Result;
+            _server = BackendServer.Start(_backend).Result;
             WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
         }
 
         foreach (var isSignedAddress in new[] { false, true })
         {
-            var found = Ask("the lookup-secret", isSignedAddress).Found!;
-            Assert.Equal(("ok", "Grüße"), (found.status, (string?)found.value["text"]));
-            Assert.Contains("\"header\":", found.rawResponse, StringComparison.Ordinal);
+            var receivedResponse = SendLookup("the lookup-secret", isSignedAddress).LookupResponse!;
+            Assert.Equal("ok", receivedResponse.status);
+            Assert.Equal("Grüße", (string?)receivedResponse.value["text"]);
+            Assert.Contains("\"header\":", receivedResponse.rawResponse, StringComparison.Ordinal);
         }
 
-        var (answer, error) = Ask("another secret", isSignedAddress: false);
-        Assert.Null(answer);
-        Assert.Equal((10000, "response validation has failed", HttpError.Unknown), (error!.errorCode, error.errorMessage, error.errorType));
+        var (rejectedResponse, error) = SendLookup("another secret", isSignedAddress: false);
+        Assert.Null(rejectedResponse);
+        Assert.Equal(10000, error!.errorCode);
+        Assert.Equal("response validation has failed", error.errorMessage);
+        Assert.Equal(HttpError.Unknown, error.errorType);
 
-        // Here the backend is the one who refuses.
-        error = Ask("another secret", isSignedAddress: true).Error;
-        Assert.Equal((10006, "The signature is wrong.", HttpError.Network), (error!.errorCode, error.errorMessage, error.errorType));
-        Assert.NotNull(Ask("another secret", isSignedAddress: false, skipValidation: true).Found);
+        // With a signed URL, the backend itself refuses the request.
+        error = SendLookup("another secret", isSignedAddress: true).Error;
+        Assert.Equal(10006, error!.errorCode);
+        Assert.Equal("The signature is wrong.", error.errorMessage);
+        Assert.Equal(HttpError.Network, error.errorType);
+        Assert.NotNull(SendLookup("another secret", isSignedAddress: false, skipValidation: true).LookupResponse);
     }
 
     [Theory]
@@ -70,81 +76,93 @@ public sealed class SignedAdapterTests : NetworkTest
     [InlineData(FaultKind.Refusing, 10000, HttpError.Unknown)]
     [InlineData(FaultKind.Broken, 10000, HttpError.Unknown)]
     [InlineData(FaultKind.Lost, 10000, HttpError.Unknown)]
-    public void EveryFailureIsAnErrorRecord(FaultKind fault, int code, HttpError type)
+    public void EveryFailureReturnsAnErrorRecord(FaultKind fault, int code, HttpError type)
     {
-        _world.Faults.Add(new Fault(fault));
-        var (found, error) = Ask("the lookup-secret", isSignedAddress: false);
-        Assert.Null(found);
-        Assert.Equal((code, type, "error"), (error!.errorCode, error.errorType, error.status));
+        _backend.Faults.Add(new Fault(fault));
+        var (response, error) = SendLookup("the lookup-secret", isSignedAddress: false);
+        Assert.Null(response);
+        Assert.Equal(code, error!.errorCode);
+        Assert.Equal(type, error.errorType);
+        Assert.Equal("error", error.status);
         Assert.NotEmpty(error.errorMessage!);
     }
 
     [Fact]
-    public void WhatIsMissingInTheSettingsIsToldAtOnce()
+    public void MissingSettingsThrowAtOnce()
     {
-        var lookup = new Lookup(new RestAdapterData("LOOKUP", "4.3.0", "x", new Dictionary<Environment, string> { [Environment.Test] = "x" }));
-        Assert.Equal(60400018, Assert.Throws<VXException>(() => lookup.Ask(new Question(), "/get", null!, null!, false)).ErrorCode);
-        Assert.Equal(60400019, Assert.Throws<VXException>(() => lookup.Ask(new Question(), "", null!, null!, false)).ErrorCode);
+        var adapter = new LookupAdapter(
+            new RestAdapterData("LOOKUP", "4.3.0", "x", new Dictionary<Environment, string> { [Environment.Test] = "x" }));
+        Assert.Equal(
+            60400018, Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), "/get", null!, null!, false)).ErrorCode);
+        Assert.Equal(60400019, Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), "", null!, null!, false)).ErrorCode);
         Assert.Null(RestUtils.CreateHeaderHash("secret"));
     }
 
     [Fact]
-    public void TheMostTalkativeLogShowsNoSecrets()
+    public void TheDebugLogContainsNoSecrets()
     {
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        Ask("the lookup-secret", isSignedAddress: false);
-        Assert.Contains(Console.All, static line => line.Contains("-- ResponseData : {\"status\":\"ok\"", StringComparison.Ordinal));
-        Assert.DoesNotContain(Console.All, static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("the lookup-secret", StringComparison.Ordinal));
+        SendLookup("the lookup-secret", isSignedAddress: false);
+        Assert.Contains(Console.Lines, static line => line.Contains("-- ResponseData : {\"status\":\"ok\"", StringComparison.Ordinal));
+        Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
+        Assert.DoesNotContain(Console.Lines, static line => line.Contains("the lookup-secret", StringComparison.Ordinal));
     }
 
-    private (Found? Found, RestErrorResponse? Error) Ask(string secret, bool isSignedAddress, bool skipValidation = false)
+    private (LookupResponse? LookupResponse, RestErrorResponse? Error) SendLookup(
+        string secret, bool isSignedAddress, bool skipValidation = false)
     {
-        var lookup = new Lookup(new RestAdapterData(
+        var adapter = new LookupAdapter(new RestAdapterData(
             "LOOKUP", "4.3.0", secret, new Dictionary<Environment, string> { [Environment.Production] = "https://lookup.vrelworks.example" }));
-        var ends = new List<(Found?, RestErrorResponse?)>();
-        var question = new Question();
-        Assert.True(question.Validate());
+        var results = new List<(LookupResponse?, RestErrorResponse?)>();
+        var request = new LookupRequest();
+        Assert.True(request.Validate());
         if (isSignedAddress)
         {
-            question.header = RestUtils.CreateHeaderHash(secret, question.userId, question.@namespace, question.key, question.variantKey);
-            lookup.Fetch(question, found => ends.Add((found, null)), error => ends.Add((null, error)), skipValidation);
+            request.header = RestUtils.CreateHeaderHash(secret, request.userId, request.@namespace, request.key, request.variantKey);
+            adapter.SendGet(request, found => results.Add((found, null)), error => results.Add((null, error)), skipValidation);
         }
         else
         {
-            lookup.Ask(question, "/get", found => ends.Add((found, null)), error => ends.Add((null, error)), skipValidation);
+            adapter.SendPost(request, "/get", found => results.Add((found, null)), error => results.Add((null, error)), skipValidation);
         }
 
-        Assert.Empty(ends);
-        Await(() => ends.Count > 0);
-        return Assert.Single(ends);
+        Assert.Empty(results);
+        WaitFor(() => results.Count > 0);
+        return Assert.Single(results);
     }
 
-    private sealed class Question() : RestBaseRequest(Player, "4.3.0", null)
+    private sealed class LookupRequest() : RestBaseRequest(PlayerId, "4.3.0", null)
     {
         public string @namespace = "farm";
         public string variantKey = "a b";
         public string key = "hay?";
     }
 
-    private sealed class Found : RestBaseResponse
+    private sealed class LookupResponse : RestBaseResponse
     {
         public JObject value = [];
 
         public override string CreateValidationString(string sharedSecret) => $"{responseTimestamp}-{sharedSecret}";
     }
 
-    private sealed class Lookup(RestAdapterData data) : AbstractApiAdapter(data)
+    private sealed class LookupAdapter(RestAdapterData data) : AbstractApiAdapter(data)
     {
-        public void Ask(
-            Question question, string path, RestConsts.InternalSuccessHandler<Found> onFound, RestConsts.InternalErrorHandler onError, bool skip) =>
-            Post(question, path, onFound, onError, skip);
+        public void SendPost(
+            LookupRequest request,
+            string path,
+            RestConsts.InternalSuccessHandler<LookupResponse> onFound,
+            RestConsts.InternalErrorHandler onError,
+            bool skipValidation) => Post(request, path, onFound, onError, skipValidation);
 
-        public void Fetch(
-            Question question, RestConsts.InternalSuccessHandler<Found> onFound, RestConsts.InternalErrorHandler onError, bool skip) => Get(
-            $"/get/{question.@namespace.ToPathValue()}/{question.key.ToPathValue()}/{question.variantKey.ToPathValue()}",
-            new Dictionary<string, string> { ["h"] = question.header!, ["u"] = question.userId! },
-            onFound,
-            onError,
-            skip);
+        public void SendGet(
+            LookupRequest request,
+            RestConsts.InternalSuccessHandler<LookupResponse> onFound,
+            RestConsts.InternalErrorHandler onError,
+            bool skipValidation)
+        {
+            var path = $"/get/{request.@namespace.ToPathValue()}/{request.key.ToPathValue()}/{request.variantKey.ToPathValue()}";
+            var query = new Dictionary<string, string> { ["h"] = request.header!, ["u"] = request.userId! };
+            Get(path, query, onFound, onError, skipValidation);
+        }
     }
 }

@@ -22,10 +22,10 @@ namespace Framework.Tests.Network;
 
 public sealed class UnifiedClientTests : NetworkTest
 {
-    private const string Headers = "farm=hill secret-of-the-base=egg";
+    private const string FarmHeaders = "farm=hill secret-of-the-base=egg";
     private readonly EggClient _client;
 
-    // Not before the engine has begun anew.
+    // The client must be created after the engine has been reset.
     public UnifiedClientTests() => _client = new EggClient();
 
     [Theory]
@@ -37,7 +37,7 @@ public sealed class UnifiedClientTests : NetworkTest
     [InlineData(":8443/eggs", "hill", null, ":8443/eggs")]
     [InlineData("/$${barn}", "hill", null, "/$${barn}")]
     [InlineData("/${barn}", "hill", null, null)]
-    public void ValuesCannotLeaveTheirPlaceInTheAddress(string path, string? farm, string? colour, string? address)
+    public void ParametersAreEscapedInTheUrl(string path, string? farm, string? colour, string? address)
     {
         var request = new EggRequest { Path = path, Farm = farm, Colour = colour };
         var url = URApiUtils.InjectParametersToUrl(request, request.Url);
@@ -45,7 +45,7 @@ public sealed class UnifiedClientTests : NetworkTest
     }
 
     [Fact]
-    public void AQueryIsAddedToTheOneThatIsThere()
+    public void AQueryIsAppendedToAnExistingOne()
     {
         var parameters = new Dictionary<string, string> { ["a"] = "1&2", ["b"] = "ü" };
         Assert.Equal("https://farm.example/x?a=1%262&b=ü", "https://farm.example/x".AppendQueryParams(parameters));
@@ -54,27 +54,32 @@ public sealed class UnifiedClientTests : NetworkTest
     }
 
     [Fact]
-    public void PropertiesBecomeHeadersAndARequestCanBeSentAgain()
+    public void PropertiesBecomeHeadersAndRequestsCanBeReused()
     {
         var request = new EggRequest { IsFresh = true, Headers = { ["farm"] = "old" } };
         request.SetJwtToken(new EggToken("abc", VDateTime.UtcNow));
         request.SetOptions(URRequestOptionsFlags.IncludeHeadersInResponse);
-        Answer = (200, """{"eggs":3,"responseCode":7}""");
-        var first = Await(_client.Fetch(request));
-        Await(_client.Fetch(request));
+        ServerResponse = (200, """{"eggs":3,"responseCode":7}""");
+        var first = WaitFor(_client.Fetch(request));
+        WaitFor(_client.Fetch(request));
 
         const string Sent = "GET https://farm.example/hill/eggs?fresh=True|farm=hill fresh=True secret-of-the-base=egg Authorization=Bearer abc|";
-        Assert.Equal([Sent, Sent], Asked);
-        Assert.Equal((3, 7, 200, "farm"), (first.Eggs, first.ResponseCode, first.StatusCode, first.Headers!["From"]));
+        Assert.Equal([Sent, Sent], ReceivedRequests);
+        Assert.Equal(3, first.Eggs);
+        Assert.Equal(7, first.ResponseCode);
+        Assert.Equal(200, first.StatusCode);
+        Assert.Equal("farm", first.Headers!["From"]);
         Assert.Same(request, first.Request);
-        Assert.Contains(Console.All, static line => line.Contains("Header attribute 'farm' already in the header. Overwriting the value. (Old='old' New='hill')"));
+        Assert.Contains(
+            Console.Lines,
+            static line => line.Contains("Header attribute 'farm' already in the header. Overwriting the value. (Old='old' New='hill')"));
     }
 
     [Fact]
-    public void ARequestNeedsNoHeadersOfItsOwn()
+    public void TheHeadersOfARequestCanBeNull()
     {
-        Await(_client.Fetch(new EggRequest { Headers = null }));
-        Assert.Equal([$"GET https://farm.example/hill/eggs|{Headers}|"], Asked);
+        WaitFor(_client.Fetch(new EggRequest { Headers = null }));
+        Assert.Equal([$"GET https://farm.example/hill/eggs|{FarmHeaders}|"], ReceivedRequests);
     }
 
     [Theory]
@@ -84,123 +89,131 @@ public sealed class UnifiedClientTests : NetworkTest
     [InlineData(500, "{}", HttpError.Network, "500")]
     [InlineData(200, """{"token":"s3cr3t","eggs":[]}""", HttpError.InvalidResponse, "Response could not be deserialized. Data='{\"token\":\"[Redacted]\",\"eggs\":[]}'")]
     [InlineData(200, """{"eggs":-1}""", HttpError.InvalidResponse, "Response could not be validated. Message='Too few.'")]
-    public void OnlyAGoodAnswerIsASuccess(int status, string body, HttpError error, string message)
+    public void OnlyAValidResponseIsASuccess(int status, string body, HttpError error, string message)
     {
-        Answer = (status, body);
+        ServerResponse = (status, body);
         URApiError? failure = null;
-        _client.Put([65], static _ => Assert.Fail("no success"), given => failure = given);
-        Await(() => failure != null);
+        _client.Put([65], static _ => Assert.Fail("no success"), receivedError => failure = receivedError);
+        WaitFor(() => failure != null);
 
-        Assert.Equal([$"PUT https://farm.example/hill/eggs|{Headers}|A"], Asked);
-        Assert.Equal((error, status), (failure!.Value.ErrorType, failure.Value.StatusCode));
+        Assert.Equal([$"PUT https://farm.example/hill/eggs|{FarmHeaders}|A"], ReceivedRequests);
+        Assert.Equal(error, failure!.Value.ErrorType);
+        Assert.Equal(status, failure.Value.StatusCode);
         Assert.Contains(message, failure.Value.ErrorMessage, StringComparison.Ordinal);
-        Assert.DoesNotContain(Console.All, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
+        Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
     }
 
     [Fact]
-    public void WhatCannotSucceedIsNotSent()
+    public void InvalidRequestsAreNotSent()
     {
-        var old = new EggToken("abc", VDateTime.UtcNow);
+        var expiredToken = new EggToken("abc", VDateTime.UtcNow);
         Host.Now += TimeSpan.FromSeconds(86_401);
         foreach (var (call, message) in new (Task<EggResponse> Call, string Message)[]
         {
             (_client.Order(0), "No eggs."),
-            (_client.Order(1, token: old), "Request cannot be validated."),
-            (_client.Fetch(new EggRequest { Path = "/${barn}" }), "URL variable injection has failed. No need to make a request at this point."),
-            (_client.Fetch(new EggRequest { Service = "farm:////ü" }), "Invalid URL. Cannot make a request: Invalid URI: The hostname could not be parsed."),
+            (_client.Order(1, token: expiredToken), "Request cannot be validated."),
+            (
+                _client.Fetch(new EggRequest { Path = "/${barn}" }),
+                "URL variable injection has failed. No need to make a request at this point."),
+            (
+                _client.Fetch(new EggRequest { ServiceUrl = "farm:////ü" }),
+                "Invalid URL. Cannot make a request: Invalid URI: The hostname could not be parsed."),
         })
         {
             var failure = Assert.IsType<URApiException>(call.Exception!.InnerException);
-            Assert.Equal(("InvalidRequest - " + message, null), (failure.Message, failure.ApiError!.Value.StatusCode));
+            Assert.Equal("InvalidRequest - " + message, failure.Message);
+            Assert.Null(failure.ApiError!.Value.StatusCode);
         }
 
         Assert.IsType<UriFormatException>(_client.Fetch(new EggRequest { Path = ":eggs" }).Exception!.InnerException);
-        Assert.Empty(Asked);
+        Assert.Empty(ReceivedRequests);
     }
 
     [Fact]
-    public void AnAnswerIsRememberedForTheSameQuestionOfTheSamePlayer()
+    public void ResponsesAreCachedPerRequestAndPlayer()
     {
         int Order(int count, int eggs, URRequestOptionsFlags options = URRequestOptionsFlags.CacheInMemory)
         {
-            Answer = (200, $$"""{"eggs":{{eggs}}}""");
+            ServerResponse = (200, $$"""{"eggs":{{eggs}}}""");
             Host.Now += TimeSpan.FromMinutes(1);
-            return Await(_client.Order(count, options)).Eggs;
+            return WaitFor(_client.Order(count, options)).Eggs;
         }
 
         Assert.Equal([1, 1, 3, 4], [Order(12, 1), Order(12, 2), Order(13, 3), Order(12, 4, URRequestOptionsFlags.None)]);
 
-        // An answer to the last player that is still on its way is not for the next one.
-        Answer = (200, """{"eggs":5}""");
-        var late = _client.Order(14, URRequestOptionsFlags.CacheInMemory);
+        // A pending response for the previous player must not be used for the next one.
+        ServerResponse = (200, """{"eggs":5}""");
+        var pendingOrder = _client.Order(14, URRequestOptionsFlags.CacheInMemory);
         _client.FlushInMemoryCache();
-        Assert.Equal([5, 6, 7], [Await(late).Eggs, Order(14, 6), Order(12, 7)]);
+        Assert.Equal([5, 6, 7], [WaitFor(pendingOrder).Eggs, Order(14, 6), Order(12, 7)]);
     }
 
     [Fact]
-    public void WhoSignsInGetsNoAnswerOfTheOneBefore()
+    public void SigningInClearsTheCache()
     {
-        Answer = (200, """{"eggs":1}""");
-        Await(_client.Order(1, URRequestOptionsFlags.CacheInMemory));
+        ServerResponse = (200, """{"eggs":1}""");
+        WaitFor(_client.Order(1, URRequestOptionsFlags.CacheInMemory));
         var session = new ServiceSession("", new Qid(7), Snid.QisGameAccount, new Snuid("7"));
         session.SetToken("abc", Clock.UtcNow);
-        QdkServiceTests.Start().Qdk!.Get<ServiceClientBase>().SetSession(session);
+        QdkServiceTests.StartService().Qdk!.Get<ServiceClientBase>().SetSession(session);
 
-        Answer = (200, """{"eggs":2}""");
-        Assert.Equal(2, Await(_client.Order(1, URRequestOptionsFlags.CacheInMemory)).Eggs);
+        ServerResponse = (200, """{"eggs":2}""");
+        Assert.Equal(2, WaitFor(_client.Order(1, URRequestOptionsFlags.CacheInMemory)).Eggs);
     }
 
     [Theory]
     [InlineData(URRequestOptionsFlags.CacheInMemory, 2)]
     [InlineData(URRequestOptionsFlags.CacheInMemory | URRequestOptionsFlags.ForcedCache, 1)]
     [InlineData(URRequestOptionsFlags.ForcedCache, 2)]
-    public void ARefusedAnswerIsRememberedOnlyOnDemand(URRequestOptionsFlags options, int requests)
+    public void ErrorResponsesAreCachedOnlyIfForced(URRequestOptionsFlags options, int requests)
     {
-        Answer = (204, "");
+        ServerResponse = (204, "");
         for (var i = 0; i < 2; i++)
         {
-            Assert.Equal(HttpError.InvalidStatusCode, Assert.Throws<URApiException>(() => Await(_client.Order(1, options))).ApiError!.Value.ErrorType);
+            Assert.Equal(
+                HttpError.InvalidStatusCode,
+                Assert.Throws<URApiException>(() => WaitFor(_client.Order(1, options))).ApiError!.Value.ErrorType);
         }
 
-        Assert.Equal(requests, Asked.Count);
+        Assert.Equal(requests, ReceivedRequests.Count);
     }
 
     [Theory]
     [InlineData("<html>Please pay for this network.</html>")]
     [InlineData("""{"eggs":-1}""")]
-    public void AnAnswerThatNobodyCanUseIsNotRemembered(string body)
+    public void UnusableResponsesAreNotCached(string body)
     {
-        Answer = (200, body);
-        Assert.Throws<URApiException>(() => Await(_client.Order(1, URRequestOptionsFlags.CacheInMemory)));
+        ServerResponse = (200, body);
+        Assert.Throws<URApiException>(() => WaitFor(_client.Order(1, URRequestOptionsFlags.CacheInMemory)));
 
-        Answer = (200, """{"eggs":2}""");
-        Assert.Equal(2, Await(_client.Order(1, URRequestOptionsFlags.CacheInMemory)).Eggs);
+        ServerResponse = (200, """{"eggs":2}""");
+        Assert.Equal(2, WaitFor(_client.Order(1, URRequestOptionsFlags.CacheInMemory)).Eggs);
     }
 
     [Fact]
-    public void ALifecycleSignsBodiesAndJudgesAnswers()
+    public void ALifecycleHandlerSignsAndValidates()
     {
-        var signer = new Signer();
-        Answer = (200, """{"eggs":1}""");
-        Assert.Equal(1, Await(_client.Order(1, lifecycle: signer)).Eggs);
-        Assert.Contains("\"header\":\"signed\"", Asked.Single(), StringComparison.Ordinal);
+        var signer = new SigningHandler();
+        ServerResponse = (200, """{"eggs":1}""");
+        Assert.Equal(1, WaitFor(_client.Order(1, lifecycle: signer)).Eggs);
+        Assert.Contains("\"header\":\"signed\"", ReceivedRequests.Single(), StringComparison.Ordinal);
 
-        signer.Fault = "A duck's.";
-        var refused = Assert.Throws<URApiException>(() => Await(_client.Order(1, lifecycle: signer)));
-        Assert.Equal("InvalidResponse - Response could not be validated trough the Lifecycle. Message='A duck's.'", refused.Message);
-        Assert.Equal(["body", "sent", "received", "judged", "body", "sent", "received", "judged"], signer.Seen);
+        signer.ValidationError = "A duck's.";
+        var exception = Assert.Throws<URApiException>(() => WaitFor(_client.Order(1, lifecycle: signer)));
+        Assert.Equal("InvalidResponse - Response could not be validated trough the Lifecycle. Message='A duck's.'", exception.Message);
+        Assert.Equal(["body", "sent", "received", "judged", "body", "sent", "received", "judged"], signer.Calls);
     }
 
     [Theory]
     [InlineData("{\"iss\":\"orchadoa\",\"exp\":9}", true)]
     [InlineData("s3cr3t", false)]
     [InlineData("", false)]
-    public void ATokenTellsWhoMadeIt(string claims, bool isReadable)
+    public void ATokenContainsItsIssuer(string claims, bool isReadable)
     {
         var payload = Convert.ToBase64String(Encoding.UTF8.GetBytes(claims)).TrimEnd('=');
-        Assert.Equal(isReadable, JwtUtil.TryDecode<JwtPayload>($"e30.{payload}.x", out var read));
-        Assert.Equal(isReadable ? ("orchadoa", 9) : default, (read?.iss, read?.exp ?? 0));
-        Assert.DoesNotContain(Console.All, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
+        Assert.Equal(isReadable, JwtUtil.TryDecode<JwtPayload>($"e30.{payload}.x", out var decoded));
+        Assert.Equal(isReadable ? ("orchadoa", 9) : default, (decoded?.iss, decoded?.exp ?? 0));
+        Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
     }
 
     [Theory]
@@ -209,42 +222,44 @@ public sealed class UnifiedClientTests : NetworkTest
     [InlineData("a.b.c.d")]
     [InlineData("a.bbbbb.c")]
     [InlineData("a.!!!!.c")]
-    public void WhatIsNoTokenTellsNothing(string? token) => Assert.False(JwtUtil.TryDecode(token, out _));
+    public void InvalidTokensAreNotDecoded(string? token) => Assert.False(JwtUtil.TryDecode(token, out _));
 
     [Fact]
-    public void ATokenLivesAsLongAsItSays()
+    public void ATokenExpiresAfterItsLifetime()
     {
         var token = new EggToken("abc", VDateTime.UtcNow);
         Host.Now += TimeSpan.FromSeconds(86_400);
-        Assert.Equal((false, true), (token.IsExpired, token.WillExpireWithin(1)));
+        Assert.False(token.IsExpired);
+        Assert.True(token.WillExpireWithin(1));
         Host.Now += TimeSpan.FromSeconds(1);
         var stored = token.ToJson().Deserialize<EggToken>()!;
-        Assert.Equal((true, "Bearer abc"), (stored.IsExpired, stored.GetAuthorizationHeaderValue()));
+        Assert.True(stored.IsExpired);
+        Assert.Equal("Bearer abc", stored.GetAuthorizationHeaderValue());
         Assert.Equal(token.CreatedAt.OriginalUtcValue, stored.CreatedAt.OriginalUtcValue);
         Assert.Matches("""^{"tokenString":"abc","createdAt":{"originalUtcValue":"[^"]+"}}$""", token.ToJson());
     }
 
-    private sealed class Signer : IURApiLifecycle
+    private sealed class SigningHandler : IURApiLifecycle
     {
-        public List<string> Seen { get; } = [];
+        public List<string> Calls { get; } = [];
 
-        public string? Fault { get; set; }
+        public string? ValidationError { get; set; }
 
         public void OnSetBody(URBaseRequest request, SerializableBaseObject body)
         {
-            Seen.Add("body");
+            Calls.Add("body");
             ((EggOrder)body).Signature = "signed";
         }
 
-        public void OnSentRequest(URBaseRequest request) => Seen.Add("sent");
+        public void OnSentRequest(URBaseRequest request) => Calls.Add("sent");
 
-        public void OnReceiveResponse(URBaseResponse response) => Seen.Add("received");
+        public void OnReceiveResponse(URBaseResponse response) => Calls.Add("received");
 
         public bool ValidateResponse(URBaseResponse response, out string? errorMessage)
         {
-            Seen.Add("judged");
-            errorMessage = Fault;
-            return Fault == null;
+            Calls.Add("judged");
+            errorMessage = ValidationError;
+            return ValidationError == null;
         }
     }
 }

@@ -12,17 +12,17 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
 
-/// <summary>Signing in with Apple, here and where there is such a thing.</summary>
-public sealed class AppleSignInTests : TransferTest
+/// <summary>Tests signing in with Apple, with a simulated platform that supports it.</summary>
+public sealed class AppleSignInTests : AppleSignInTest
 {
-    private const string Domain = "com.apple.AuthenticationServices.AuthorizationError";
+    private const string ErrorDomain = "com.apple.AuthenticationServices.AuthorizationError";
 
-    private readonly List<string> _ends = [];
-    private readonly List<string> _states = [];
-    private Action<string>? _revoke;
+    private readonly List<string> _results = [];
+    private readonly List<string> _sentTokens = [];
+    private Action<string>? _reportRevocation;
 
     [Fact]
-    public void ThisPlatformSaysThatItHasNone()
+    public void AppleSignInIsUnsupportedOnThisPlatform()
     {
         Apple.Initialize();
         Assert.False(Apple.IsSupported());
@@ -30,95 +30,103 @@ public sealed class AppleSignInTests : TransferTest
     }
 
     [Fact]
-    public void OnlyTheAnswerToThisVeryLoginSignsIn()
+    public void OnlyAResponseWithTheRightStateSignsIn()
     {
-        Offer(static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", "another", new AppleName("Dr", "Ada", null, "Appleyard"))));
-        Login();
-        Offer(static (_, _, succeed, _) => succeed(new AppleCredential("ada")));
-        Login();
-        Assert.Empty(_ends);
+        RespondWith(static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", "another", new AppleName("Dr", "Ada", null, "Appleyard"))));
+        SignIn();
+        RespondWith(static (_, _, succeed, _) => succeed(new AppleCredential("ada")));
+        SignIn();
+        Assert.Empty(_results);
         Assert.False(Apple.IsBound());
 
-        Offer(static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
-        Login();
-        Assert.Equal(["success"], _ends);
-        Assert.Equal((true, "Dr Ada  Appleyard"), (Apple.IsBound(), Apple.GetMe()!.Name));
-        Assert.Equal(6, _states.Distinct().Count());
-        Assert.All(_states, static state => Assert.Matches("^VX_SNS_(NONCE|STATE)_[0-9]{30,}$", state));
+        RespondWith(
+            static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
+        SignIn();
+        Assert.Equal(["success"], _results);
+        Assert.True(Apple.IsBound());
+        Assert.Equal("Dr Ada  Appleyard", Apple.GetMe()!.Name);
+        Assert.Equal(6, _sentTokens.Distinct().Count());
+        Assert.All(_sentTokens, static state => Assert.Matches("^VX_SNS_(NONCE|STATE)_[0-9]{30,}$", state));
     }
 
     [Fact]
-    public void ALoginThatAppleRevokesIsNoLongerBound()
+    public void ARevokedLoginIsNoLongerBound()
     {
-        Offer(static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
-        Login();
+        RespondWith(
+            static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
+        SignIn();
         var wasBound = Apple.IsBound();
-        Apple.OnCredentialsRevoked += (_, _) => _ends.Add($"revoked, bound: {Apple.IsBound()}");
-        _revoke!("The player has taken it back.");
-        Assert.Equal((true, "success, revoked, bound: False"), (wasBound, string.Join(", ", _ends)));
+        Apple.OnCredentialsRevoked += (_, _) => _results.Add($"revoked, bound: {Apple.IsBound()}");
+        _reportRevocation!("The player has taken it back.");
+        Assert.True(wasBound);
+        Assert.Equal("success, revoked, bound: False", string.Join(", ", _results));
     }
 
     [Theory]
     [InlineData(1001, "", 1001, "cancelled Canceled", 1)]
     [InlineData(1001, "why", 1004, "failed Failed", 2)]
     [InlineData(1000, "", 1001, "cancelled Canceled", 2)]
-    public void OnlyWhoHasSaidNoIsNotAskedAgain(int quickCode, string quickReason, int code, string end, int logins)
+    public void OnlyACancelledQuickLoginIsNotRepeated(int quickCode, string quickReason, int code, string result, int logins)
     {
-        Offer((isQuick, _, _, fail) => fail(new AppleError(isQuick ? quickCode : code, Domain, "", isQuick ? quickReason : "")));
-        Apple.OnError += (_, args) => _ends[^1] += $" {args.Error}";
-        Login();
-        Assert.Equal([end], _ends);
-        Assert.Equal(logins * 2, _states.Count);
+        RespondWith((isQuick, _, _, fail) => fail(new AppleError(isQuick ? quickCode : code, ErrorDomain, "", isQuick ? quickReason : "")));
+        Apple.OnError += (_, args) => _results[^1] += $" {args.Error}";
+        SignIn();
+        Assert.Equal([result], _results);
+        Assert.Equal(logins * 2, _sentTokens.Count);
     }
 
     [Theory]
     [InlineData(SignInWithAppleCredentialState.Authorized, true, "")]
     [InlineData(SignInWithAppleCredentialState.NotFound, false, "")]
     [InlineData(SignInWithAppleCredentialState.Revoked, false, "revoked")]
-    public void WhomAppleForgetsIsForgotten(SignInWithAppleCredentialState state, bool isBound, string heard)
+    public void RevokedCredentialsAreDeleted(SignInWithAppleCredentialState state, bool isBound, string expectedEvent)
     {
-        var wrapper = new VSignInWithAppleWrapperNexo(new Siwa(state), Service<IPersistencyService>());
+        var wrapper = new VSignInWithAppleWrapperNexo(new FakeAppleWrapper(state), GetService<IPersistencyService>());
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
         var service = new AppleSignInServiceWrapper(wrapper);
-        service.OnCredentialsRevoked += (_, _) => _ends.Add("revoked");
-        service.Login(() => _ends.Add("success"), null);
-        Await(() => _ends.Count == 1);
-        Assert.Equal((true, "ada", "Ada"), (service.IsBound(), wrapper.GetPersistentUserId(), service.GetMe()!.Name));
+        service.OnCredentialsRevoked += (_, _) => _results.Add("revoked");
+        service.Login(() => _results.Add("success"), null);
+        WaitFor(() => _results.Count == 1);
+        Assert.True(service.IsBound());
+        Assert.Equal("ada", wrapper.GetPersistentUserId());
+        Assert.Equal("Ada", service.GetMe()!.Name);
 
-        CredentialState? answer = null;
-        service.GetIdCredentialState(given => answer = given, null);
-        Await(() => answer != null);
-        Assert.Equal((isBound, isBound ? "ada" : null, (int)state), (service.IsBound(), wrapper.GetPersistentUserId(), (int)answer!));
-        Assert.Equal(heard, string.Concat(_ends[1..]));
+        CredentialState? credentialState = null;
+        service.GetIdCredentialState(received => credentialState = received, null);
+        WaitFor(() => credentialState != null);
+        Assert.Equal(isBound, service.IsBound());
+        Assert.Equal(isBound ? "ada" : null, wrapper.GetPersistentUserId());
+        Assert.Equal((int)state, (int)credentialState!);
+        Assert.Equal(expectedEvent, string.Concat(_results[1..]));
     }
 
     [Fact]
-    public void WithoutAWrapperNobodyIsLetIn()
+    public void TheLoginFailsWithoutAWrapper()
     {
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
         var service = new AppleSignInServiceWrapper();
-        service.Login(null, isCancelled => _ends.Add($"{isCancelled}"));
-        service.GetSIWATransfersForUser(null, () => _ends.Add("no transfers"));
-        Assert.Equal(["False", "no transfers"], _ends);
+        service.Login(null, isCancelled => _results.Add($"{isCancelled}"));
+        service.GetSIWATransfersForUser(null, () => _results.Add("no transfers"));
+        Assert.Equal(["False", "no transfers"], _results);
         Assert.Null(service.GetMe());
     }
 
-    private void Login() => Apple.Login(() => _ends.Add("success"), isCancelled => _ends.Add(isCancelled ? "cancelled" : "failed"));
+    private void SignIn() => Apple.Login(() => _results.Add("success"), isCancelled => _results.Add(isCancelled ? "cancelled" : "failed"));
 
-    private void Offer(Action<bool, string, Action<AppleCredential>, Action<AppleError>> answer)
+    private void RespondWith(Action<bool, string, Action<AppleCredential>, Action<AppleError>> respond)
     {
-        PlatformServices.AppleSignIn = Scripted<IAppleSignInPlatform>.As((operation, arguments) =>
+        PlatformServices.AppleSignIn = ScriptedFake<IAppleSignInPlatform>.CreateInstance((operation, arguments) =>
         {
             if (operation == "SetRevokedCallback")
             {
-                _revoke = (Action<string>)arguments[0]!;
+                _reportRevocation = (Action<string>)arguments[0]!;
             }
 
             if (operation is "QuickLogin" or "Login")
             {
                 string[] texts = [.. arguments.OfType<string>()];
-                _states.AddRange(texts);
-                answer(operation == "QuickLogin", texts[1], (Action<AppleCredential>)arguments[^2]!, (Action<AppleError>)arguments[^1]!);
+                _sentTokens.AddRange(texts);
+                respond(operation == "QuickLogin", texts[1], (Action<AppleCredential>)arguments[^2]!, (Action<AppleError>)arguments[^1]!);
             }
 
             return operation == "get_IsSupported" ? true : null;
@@ -126,7 +134,7 @@ public sealed class AppleSignInTests : TransferTest
         Apple.Initialize();
     }
 
-    private sealed class Siwa(SignInWithAppleCredentialState state) : SignInWithAppleWrapperBase
+    private sealed class FakeAppleWrapper(SignInWithAppleCredentialState state) : SignInWithAppleWrapperBase
     {
         public override Task<Result<SiwaLoginInfo, LoginChannelFailure>> Authenticate() =>
             Task.FromResult(Result<SiwaLoginInfo, LoginChannelFailure>.Success(new SiwaLoginInfo("Ada", null, "ada", null, null)));
@@ -135,10 +143,10 @@ public sealed class AppleSignInTests : TransferTest
     }
 }
 
-/// <summary>The service for Apple's players before the embedded backend.</summary>
-public abstract class TransferTest : Bridge.BridgeTest
+/// <summary>Provides the Apple sign-in service with the embedded backend.</summary>
+public abstract class AppleSignInTest : Bridge.BackendTest
 {
-    static TransferTest() => Environment.SetEnvironmentVariable("ORCHADO_TRANSFERS_SECRET", "the transfers-secret");
+    static AppleSignInTest() => Environment.SetEnvironmentVariable("ORCHADO_TRANSFERS_SECRET", "the transfers-secret");
 
     protected static IAppleSignInService Apple => ServiceUtils.LoadDependency<IAppleSignInService, AppleSignInService>();
 }

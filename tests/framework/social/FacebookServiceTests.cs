@@ -7,113 +7,121 @@ using Xunit;
 
 namespace Framework.Tests.Social;
 
-/// <summary>Who the player is on the social network, over runs.</summary>
+/// <summary>Tests the player's session in the social network, across restarts.</summary>
 public sealed class FacebookServiceTests : SocialTest
 {
     [Fact]
-    public void WhoHasSignedInIsThereAgainAtEveryStartWithoutAQuestion()
+    public void ASignedInPlayerIsRestoredAtEachStart()
     {
-        var service = Begin("email", "user_friends");
+        var service = StartFacebook("email", "user_friends");
         Assert.False(service.IsBound());
         SignIn();
-        Await(() => service.GetFriends() != null);
-        Assert.Equal(("1001", "Ada Appleyard", true), (service.GetMe()!.Id, service.GetMe()!.Name, service.GetMe()!.IsSelf()));
+        WaitFor(() => service.GetFriends() != null);
+        Assert.Equal("1001", service.GetMe()!.Id);
+        Assert.Equal("Ada Appleyard", service.GetMe()!.Name);
+        Assert.True(service.GetMe()!.IsSelf());
         Assert.Equal(["Bruno Barley", "Cleo Clover"], service.GetFriends()!.Select(static friend => friend.Name));
         Assert.Equal("1002", service.GetFriend("1002")!.Id);
 
-        // The next start finds the session, and one after a long time renews it.
+        // The next start restores the session. After a long time, the session is renewed.
         foreach (var days in (int[])[0, 70])
         {
             Host.Now += TimeSpan.FromDays(days);
             PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.AskPlayer };
-            service = Begin("email", "user_friends");
-            Await(() => service.GetMe() != null);
+            service = StartFacebook("email", "user_friends");
+            WaitFor(() => service.GetMe() != null);
             Assert.True(service.IsLoggedIn());
         }
 
         service.Logout();
         PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
-        service = Begin();
+        service = StartFacebook();
         Host.RunFrames(5);
-        Assert.Equal((false, false, null), (service.IsLoggedIn(), service.IsBound(), service.GetMe()));
+        Assert.False(service.IsLoggedIn());
+        Assert.False(service.IsBound());
+        Assert.Null(service.GetMe());
     }
 
     [Fact]
-    public void NobodyIsSignedInAgainWithoutANetwork()
+    public void NoSessionIsRenewedOffline()
     {
-        Begin();
+        StartFacebook();
         SignIn();
         Host.Now += TimeSpan.FromDays(70);
         PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
         Reachability.IsDisconnected = true;
-        var service = Begin();
+        var service = StartFacebook();
         Host.RunFrames(5);
-        Assert.Equal((true, false), (service.IsBound(), service.IsLoggedIn()));
+        Assert.True(service.IsBound());
+        Assert.False(service.IsLoggedIn());
     }
 
     [Fact]
-    public void WhoSignsOutWhileHeIsSignedInAgainStaysOut()
+    public void SigningOutDuringARenewalIsPermanent()
     {
-        Begin();
+        StartFacebook();
         SignIn();
         Host.Now += TimeSpan.FromDays(70);
         PlatformServices.SocialNetwork = new SimulatedNetwork();
-        var answer = new TaskCompletionSource();
-        Delay = _ => answer.Task;
-        var (service, ends) = (Begin(), 0);
-        service.OnLoggedIn += (_, _) => ends++;
-        service.OnLoginFailed += (_, _) => ends++;
-        Await(() => Paths.Any(static path => path.EndsWith("/tokens", StringComparison.Ordinal)));
+        var response = new TaskCompletionSource();
+        DelayRequest = _ => response.Task;
+        var service = StartFacebook();
+        var loginResults = 0;
+        service.OnLoggedIn += (_, _) => loginResults++;
+        service.OnLoginFailed += (_, _) => loginResults++;
+        WaitFor(() => TakeRequestedPaths().Any(static path => path.EndsWith("/tokens", StringComparison.Ordinal)));
         service.Logout();
-        answer.SetResult();
-        Await(() => ends == 1);
-        Assert.Equal((false, false), (service.IsBound(), service.IsLoggedIn()));
+        response.SetResult();
+        WaitFor(() => loginResults == 1);
+        Assert.False(service.IsBound());
+        Assert.False(service.IsLoggedIn());
     }
 
     [Fact]
-    public void ThePlayersDataAreLimitedAlsoWhenTheGameFailsOverTheStart()
+    public void DataUseIsLimitedEvenIfTheGameFails()
     {
         ServiceLocator.Instance.ConfigureAsync<IFacebookService>(static service =>
             service.OnInitComplete += static (_, _) => throw new InvalidOperationException("The gate is stuck."));
-        Begin();
-        Assert.Equal(["LDU"], Practice.DataOptions);
+        StartFacebook();
+        Assert.Equal(["LDU"], Network.DataOptions);
     }
 
     [Fact]
-    public void WhatTheGameMakesOfAnAnswerIsLoggedWhenItFails()
+    public void ExceptionsInCallbacksAreLogged()
     {
-        var service = Begin();
+        var service = StartFacebook();
         service.Login(static () => throw new InvalidOperationException("The gate is stuck."), null);
-        Await(service.IsLoggedIn);
+        WaitFor(service.IsLoggedIn);
         service.SetScore(500, static () => throw new InvalidOperationException("The cup is lost."), null);
-        Await(() => Console.All.Count(static line => line.StartsWith("Exception: InvalidOperationException: The ", StringComparison.Ordinal)) == 2);
+        WaitFor(() => Console.Lines.Count(static line => line.StartsWith("Exception: InvalidOperationException: The ", StringComparison.Ordinal)) == 2);
     }
 
     [Fact]
-    public void WhoDoesNotWantToBeFollowedSignsInWithLess()
+    public void ThePlayerSignsInWithLimitedDataIfTheyDenyTracking()
     {
         IsTrackingDenied = true;
-        var service = Begin("email", "user_friends");
+        var service = StartFacebook("email", "user_friends");
         SignIn();
-        var proof = Practice.CurrentIdentityToken!;
-        Assert.Null(Practice.CurrentAccessToken);
-        Assert.Equal((true, proof.Text), (service.GetCurrentToken()!.IsLimitedLoginAuthenticationToken(), service.GetCurrentAccessToken()));
+        var identityToken = Network.CurrentIdentityToken!;
+        Assert.Null(Network.CurrentAccessToken);
+        Assert.True(service.GetCurrentToken()!.IsLimitedLoginAuthenticationToken());
+        Assert.Equal(identityToken.Text, service.GetCurrentAccessToken());
         Assert.Equal("Ada Appleyard", service.GetMe()!.Name);
         Assert.Contains("\"middle_name\":null", service.GetMe()!.RawData!, StringComparison.Ordinal);
         Assert.Null(service.GetFriends());
-        Assert.Single(Console.All, static line => line.Contains("user_friends permission removed", StringComparison.Ordinal));
+        Assert.Single(Console.Lines, static line => line.Contains("user_friends permission removed", StringComparison.Ordinal));
 
-        // Nobody can guess what the next login will send along.
+        // Each login uses a new nonce, which cannot be predicted.
         SignIn();
-        Assert.Matches("^[0-9a-f]{32}$", proof.Nonce);
-        Assert.NotEqual(proof.Nonce, Practice.CurrentIdentityToken!.Nonce);
+        Assert.Matches("^[0-9a-f]{32}$", identityToken.Nonce);
+        Assert.NotEqual(identityToken.Nonce, Network.CurrentIdentityToken!.Nonce);
 
-        // Another wish counts from the next login after a logout.
+        // A changed tracking permission applies from the first login after a logout.
         IsTrackingDenied = false;
         Assert.True(service.IsLimitedLoginActive());
         service.Logout();
         SignIn();
-        Assert.Null(Practice.CurrentIdentityToken);
+        Assert.Null(Network.CurrentIdentityToken);
     }
 
     [Theory]
@@ -123,38 +131,43 @@ public sealed class FacebookServiceTests : SocialTest
     [InlineData(false, null, true, "another", LoginFailureReason.RequestNonceNotMatched)]
     [InlineData(false, null, true, null, LoginFailureReason.RequestNonceNotMatched)]
     [InlineData(false, null, true, "", LoginFailureReason.None)]
-    public void OnlyTheAnswerToThisVeryLoginSignsIn(bool isCancelled, string? error, bool isLoggedIn, string? nonce, LoginFailureReason expected)
+    public void OnlyTheResponseToTheCurrentLoginSignsIn(
+        bool isCancelled, string? error, bool isLoggedIn, string? nonce, LoginFailureReason expected)
     {
-        PlatformServices.SocialNetwork = Scripted<ISocialNetwork>.As((operation, arguments) =>
+        PlatformServices.SocialNetwork = ScriptedFake<ISocialNetwork>.CreateInstance((operation, arguments) =>
         {
             if (operation == nameof(ISocialNetwork.LogInLimited))
             {
-                var proof = nonce == null ? null : new SocialIdentityToken("secret", nonce == "" ? (string)arguments[1]! : nonce, Clock.UtcNow);
-                ((Action<SocialLoginResult>)arguments[2]!)(new SocialLoginResult(Error: error, IsCancelled: isCancelled, IdentityToken: proof));
+                var identityToken = nonce == null ? null : new SocialIdentityToken(
+                    "secret", nonce == "" ? (string)arguments[1]! : nonce, Clock.UtcNow);
+                ((Action<SocialLoginResult>)arguments[2]!)(
+                    new SocialLoginResult(Error: error, IsCancelled: isCancelled, IdentityToken: identityToken));
             }
 
             return operation == "get_IsLoggedIn" ? isLoggedIn : null;
         });
         var reason = LoginFailureReason.None;
-        _ = new LoginWithReadPermissions([], true, null, (given, _) => reason = given);
+        _ = new LoginWithReadPermissions([], true, null, (receivedReason, _) => reason = receivedReason);
         Assert.Equal(expected, reason);
     }
 
     [Fact]
-    public void ARequestReachesTheFriendsWhomThePlayerChooses()
+    public void ARequestIsSentToTheChosenFriends()
     {
-        var service = Begin("user_friends");
+        var service = StartFacebook("user_friends");
         SignIn();
-        string[]? asked = null;
-        service.SendAppRequest("Help!", ["1003"], new { gift = "egg" }, null, null, ids => asked = ids, null);
+        string[]? recipients = null;
+        service.SendAppRequest("Help!", ["1003"], new { gift = "egg" }, null, null, ids => recipients = ids, null);
         Host.Run(0.5);
-        Await(static () => Scene.FindAll<Label>().Any(static label => label.Text == "Cleo Clover"));
+        WaitFor(static () => Scene.FindAll<Label>().Any(static label => label.Text == "Cleo Clover"));
         Host.Run(0.3);
-        var send = Scene.FindAll<Button>().Single(static button => button.Object.GetAllInChildren<Label>(true).Any(static label => label.Text == "Send")).Object;
-        Host.Tap(send);
-        Host.Tap(send);
-        Await(() => asked != null);
-        Assert.Equal(["1003"], asked!);
-        Assert.Single(World.Records<object>("network requests").All());
+        var sendButton = Scene.FindAll<Button>()
+            .Single(static button => button.Object.GetAllInChildren<Label>(true).Any(static label => label.Text == "Send"))
+            .Object;
+        Host.Tap(sendButton);
+        Host.Tap(sendButton);
+        WaitFor(() => recipients != null);
+        Assert.Equal(["1003"], recipients!);
+        Assert.Single(Backend.Records<object>("network requests").All());
     }
 }

@@ -8,19 +8,19 @@ using Xunit;
 
 namespace Framework.Tests.Social;
 
-/// <summary>What the game asks the social network: people, scores and pictures.</summary>
+/// <summary>Tests requests to the social network for people, scores and pictures.</summary>
 public sealed class GraphTests : SocialTest
 {
-    public static TheoryData<string> OddAnswers { get; } =
+    public static TheoryData<string> InvalidResponses { get; } =
         ["", "eggs", "[]", "5", "null", "{}", """{"data":null}""", """{"data":{}}""", """{"data":[null]}""", """{"data":[5]}""", """{"data":[{}]}""",
             """{"data":[{"id":null,"user":{},"score":1}]}""", """{"data":[{"user":{"id":"1"},"score":"many"}]}"""];
 
     [Theory]
-    [MemberData(nameof(OddAnswers))]
-    public void AnAnswerOfAnotherShapeIsAFailure(string raw)
+    [MemberData(nameof(InvalidResponses))]
+    public void AnInvalidResponseIsAFailure(string raw)
     {
-        var service = Begin();
-        PlatformServices.SocialNetwork = Scripted<ISocialNetwork>.As((operation, arguments) =>
+        var service = StartFacebook();
+        PlatformServices.SocialNetwork = ScriptedFake<ISocialNetwork>.CreateInstance((operation, arguments) =>
         {
             if (operation == nameof(ISocialNetwork.CallApi))
             {
@@ -38,57 +38,57 @@ public sealed class GraphTests : SocialTest
     }
 
     [Fact]
-    public void EvenWithoutANetworkTheAnswerComesLater()
+    public void AnOfflineErrorArrivesInALaterFrame()
     {
-        Begin();
-        WebGateway.Handler = new NoNetwork();
-        var answers = new List<string?>();
-        Practice.CallApi(HttpMethod.Get, "/me", null, answer => answers.Add(answer.Error));
-        Practice.LogInWithReadPermissions([], login => answers.Add(login.Error));
-        Assert.Empty(answers);
-        Await(() => answers.Count == 2);
-        Assert.DoesNotContain(null, answers);
+        StartFacebook();
+        WebGateway.Handler = new OfflineHandler();
+        var errors = new List<string?>();
+        Network.CallApi(HttpMethod.Get, "/me", null, response => errors.Add(response.Error));
+        Network.LogInWithReadPermissions([], login => errors.Add(login.Error));
+        Assert.Empty(errors);
+        WaitFor(() => errors.Count == 2);
+        Assert.DoesNotContain(null, errors);
     }
 
     [Fact]
-    public void ScoresOfFriendsAreSortedAndKeptForAnHour()
+    public void ScoresAreSortedAndCachedForAnHour()
     {
-        var service = Begin("user_friends");
+        var service = StartFacebook("user_friends");
         SignIn();
-        Await(() => service.GetFriends() != null);
-        World.Records<long>("network scores").Set("1003", 900);
+        WaitFor(() => service.GetFriends() != null);
+        Backend.Records<long>("network scores").Set("1003", 900);
         var updates = 0;
         service.OnScoreUpdate += (_, _) => updates++;
-        Await(end => service.SetScore(500, end, null));
+        WaitForCallback(end => service.SetScore(500, end, null));
         Assert.Equal(1, updates);
 
-        _ = Paths;
-        Assert.Equal(["900 Cleo Clover", "500 Ada Appleyard"], Scores());
-        Assert.Equal(500, Score());
-        Assert.Single(Paths);
-        World.Records<long>("network scores").Set("1001", 700);
-        Assert.Equal(500, Score());
+        _ = TakeRequestedPaths();
+        Assert.Equal(["900 Cleo Clover", "500 Ada Appleyard"], GetScores());
+        Assert.Equal(500, GetScore());
+        Assert.Single(TakeRequestedPaths());
+        Backend.Records<long>("network scores").Set("1001", 700);
+        Assert.Equal(500, GetScore());
         Host.Now += TimeSpan.FromHours(1);
-        Assert.Equal(700, Score());
-        Assert.Single(Paths);
+        Assert.Equal(700, GetScore());
+        Assert.Single(TakeRequestedPaths());
 
         Host.Now += TimeSpan.FromHours(1);
-        Await(end => service.SetScore(0, end, null));
-        Await(end => service.GetScore("1002", null, end));
+        WaitForCallback(end => service.SetScore(0, end, null));
+        WaitForCallback(end => service.GetScore("1002", null, end));
 
-        string[] Scores()
+        string[] GetScores()
         {
             string[]? scores = null;
             service.GetScoredFriends(true, friends => scores = [.. friends.Select(static friend => $"{friend.Score} {friend.Name}")], null);
-            Await(() => scores != null);
+            WaitFor(() => scores != null);
             return scores!;
         }
 
-        long Score()
+        long GetScore()
         {
             long? score = null;
-            service.GetMyScore(given => score = given, null);
-            Await(() => score != null);
+            service.GetMyScore(receivedScore => score = receivedScore, null);
+            WaitFor(() => score != null);
             return score!.Value;
         }
     }
@@ -97,38 +97,38 @@ public sealed class GraphTests : SocialTest
     [InlineData(false, "1002", true)]
     [InlineData(true, "1002", false)]
     [InlineData(true, "1001", true)]
-    public void NobodyGetsThePictureOfSomebodyElse(bool isTrackingDenied, string person, bool isThere)
+    public void OnlyPicturesOfPermittedPeopleAreLoaded(bool isTrackingDenied, string personId, bool isLoaded)
     {
         IsTrackingDenied = isTrackingDenied;
-        var service = Begin();
+        var service = StartFacebook();
         SignIn();
-        Assert.Equal(isThere ? (200, 200) : null, Load(service, person));
-        Assert.Equal(isThere ? (200, 200) : null, Load(service, person));
-        Assert.Equal(isThere ? 1 : 0, Paths.Count(static path => path.EndsWith("/picture", StringComparison.Ordinal)));
+        Assert.Equal(isLoaded ? (200, 200) : null, LoadPicture(service, personId));
+        Assert.Equal(isLoaded ? (200, 200) : null, LoadPicture(service, personId));
+        Assert.Equal(isLoaded ? 1 : 0, TakeRequestedPaths().Count(static path => path.EndsWith("/picture", StringComparison.Ordinal)));
 
-        // The address holds the player's token.
-        Assert.DoesNotContain(Console.All, line => line.Contains(service.GetCurrentAccessToken()!, StringComparison.Ordinal));
+        // The picture's URL contains the player's token.
+        Assert.DoesNotContain(Console.Lines, line => line.Contains(service.GetCurrentAccessToken()!, StringComparison.Ordinal));
     }
 
     [Theory]
     [InlineData(SKEncodedImageFormat.Jpeg, 60, true)]
     [InlineData(SKEncodedImageFormat.Png, 8, false)]
     [InlineData(null, 60, false)]
-    public void APictureIsWhatCanBeSeen(SKEncodedImageFormat? format, int size, bool isThere)
+    public void OnlyValidPicturesAreAccepted(SKEncodedImageFormat? format, int size, bool isLoaded)
     {
-        var service = Begin();
+        var service = StartFacebook();
         SignIn();
         using var bitmap = new SKBitmap(size, size);
         var bytes = format == null ? "no picture"u8.ToArray() : bitmap.Encode(format.Value, 90).ToArray();
         WebGateway.Handler = new PictureServer(bytes);
-        Assert.Equal(isThere ? (size, size) : null, Load(service, "1002"));
+        Assert.Equal(isLoaded ? (size, size) : null, LoadPicture(service, "1002"));
     }
 
-    private (int, int)? Load(IFacebookService service, string person)
+    private (int, int)? LoadPicture(IFacebookService service, string personId)
     {
         (int, int)? size = null;
-        Await(end => service.GetPicture(
-            person,
+        WaitForCallback(end => service.GetPicture(
+            personId,
             picture =>
             {
                 size = (picture.Width, picture.Height);
@@ -138,15 +138,15 @@ public sealed class GraphTests : SocialTest
         return size;
     }
 
-    /// <summary>Waits until something calls back.</summary>
-    private void Await(Action<Action> begin)
+    /// <summary>Waits until the started operation calls back.</summary>
+    private void WaitForCallback(Action<Action> start)
     {
-        var isEnded = false;
-        begin(() => isEnded = true);
-        Await(() => isEnded);
+        var isCalledBack = false;
+        start(() => isCalledBack = true);
+        WaitFor(() => isCalledBack);
     }
 
-    private sealed class NoNetwork : HttpMessageHandler
+    private sealed class OfflineHandler : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
             throw new HttpRequestException(HttpRequestError.NameResolutionError);

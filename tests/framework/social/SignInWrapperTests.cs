@@ -9,81 +9,90 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
 
-/// <summary>What the game hears of whoever signs in to Facebook through the publisher.</summary>
+/// <summary>Tests the events that the game receives when the player signs in to Facebook through the publisher.</summary>
 public sealed class SignInWrapperTests : SocialTest
 {
     [Fact]
-    public void TheGameKnowsWhoSignsInAtThePublisher()
+    public void ASignInThroughThePublisherIsReported()
     {
-        var (wrapper, heard) = Listen();
-        Assert.Equal("1001", Await(wrapper.Login(["email"])).AccessToken!.UserId);
-        Await(() => heard.Count == 2);
-        Assert.Equal(["logged in", "self"], heard);
-        Assert.Equal((true, "1001", "Ada Appleyard"), (wrapper.IsBound(), wrapper.GetPersistentUserId(), wrapper.CurrentUser!.Name));
+        var (wrapper, events) = CreateWrapper();
+        Assert.Equal("1001", WaitFor(wrapper.Login(["email"])).AccessToken!.UserId);
+        WaitFor(() => events.Count == 2);
+        Assert.Equal(["logged in", "self"], events);
+        Assert.True(wrapper.IsBound());
+        Assert.Equal("1001", wrapper.GetPersistentUserId());
+        Assert.Equal("Ada Appleyard", wrapper.CurrentUser!.Name);
 
         wrapper.Logout();
-        Assert.Equal((false, null), (wrapper.IsBound(), wrapper.GetPersistentUserId()));
+        Assert.False(wrapper.IsBound());
+        Assert.Null(wrapper.GetPersistentUserId());
     }
 
     [Theory]
     [InlineData(SimulatedChoice.Cancelled)]
     [InlineData(SimulatedChoice.Failed)]
-    public void WhoIsNotLetInIsNotKnown(SimulatedChoice answer)
+    public void AFailedSignInIsNotStored(SimulatedChoice outcome)
     {
-        Service<IPersistencyService>().SetBool("facebookBound", true, true);
-        Practice.LoginOutcome = answer;
-        var (wrapper, heard) = Listen();
+        GetService<IPersistencyService>().SetBool("facebookBound", true, flush: true);
+        Network.LoginOutcome = outcome;
+        var (wrapper, events) = CreateWrapper();
         wrapper.OnSelfLoadFailed += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
-        Assert.Null(Await(wrapper.Login(null)).AccessToken);
-        Assert.Equal(["failed", "no self"], heard);
+        Assert.Null(WaitFor(wrapper.Login(null)).AccessToken);
+        Assert.Equal(["failed", "no self"], events);
         Assert.False(wrapper.IsBound());
-        Assert.Contains("Exception: InvalidOperationException: The gate is stuck.", Console.All);
+        Assert.Contains("Exception: InvalidOperationException: The gate is stuck.", Console.Lines);
     }
 
-    /// <summary>Whoever waits for the network learns that there is none.</summary>
+    /// <summary>The completion event must also be raised after a failure, so that listeners do not wait forever.</summary>
     [Fact]
-    public void TheGameHearsOfTheEndOfAStartThatFails()
+    public void AFailedStartIsReported()
     {
         var container = ServiceUtils.LoadDependency<IQdkService, QdkService>().Qdk!;
-        var wrapper = new VFacebookWrapperNexo(new AwayNetwork(), Service<IPersistencyService>(), container.Get<DeviceInfoBase>());
-        var ends = 0;
-        wrapper.OnInitComplete += (_, _) => ends++;
+        var wrapper = new VFacebookWrapperNexo(
+            new UnreachableNetwork(), GetService<IPersistencyService>(), container.Get<DeviceInfoBase>());
+        var completionCount = 0;
+        wrapper.OnInitComplete += (_, _) => completionCount++;
         Assert.True(wrapper.Init("app", "token").IsFaulted);
-        Await(() => ends > 0);
-        Assert.Equal(1, ends);
+        WaitFor(() => completionCount > 0);
+        Assert.Equal(1, completionCount);
     }
 
     [Fact]
-    public void AGameWithoutAnotherNetworkUsesThatOfThePublisher()
+    public void TheGameCanUseThePublishersNetwork()
     {
-        var wrapper = Listen().Wrapper;
+        var wrapper = CreateWrapper().Wrapper;
         var service = new FacebookServiceWrapper(["email"], null, false);
-        var end = "";
-        service.Login(() => end = "signed in", reason => end = $"{reason}");
-        Await(() => end != "" && service.GetMe() != null);
-        Assert.Equal(("signed in", "1001", wrapper.GetTokenString()), (end, service.GetUserId(), service.GetCurrentToken()!.GetTokenString()));
-        Assert.Equal((null, null, null), (service.GetFriends(), service.Score, service.Picture));
+        var result = "";
+        service.Login(() => result = "signed in", reason => result = $"{reason}");
+        WaitFor(() => result != "" && service.GetMe() != null);
+        Assert.Equal("signed in", result);
+        Assert.Equal("1001", service.GetUserId());
+        Assert.Equal(wrapper.GetTokenString(), service.GetCurrentToken()!.GetTokenString());
+        Assert.Null(service.GetFriends());
+        Assert.Null(service.Score);
+        Assert.Null(service.Picture);
 
         service.Logout();
-        Practice.LoginOutcome = SimulatedChoice.Cancelled;
-        service.Login(() => end = "signed in", reason => end = $"{reason}");
-        Await(() => end == "RequestError");
+        Network.LoginOutcome = SimulatedChoice.Cancelled;
+        service.Login(() => result = "signed in", reason => result = $"{reason}");
+        WaitFor(() => result == "RequestError");
     }
 
-    /// <summary>The container hands out the same wrapper under both of its types.</summary>
-    private static (VFacebookWrapperNexo Wrapper, List<string> Heard) Listen()
+    /// <summary>Returns the wrapper and a list of its events. The container must return the same wrapper for both of its types.</summary>
+    private static (VFacebookWrapperNexo Wrapper, List<string> Heard) CreateWrapper()
     {
         var container = ServiceUtils.LoadDependency<IQdkService, QdkService>().Qdk!;
-        var (wrapper, heard) = (container.Get<VFacebookWrapperNexo>(), new List<string>());
+        var wrapper = container.Get<VFacebookWrapperNexo>();
+        var events = new List<string>();
         Assert.Same(container.Get<FacebookWrapperBase>(), wrapper);
-        wrapper.OnLoggedIn += (_, _) => heard.Add("logged in");
-        wrapper.OnLoginFailed += (_, _) => heard.Add("failed");
-        wrapper.OnSelfLoad += (_, _) => heard.Add("self");
-        wrapper.OnSelfLoadFailed += (_, _) => heard.Add("no self");
-        return (wrapper, heard);
+        wrapper.OnLoggedIn += (_, _) => events.Add("logged in");
+        wrapper.OnLoginFailed += (_, _) => events.Add("failed");
+        wrapper.OnSelfLoad += (_, _) => events.Add("self");
+        wrapper.OnSelfLoadFailed += (_, _) => events.Add("no self");
+        return (wrapper, events);
     }
 
-    private sealed class AwayNetwork : FacebookWrapperBase
+    private sealed class UnreachableNetwork : FacebookWrapperBase
     {
         public override bool IsInitialized => false;
 

@@ -9,41 +9,41 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
 
-/// <summary>The social network of the game, with the practice network and its servers behind it.</summary>
-public abstract class SocialTest : BridgeTest
+/// <summary>Runs the game's social network service with the simulated network and the embedded backend.</summary>
+public abstract class SocialTest : BackendTest
 {
-    protected SocialTest() => Practice.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+    protected SocialTest() => Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
 
-    protected static SimulatedNetwork Practice => (SimulatedNetwork)PlatformServices.SocialNetwork;
+    protected static SimulatedNetwork Network => (SimulatedNetwork)PlatformServices.SocialNetwork;
 
-    protected static IFacebookService Facebook => Service<IFacebookService>();
+    protected static IFacebookService Facebook => GetService<IFacebookService>();
 
     protected bool IsTrackingDenied { get; set; }
 
-    /// <summary>Starts the service as the game does, after a restart if it ran before.</summary>
-    protected IFacebookService Begin(params string[] permissions)
+    /// <summary>Starts the service as the game does. If the service is already running, the game restarts first.</summary>
+    protected IFacebookService StartFacebook(params string[] permissions)
     {
         if (ServiceLocator.Instance.HasService<IFacebookService>())
         {
-            Restart();
+            RestartGame();
         }
 
-        ServiceUtils.LoadMissingServices((typeof(IKRVNCoreComplianceService), () => new Compliance(this)));
+        ServiceUtils.LoadMissingServices((typeof(IKRVNCoreComplianceService), () => new FakeTrackingConsent(this)));
         ServiceUtils.LoadMissingServices((typeof(IFacebookService), () => new FacebookService(permissions, null, false)));
         Facebook.Initialize();
-        Await(() => PlatformServices.SocialNetwork.IsInitialized);
+        WaitFor(() => PlatformServices.SocialNetwork.IsInitialized);
         return Facebook;
     }
 
     protected void SignIn()
     {
-        var end = "";
-        Facebook.Login(() => end = "signed in", reason => end = $"{reason}");
-        Await(() => end != "");
-        Xunit.Assert.Equal("signed in", end);
+        var result = "";
+        Facebook.Login(() => result = "signed in", reason => result = $"{reason}");
+        WaitFor(() => result != "");
+        Xunit.Assert.Equal("signed in", result);
     }
 
-    private sealed class Compliance(SocialTest test) : KRVNCoreComplianceService, IKRVNCoreComplianceService
+    private sealed class FakeTrackingConsent(SocialTest test) : KRVNCoreComplianceService, IKRVNCoreComplianceService
     {
         void IService.Start()
         {
@@ -53,19 +53,31 @@ public abstract class SocialTest : BridgeTest
     }
 }
 
-/// <summary>Does what a test says whenever an operation is called.</summary>
-public class Scripted<T> : DispatchProxy
+/// <summary>
+/// Implements the interface <typeparamref name="T"/> with one function, which receives the name and the arguments of each call.
+/// </summary>
+public class ScriptedFake<T> : DispatchProxy
     where T : class
 {
-    private Func<string, object?[], object?> _script = null!;
+    private Func<string, object?[], object?> _handleCall = null!;
 
-    public static T As(Func<string, object?[], object?> script)
+    public static T CreateInstance(Func<string, object?[], object?> handleCall)
     {
-        var made = Create<T, Scripted<T>>();
-        ((Scripted<T>)(object)made)._script = script;
-        return made;
+        var instance = Create<T, ScriptedFake<T>>();
+        ((ScriptedFake<T>)(object)instance)._handleCall = handleCall;
+        return instance;
     }
 
-    protected override object? Invoke(MethodInfo? targetMethod, object?[]? args) =>
-        _script(targetMethod!.Name, args ?? []) ?? (targetMethod.ReturnType is { IsValueType: true } type && type != typeof(void) ? Activator.CreateInstance(type) : null);
+    protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
+    {
+        var result = _handleCall(targetMethod!.Name, args ?? []);
+        if (result != null)
+        {
+            return result;
+        }
+
+        // A null result stands for the default value.
+        var type = targetMethod.ReturnType;
+        return type.IsValueType && type != typeof(void) ? Activator.CreateInstance(type) : null;
+    }
 }

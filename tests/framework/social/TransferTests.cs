@@ -2,46 +2,48 @@ using System.Text;
 using System.Text.Json.Nodes;
 using Nexo;
 using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.AppleSignIn;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
 using Xunit;
 
 namespace Framework.Tests.Social;
 
-/// <summary>Under which new identifiers players sign in with Apple since their game has another publisher.</summary>
-public sealed class TransferTests : TransferTest
+/// <summary>Tests the new Apple IDs that players receive after their game has moved to another publisher.</summary>
+public sealed class TransferTests : AppleSignInTest
 {
     private const string TokenKey = "PublisherMigrationAuthToken";
 
-    public TransferTests() => World.Records<JsonArray>("transfers").Set(
-        Service<IUserService>().GetUserId(),
+    public TransferTests() => Backend.Records<JsonArray>("transfers").Set(
+        GetService<IUserService>().GetUserId(),
         [
             new JsonObject { ["oldSIWAId"] = "a", ["newSIWAId"] = "b", ["status"] = "GENERATED" },
             new JsonObject { ["oldSIWAId"] = "c", ["newSIWAId"] = "d", ["status"] = "FAILED" },
         ]);
 
     [Fact]
-    public void TheTokenServesOverRestartsUntilItExpiresAndNobodyReadsIt()
+    public void TheTokenIsStoredEncryptedUntilItExpires()
     {
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        Assert.Equal("a b GENERATED, c d FAILED", Ask());
-        Assert.Equal("a b COMPLETED, c d FAILED", Ask(isComplete: true));
-        Assert.Equal(["/authenticate", "/get-transfers-for-user", "/complete-for-user"], Paths);
+        Assert.Equal("a b GENERATED, c d FAILED", RequestTransfers());
+        Assert.Equal("a b COMPLETED, c d FAILED", RequestTransfers(isComplete: true));
+        Assert.Equal(["/authenticate", "/get-transfers-for-user", "/complete-for-user"], TakeRequestedPaths());
 
-        Restart();
-        Assert.Equal("a b COMPLETED, c d FAILED", Ask());
-        Assert.Equal(["/get-transfers-for-user"], Paths);
+        RestartGame();
+        Assert.Equal("a b COMPLETED, c d FAILED", RequestTransfers());
+        Assert.Equal(["/get-transfers-for-user"], TakeRequestedPaths());
 
-        var token = Service<IPersistencyService>().GetString(TokenKey, null)!;
+        var token = GetService<IPersistencyService>().GetString(TokenKey, null)!;
         Preferences.Save();
-        Assert.DoesNotContain(Console.All, line => line.Contains(token, StringComparison.Ordinal));
-        Assert.Contains(Console.All, static line => line.Contains("Response received from service SocialNetworkService", StringComparison.Ordinal));
+        Assert.DoesNotContain(Console.Lines, line => line.Contains(token, StringComparison.Ordinal));
+        Assert.Contains(
+            Console.Lines, static line => line.Contains("Response received from service SocialNetworkService", StringComparison.Ordinal));
         Assert.All(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file =>
             Assert.DoesNotContain(token, Encoding.Latin1.GetString(AtomicFile.ReadBytes(file)), StringComparison.Ordinal));
 
         Host.Now += TimeSpan.FromHours(1);
-        Assert.Equal("a b COMPLETED, c d FAILED", Ask());
-        Assert.Equal(["/authenticate", "/get-transfers-for-user"], Paths);
+        Assert.Equal("a b COMPLETED, c d FAILED", RequestTransfers());
+        Assert.Equal(["/authenticate", "/get-transfers-for-user"], TakeRequestedPaths());
     }
 
     [Theory]
@@ -49,11 +51,11 @@ public sealed class TransferTests : TransferTest
     [InlineData("a.eggs.c")]
     [InlineData("eyJleHAiOjk5OTk5OTk5OTk5fQ==")]
     [InlineData("")]
-    public void AnythingElseThanATokenIsReplaced(string stored)
+    public void AnInvalidStoredTokenIsReplaced(string stored)
     {
-        Service<IPersistencyService>().SetString(TokenKey, stored, true);
-        Assert.Equal("a b GENERATED, c d FAILED", Ask());
-        Assert.Equal("/authenticate", Paths[0]);
+        GetService<IPersistencyService>().SetString(TokenKey, stored, flush: true);
+        Assert.Equal("a b GENERATED, c d FAILED", RequestTransfers());
+        Assert.Equal("/authenticate", TakeRequestedPaths()[0]);
     }
 
     [Theory]
@@ -64,33 +66,48 @@ public sealed class TransferTests : TransferTest
     [InlineData("\"status\":\"ok\",", "")]
     [InlineData("\"transfers\":[", "\"transfers\":[null,")]
     [InlineData("[{", "{")]
-    public void AnAnswerWithOneChangedValueIsAFailure(string value, string changed)
+    public void AModifiedResponseIsAFailure(string value, string replacement)
     {
-        WebGateway.Handler = new Changer(WebGateway.Handler!, value, changed);
-        Assert.Equal("failed", Ask());
+        WebGateway.Handler = new ResponseModifier(WebGateway.Handler!, value, replacement);
+        Assert.Equal("failed", RequestTransfers());
     }
 
-    private string Ask(bool isComplete = false)
+    private string RequestTransfers(bool isComplete = false)
     {
-        string? end = null;
-        (isComplete ? Apple.CompleteSIWATransfersForUser : (Action<Action<Vrelworks.Framework.Services.AppleSignIn.SIWATransferEventArgs>?, Action?>)Apple.GetSIWATransfersForUser)(
-            answer => end = string.Join(", ", answer.Transfers.Select(static transfer => $"{transfer.oldSIWAId} {transfer.newSIWAId} {transfer.status}")),
-            () => end = "failed");
-        Await(() => end != null);
-        return end!;
+        string? result = null;
+        if (isComplete)
+        {
+            Apple.CompleteSIWATransfersForUser(OnSuccess, OnFailure);
+        }
+        else
+        {
+            Apple.GetSIWATransfersForUser(OnSuccess, OnFailure);
+        }
+
+        WaitFor(() => result != null);
+        return result!;
+
+        void OnSuccess(SIWATransferEventArgs response)
+        {
+            var transfers = response.Transfers.Select(static transfer => $"{transfer.oldSIWAId} {transfer.newSIWAId} {transfer.status}");
+            result = string.Join(", ", transfers);
+        }
+
+        void OnFailure() => result = "failed";
     }
 
-    private sealed class Changer(HttpMessageHandler server, string value, string changed) : DelegatingHandler(server)
+    private sealed class ResponseModifier(HttpMessageHandler server, string value, string replacement) : DelegatingHandler(server)
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            var answer = await base.SendAsync(request, cancellationToken);
+            var response = await base.SendAsync(request, cancellationToken);
             if (request.RequestUri!.AbsolutePath == "/get-transfers-for-user")
             {
-                answer.Content = new StringContent((await answer.Content.ReadAsStringAsync(cancellationToken)).Replace(value, changed, StringComparison.Ordinal));
+                response.Content = new StringContent(
+                    (await response.Content.ReadAsStringAsync(cancellationToken)).Replace(value, replacement, StringComparison.Ordinal));
             }
 
-            return answer;
+            return response;
         }
     }
 }

@@ -17,10 +17,10 @@ public class PersistencyServiceTests
     }
 
     [Fact]
-    public void KeepsEachTypeInTheFormThatOthersRelyOn()
+    public void ValuesAreStoredInTheExpectedFormat()
     {
-        _service.SetBool("open", true, false);
-        _service.SetLong("low", long.MinValue, false);
+        _service.SetBool("open", true, flush: false);
+        _service.SetLong("low", long.MinValue, flush: false);
         Assert.Equal(1, Preferences.GetInt("open"));
         Assert.StartsWith("-9223372036854775808#T#", Preferences.GetText("low"));
 
@@ -33,14 +33,14 @@ public class PersistencyServiceTests
     [InlineData("12", 7)]
     [InlineData("12#T#No.Such.Type#T#nowhere", 12)]
     [InlineData("cow#T#System.Int64#T#x", 7)]
-    public void ReadsStoredNumbersWithoutTrustingTheirType(string stored, long read)
+    public void StoredNumbersAreReadWithoutTheirType(string stored, long expected)
     {
         Preferences.SetText("n", stored);
-        Assert.Equal(read, _service.GetLong("n", 7));
+        Assert.Equal(expected, _service.GetLong("n", 7));
     }
 
     [Fact]
-    public void AnswersFromMemoryUntilAKeyIsWrittenOrRemoved()
+    public void ValuesAreCachedUntilTheyAreChanged()
     {
         Assert.Equal(3, _service.GetInt("eggs", 3));
         Assert.Equal(3, _service.GetInt("eggs", 9));
@@ -57,13 +57,13 @@ public class PersistencyServiceTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ARemovedValueIsGoneFromStoreAndMemory(bool removesAll)
+    public void ARemovedValueIsDeletedFromStoreAndCache(bool removesAll)
     {
-        _service.SetInt("eggs", 1, false);
-        _service.SetFloat("milk", 1, false);
-        _service.SetLong("grass", 1, false);
-        _service.SetBool("open", true, false);
-        _service.SetString("name", "cow", false);
+        _service.SetInt("eggs", 1, flush: false);
+        _service.SetFloat("milk", 1, flush: false);
+        _service.SetLong("grass", 1, flush: false);
+        _service.SetBool("open", true, flush: false);
+        _service.SetString("name", "cow", flush: false);
         string[] keys = ["eggs", "milk", "grass", "open", "name"];
         if (removesAll)
         {
@@ -74,43 +74,47 @@ public class PersistencyServiceTests
             Array.ForEach(keys, _service.Remove);
         }
 
-        Assert.Equal(
-            (0, 0f, 0L, false, "none"),
-            (_service.GetInt("eggs", 0), _service.GetFloat("milk", 0), _service.GetLong("grass", 0), _service.GetBool("open", false), _service.GetString("name", "none")));
+        Assert.Equal(0, _service.GetInt("eggs", 0));
+        Assert.Equal(0f, _service.GetFloat("milk", 0));
+        Assert.Equal(0L, _service.GetLong("grass", 0));
+        Assert.False(_service.GetBool("open", false));
+        Assert.Equal("none", _service.GetString("name", "none"));
         Assert.DoesNotContain(keys, Preferences.Has);
     }
 
     [Fact]
-    public void WritesToAllStoresAndReadsFromTheFirstThatHasTheKey()
+    public void ValuesAreWrittenToAllStores()
     {
-        var (barn, shed) = (new Shelf(), new Shelf());
-        shed.SetInt("eggs", 5, false);
-        var service = new PersistencyService([barn, shed]);
+        var firstStore = new MinimalStore();
+        var secondStore = new MinimalStore();
+        secondStore.SetInt("eggs", 5, flush: false);
+        var service = new PersistencyService([firstStore, secondStore]);
         Assert.Equal(5, service.GetInt("eggs", 1));
 
-        service.SetInt("eggs", 6, true);
-        service.SetSecret("token", "hay", false);
-        barn.SetInt("eggs", 7, false);
-        Assert.Equal(7, new PersistencyService([barn, shed]).GetInt("eggs", 1));
-        Assert.Equal((6, "hay"), (shed.GetInt("eggs", 1), shed.GetString("token", null)));
+        service.SetInt("eggs", 6, flush: true);
+        service.SetSecret("token", "hay", flush: false);
+        firstStore.SetInt("eggs", 7, flush: false);
+        Assert.Equal(7, new PersistencyService([firstStore, secondStore]).GetInt("eggs", 1));
+        Assert.Equal(6, secondStore.GetInt("eggs", 1));
+        Assert.Equal("hay", secondStore.GetString("token", null));
     }
 
     [Fact]
-    public void TellsListenersOfWritesInTheirOrder()
+    public void ListenersAreNotifiedInOrder()
     {
-        var heard = new List<string>();
-        OnKeyChangedEvent second = (key, value) => heard.Add($"second {key}={value}");
-        _service.AddListener("gold", (key, value) => heard.Add($"first {key}={value}"));
+        var changes = new List<string>();
+        OnKeyChangedEvent second = (key, value) => changes.Add($"second {key}={value}");
+        _service.AddListener("gold", (key, value) => changes.Add($"first {key}={value}"));
         _service.AddListener("gold", second);
-        _service.SetInt("gold", 5, true);
+        _service.SetInt("gold", 5, flush: true);
         _service.RemoveListener("gold", second);
         _service.Remove("gold");
-        _service.SetFloat("gold", 1, true);
-        Assert.Equal(["first gold=5", "second gold=5", "first gold=1"], heard);
+        _service.SetFloat("gold", 1, flush: true);
+        Assert.Equal(["first gold=5", "second gold=5", "first gold=1"], changes);
     }
 
-    /// <summary>A store that can do no more than every store must.</summary>
-    private sealed class Shelf : IDataStoreAdapter
+    /// <summary>Implements only the required members of a store.</summary>
+    private sealed class MinimalStore : IDataStoreAdapter
     {
         private readonly Dictionary<string, object?> _values = [];
 

@@ -4,94 +4,104 @@ using Xunit;
 
 namespace Framework.Tests;
 
-/// <summary>The database layer and the builder of its statements, which SQLite itself judges.</summary>
+/// <summary>Tests the database layer and its query builder with a real database.</summary>
 public sealed class SqliteTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("barn-").FullName;
-    private readonly ConsoleLines _lines;
-    private readonly SqliteDatabase _barn;
+    private readonly ConsoleLog _console;
+    private readonly SqliteDatabase _database;
 
     public SqliteTests()
     {
         ProcessState.Reset();
-        _lines = new ConsoleLines();
-        _barn = Open();
-        Assert.Equal(3, _barn.ReplaceRowsInTable("hen", [Hen(1, "Berta", 1.5f), Hen(2, "Ann's AND\nAND hen", 2.25f), Hen(3, null, 0.1f)]));
+        _console = new ConsoleLog();
+        _database = OpenDatabase();
+        List<SqliteField>[] hens = [CreateHen(1, "Berta", 1.5f), CreateHen(2, "Ann's AND\nAND hen", 2.25f), CreateHen(3, null, 0.1f)];
+        Assert.Equal(3, _database.ReplaceRowsInTable("hen", [.. hens]));
     }
 
     public void Dispose()
     {
-        _barn.Dispose();
-        Directory.Delete(_folder, true);
+        _database.Dispose();
+        Directory.Delete(_folder, recursive: true);
     }
 
     [Fact]
-    public void RowsAreReplacedDeletedAndFoundAgainLater()
+    public void RowsAreReplacedDeletedAndReadAfterReopening()
     {
-        Assert.Equal(1, _barn.ReplaceRowInTable("hen", Hen(1, "Berta the\0Second", 3)));
-        Assert.Equal((1, 0, -1), (Delete(2), Delete(2), Delete(null)));
-        Assert.True(_barn.TryCloseConnection());
-        Assert.False(_barn.TryCloseConnection());
-        Assert.Equal(-1, _barn.ReplaceRowInTable("hen", Hen(1, "", 3)));
-        Assert.Null(_barn.Query("select 1"));
+        Assert.Equal(1, _database.ReplaceRowInTable("hen", CreateHen(1, "Berta the\0Second", 3)));
+        Assert.Equal(1, DeleteHen(2));
+        Assert.Equal(0, DeleteHen(2));
+        Assert.Equal(-1, DeleteHen(null));
+        Assert.True(_database.TryCloseConnection());
+        Assert.False(_database.TryCloseConnection());
+        Assert.Equal(-1, _database.ReplaceRowInTable("hen", CreateHen(1, "", 3)));
+        Assert.Null(_database.Query("select 1"));
 
-        using var again = Open();
+        using var again = OpenDatabase();
         var rows = again.Query(new SqliteQuery("hen", orderByFieldName: "id", orderType: SqliteOrderType.Descending))!.rows;
         Assert.Equal([3L, null, (double)0.1f], rows[0].fields.Values);
         Assert.Equal([1L, "Berta the\0Second", 3.0], rows[1].fields.Values);
     }
 
     [Fact]
-    public void ABatchIsWrittenWholeOrNotAtAll()
+    public void ABatchIsWrittenCompletelyOrNotAtAll()
     {
-        Assert.Equal(-1, _barn.ReplaceRowsInTable("hen", [Hen(7, "new", 1), [new("id", SqliteFieldType.Int, 8), new("colour", SqliteFieldType.Int, 1)], Hen(9, "new", 1)]));
-        Assert.Contains(_lines.All, static line => line.Contains("[SQLITE] INSERT command failed, reason=", StringComparison.Ordinal));
-        Assert.Equal(3, _barn.Query("select id from hen")!.rows.Count);
+        List<SqliteField> henWithUnknownField = [new("id", SqliteFieldType.Int, 8), new("colour", SqliteFieldType.Int, 1)];
+        Assert.Equal(-1, _database.ReplaceRowsInTable("hen", [CreateHen(7, "new", 1), henWithUnknownField, CreateHen(9, "new", 1)]));
+        Assert.Contains(_console.Lines, static line => line.Contains("[SQLITE] INSERT command failed, reason=", StringComparison.Ordinal));
+        Assert.Equal(3, _database.Query("select id from hen")!.rows.Count);
 
         SqliteDatabase.EnableSchemaValidation = true;
-        Assert.Equal(-1, _barn.ReplaceRowInTable("hen", [new("colour", SqliteFieldType.Int, 1)]));
-        Assert.EndsWith("schema validation failed in table hen: field colour not found", _lines.All[^1], StringComparison.Ordinal);
+        Assert.Equal(-1, _database.ReplaceRowInTable("hen", [new("colour", SqliteFieldType.Int, 1)]));
+        Assert.EndsWith("schema validation failed in table hen: field colour not found", _console.Lines[^1], StringComparison.Ordinal);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ARowThatIsMissingOrHasAGapIsRefusedLikeAnyOther(bool isValidated)
+    public void MissingRowsAndFieldsAreRefused(bool isValidated)
     {
         SqliteDatabase.EnableSchemaValidation = isValidated;
-        Assert.Equal(-1, _barn.ReplaceRowsInTable("hen", [Hen(7, "new", 1), null!]));
-        Assert.Equal(-1, _barn.ReplaceRowInTable("hen", [new("id", SqliteFieldType.Int, 8), null!]));
-        Assert.Equal(3, _barn.Query("select id from hen")!.rows.Count);
+        Assert.Equal(-1, _database.ReplaceRowsInTable("hen", [CreateHen(7, "new", 1), null!]));
+        Assert.Equal(-1, _database.ReplaceRowInTable("hen", [new("id", SqliteFieldType.Int, 8), null!]));
+        Assert.Equal(3, _database.Query("select id from hen")!.rows.Count);
     }
 
-    /// <summary>Each question, the condition as it is written, and the hens that it finds.</summary>
+    /// <summary>Each case has a condition, its SQL text and the IDs of the hens that it selects.</summary>
     [Fact]
-    public void ConditionsFindWhatTheySay()
+    public void ConditionsSelectTheRightRows()
     {
-        (Func<IConditionalExprScope<ISelect>, IConditionalExprScope<ISelect>> Ask, string Text, long[] Found)[] questions =
+        (Func<IConditionalExprScope<ISelect>, IConditionalExprScope<ISelect>> AddCondition, string Sql, long[] ExpectedIds)[] cases =
         [
             (static hen => hen.Expr("id").Not().EqualsOr().GreaterThan(2), "id < 2", [1]),
             (static hen => hen.Expr("id").EqualsOr().LowerThan(2L).Expr("h", "name").Like("B%"), "id <= 2 AND h.name LIKE 'B%'", [1]),
             (static hen => hen.Expr("name").Equals("Ann's AND\nAND hen"), "name = 'Ann''s AND\nAND hen'", [2]),
             (static hen => hen.Expr("weight").Equals(0.1f), "weight = 0.10000000149011612", [3]),
-            (static hen => hen.Expr("id").Equals(1).Or().Expr("id").Equals(2).Expr("id").Equals(3).End(), "id = 1 OR id = 2 OR id = 3", [1, 2, 3]),
-            (static hen => hen.Batch().Expr("id").Equals(1).Or(["id = 3"]).End().Expr("name").EqualsToNull(), "(id = 1 OR id = 3) AND name IS NULL", [3]),
+            (
+                static hen => hen.Expr("id").Equals(1).Or().Expr("id").Equals(2).Expr("id").Equals(3).End(),
+                "id = 1 OR id = 2 OR id = 3",
+                [1, 2, 3]),
+            (
+                static hen => hen.Batch().Expr("id").Equals(1).Or(["id = 3"]).End().Expr("name").EqualsToNull(),
+                "(id = 1 OR id = 3) AND name IS NULL",
+                [3]),
             (static hen => hen.Expr("id").Not().In([1, 2]), "id NOT IN (1, 2)", [3]),
             (static hen => hen.Expr("id").Not().Between(1, 2), "id NOT BETWEEN 1 AND 2", [3]),
             (static hen => hen.Expr("id").Not().In().Select("hen").Fields(["id"]).Where().Expr("id").LowerThan(3).End().End(),
                 "id NOT IN (SELECT id\nFROM hen\nWHERE \n\tid < 3 \n\n)", [3]),
             (static hen => hen.Exists().Select("hen").End(), "EXISTS (SELECT * \nFROM hen\n\n)", [1, 2, 3]),
         ];
-        foreach (var (ask, text, found) in questions)
+        foreach (var (addCondition, sql, expectedIds) in cases)
         {
-            var query = ask(new SqliteQueryBuilder().Select("hen", "h").Fields(["id"]).Where()).End();
-            Assert.Equal($"SELECT id\nFROM hen h\nWHERE \n\t{text}", query.GetCommandText().TrimEnd());
-            Assert.Equal(found, Ask(query));
+            var query = addCondition(new SqliteQueryBuilder().Select("hen", "h").Fields(["id"]).Where()).End();
+            Assert.Equal($"SELECT id\nFROM hen h\nWHERE \n\t{sql}", query.GetCommandText().TrimEnd());
+            Assert.Equal(expectedIds, SelectIds(query));
         }
     }
 
     [Fact]
-    public void AStatementHasItsClausesInTheirOrder()
+    public void ClausesAreWrittenInTheRightOrder()
     {
         var query = new SqliteQueryBuilder().Select("hen", "h")
             .Fields().Field("h", "name", null).Count("e", "id", "n").Sum().IfNull("e", "id").SetExpr(0, "total").End()
@@ -108,15 +118,15 @@ public sealed class SqliteTests : IDisposable
             + "\nFROM hen h\nLEFT JOIN hen e ON (h.id = e.id)  \nWHERE \n\th.id > 0\n\tAND h.id < 9 \nGROUP BY \n\th.name\n "
             + "\nHAVING \n\tCOUNT(e.id) > 0 AND COUNT(h.name) IS NOT NULL \nORDER BY \n\ttotal DESC, h.name ASC \nLIMIT 1, 1\n\n",
             query.GetCommandText());
-        Assert.Equal("Ann's AND\nAND hen", Assert.Single(_barn.Query(query)!.rows).fields.GetAt(0).Value);
+        Assert.Equal("Ann's AND\nAND hen", Assert.Single(_database.Query(query)!.rows).fields.GetAt(0).Value);
     }
 
     [Fact]
-    public void TwoStatementsAreCombinedOnce()
+    public void AQueryCanBeCombinedOnlyOnce()
     {
         var query = new SqliteQueryBuilder().Select("hen").Fields(["id"]);
         query.Intercept().Select("hen").Fields(["id"]).Where(["id > 1"]).End();
-        Assert.Equal([2, 3], Ask(query));
+        Assert.Equal([2, 3], SelectIds(query));
         Assert.Equal("Cannot use combined Query second time.", Assert.Throws<InvalidOperationException>(query.Union).Message);
 
         var count = new SqliteQueryBuilder().Fields().Count();
@@ -124,12 +134,14 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal("This method is already used.", Assert.Throws<InvalidOperationException>(() => count.SetField("id")).Message);
     }
 
-    /// <summary>Each function with its answer about the first hen, as far as that is always the same.</summary>
+    /// <summary>
+    /// Each case has a function and its result for the first hen. Only the first column is compared, because some results vary.
+    /// </summary>
     [Fact]
-    public void EveryFunctionIsUnderstood()
+    public void EveryFunctionReturnsItsResult()
     {
         var noon = new DateTime(2024, 1, 31, 12, 0, 0);
-        (Func<ISelectFields<ISelect>, ISelectFields<ISelect>> Ask, object? Answer)[] functions =
+        (Func<ISelectFields<ISelect>, ISelectFields<ISelect>> AddField, object? Result)[] functions =
         [
             (static f => f.Count("id"), 1L), (static f => f.Sum("hen", "id", "n"), 1L), (static f => f.Avg("id"), 1.0),
             (static f => f.Max("id"), 1L), (static f => f.Min("id"), 1L), (static f => f.Distinct("name"), "Berta"),
@@ -154,14 +166,14 @@ public sealed class SqliteTests : IDisposable
         ];
         Assert.All(functions, row =>
         {
-            var query = row.Ask(new SqliteQueryBuilder().Select("hen").Where(["id = 1"]).Fields()).End();
-            Assert.Equal(row.Answer, Assert.Single(_barn.Query(query)!.rows).fields.GetAt(0).Value);
+            var query = row.AddField(new SqliteQueryBuilder().Select("hen").Where(["id = 1"]).Fields()).End();
+            Assert.Equal(row.Result, Assert.Single(_database.Query(query)!.rows).fields.GetAt(0).Value);
         });
     }
 
-    /// <summary>Each hen beside the next one, by a written condition and by a built one.</summary>
+    /// <summary>Joins each hen with the next one, with a condition in SQL and with a condition from the query builder.</summary>
     [Fact]
-    public void TablesAreJoinedInEveryWay()
+    public void AllKindsOfJoinsWork()
     {
         const string Next = "b.id = a.id + 1";
         (Func<ISelect, ISelect> Written, Func<ISelect, IJoinOrSubQueryExprScope<ISelect>> Built, int Rows)[] joins =
@@ -174,27 +186,28 @@ public sealed class SqliteTests : IDisposable
         ];
         foreach (var (written, built, rows) in joins)
         {
-            Assert.Equal(rows, Count(written(new SqliteQueryBuilder().Select("hen", "a"))));
-            Assert.Equal(rows, Count(built(new SqliteQueryBuilder().Select("hen", "a")).And([Next]).End()));
+            Assert.Equal(rows, CountRows(written(new SqliteQueryBuilder().Select("hen", "a"))));
+            Assert.Equal(rows, CountRows(built(new SqliteQueryBuilder().Select("hen", "a")).And([Next]).End()));
         }
 
-        Assert.Equal(9, Count(new SqliteQueryBuilder().Select("hen", "a").CrossJoin("hen").And(["a.id > 0"]).End()));
+        Assert.Equal(9, CountRows(new SqliteQueryBuilder().Select("hen", "a").CrossJoin("hen").And(["a.id > 0"]).End()));
     }
 
     [Fact]
-    public void StatementsAreCombinedInEveryWay()
+    public void AllKindsOfCombinationsWork()
     {
-        (Func<ISelect, ICombineSelect<ISelect>> Combine, int Rows)[] ways =
+        (Func<ISelect, ICombineSelect<ISelect>> Combine, int Rows)[] combinations =
             [(static q => q.Union(), 3), (static q => q.UnionAll(), 5), (static q => q.Except(), 1), (static q => q.Intercept(), 2)];
-        Assert.All(ways, way =>
+        Assert.All(combinations, way =>
         {
             var first = new SqliteQueryBuilder().Select("hen").Fields(["id"]);
-            Assert.Equal(way.Rows, Count(way.Combine(first).Select("hen").Fields(["id"]).Where().Expr("id").GreaterThan(1).End().End()));
+            Assert.Equal(
+                way.Rows, CountRows(way.Combine(first).Select("hen").Fields(["id"]).Where().Expr("id").GreaterThan(1).End().End()));
         });
     }
 
     [Fact]
-    public void GroupsOfConditionsHoldOtherStatements()
+    public void ConditionsCanContainOtherQueries()
     {
         var query = new SqliteQueryBuilder().Select("hen", "h").Fields(["id"])
             .Where().Expr("name").Glob("Z*")
@@ -204,23 +217,23 @@ public sealed class SqliteTests : IDisposable
             .Having().Sum("id").Not().In([7]).And().Expr("id").Not().Equals(9).End().End()
             .Having().Batch().Avg("id").EqualsOr().GreaterThan(1).Min("h", "id").LowerThan(9L).End().Max("id").Between(1L, 2L).End()
             .OrderBy().Random().End().OrderBy("id", OrderType.DESC);
-        Assert.Equal([2], Ask(query));
+        Assert.Equal([2], SelectIds(query));
 
-        var heard = new ExprScope<Listener>(new Listener()).Expr("id").Equals(1).Expr("h", "id").Equals(2).End();
-        Assert.Equal("h.id = 2", heard.Condition);
+        var recorder = new ExprScope<ConditionRecorder>(new ConditionRecorder()).Expr("id").Equals(1).Expr("h", "id").Equals(2).End();
+        Assert.Equal("h.id = 2", recorder.Condition);
     }
 
     [Fact]
-    public void AFieldWithoutAValueIsCopiedAsItIs()
+    public void AFieldWithoutAValueCanBeCopied()
     {
         Assert.Null(new SqliteField(new SqliteField("id", SqliteFieldType.Int)).value);
         Assert.Null(new SqliteField(new SqliteField("name", SqliteFieldType.String)).value);
         Assert.Equal(2.5f, new SqliteField(new SqliteField("weight", SqliteFieldType.Float, 2.5f)).value);
     }
 
-    /// <summary>Whatever a value is, it stays a value.</summary>
+    /// <summary>No value may end its literal and become part of the statement.</summary>
     [Fact]
-    public void ValuesAreWrittenSoThatTheyStayValues()
+    public void ValuesAreEscaped()
     {
         (object? Value, string Literal)[] values =
         [
@@ -232,17 +245,17 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal("''", Helper.ApplyLiteral((string?)null));
     }
 
-    private sealed class Listener : IExprDelegate
+    private sealed class ConditionRecorder : IExprDelegate
     {
         public string? Condition { get; private set; }
 
         void IExprDelegate.ApplyExpr(Type sender, string token) => Condition = token;
     }
 
-    private static List<SqliteField> Hen(int id, string? name, float weight) =>
+    private static List<SqliteField> CreateHen(int id, string? name, float weight) =>
         [new("id", SqliteFieldType.Int, id), new("name", SqliteFieldType.String, name), new("weight", SqliteFieldType.Float, weight)];
 
-    private SqliteDatabase Open()
+    private SqliteDatabase OpenDatabase()
     {
         var table = new SqliteTable("hen", "id", SqliteFieldType.Int);
         table.AddField("name", SqliteFieldType.String, isNullable: true);
@@ -250,9 +263,10 @@ public sealed class SqliteTests : IDisposable
         return new SqliteDatabase(new SqliteSchema(SqliteDatabaseInfo.FromPath(Path.Combine(_folder, "barn.db")), table));
     }
 
-    private int Delete(int? id) => _barn.DeleteRowInTable("hen", new SqliteField("id", SqliteFieldType.Int, id));
+    private int DeleteHen(int? id) => _database.DeleteRowInTable("hen", new SqliteField("id", SqliteFieldType.Int, id));
 
-    private int Count(ISqliteCommandBuilder query) => _barn.Query(query)!.rows.Count;
+    private int CountRows(ISqliteCommandBuilder query) => _database.Query(query)!.rows.Count;
 
-    private IEnumerable<long> Ask(ISqliteCommandBuilder query) => _barn.Query(query)!.rows.Select(static row => (long)row.fields.GetAt(0).Value!);
+    private IEnumerable<long> SelectIds(ISqliteCommandBuilder query) =>
+        _database.Query(query)!.rows.Select(static row => (long)row.fields.GetAt(0).Value!);
 }

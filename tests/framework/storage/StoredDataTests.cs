@@ -124,7 +124,7 @@ public sealed class StoredDataTests : IDisposable
     private static void CheckStoredText(string key, string stored, Action<IPersistencyService> change)
     {
         var storage = new PersistencyService([new PlayerPrefsAdapter()]);
-        storage.SetString(key, stored, true);
+        storage.SetString(key, stored, flush: true);
         change(storage);
         var written = storage.GetString(key, null)!;
         Assert.Contains("milk", written, StringComparison.Ordinal);

@@ -10,15 +10,15 @@ namespace Framework.Tests;
 
 public sealed class UserServiceTests : IDisposable
 {
-    private const string Key = "userService_UserId";
+    private const string StorageKey = "userService_UserId";
     private readonly HeadlessHost _host = new();
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void KeepsTheIdThroughTheLossOfEitherCopy()
+    public void TheIdSurvivesTheLossOfOneCopy()
     {
-        var first = Start();
+        var first = StartService();
         var id = first.GetUserId();
         Assert.Matches("^[0-9a-f]{32}$", id);
         Assert.True(first.IsFirstInstall());
@@ -26,54 +26,54 @@ public sealed class UserServiceTests : IDisposable
         _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(4);
         Cache.RunGarbageCollector(force: true);
         Preferences.DeleteAll();
-        var second = Start();
+        var second = StartService();
         Assert.Equal(id, second.GetUserId());
         Assert.False(second.IsFirstInstall());
 
         second.Delete();
-        Assert.Equal(id, Start().GetUserId());
-        Preferences.Delete(Key);
-        Assert.Equal(id, Start().GetUserId());
+        Assert.Equal(id, StartService().GetUserId());
+        Preferences.Delete(StorageKey);
+        Assert.Equal(id, StartService().GetUserId());
 
-        Cache.File(Key, CacheOptions.Permanent).WriteAllText("\0\0\0");
-        Assert.Equal(id, Start().GetUserId());
-        Cache.File(Key, CacheOptions.Permanent).WriteAllText("\0\0\0");
-        Preferences.Delete(Key);
-        Assert.Matches("^[0-9a-f]{32}$", Start().GetUserId());
+        Cache.File(StorageKey, CacheOptions.Permanent).WriteAllText("\0\0\0");
+        Assert.Equal(id, StartService().GetUserId());
+        Cache.File(StorageKey, CacheOptions.Permanent).WriteAllText("\0\0\0");
+        Preferences.Delete(StorageKey);
+        Assert.Matches("^[0-9a-f]{32}$", StartService().GetUserId());
     }
 
     [Fact]
-    public void AnIdThatWasAskedForTooEarlyYieldsToTheStoredOne()
+    public void AnEarlyIdIsReplacedByTheStoredOne()
     {
-        var id = Start().GetUserId();
+        var id = StartService().GetUserId();
         Preferences.DeleteAll();
         var early = new UserService();
         Assert.NotEqual(id, early.GetUserId());
-        Assert.Equal(id, Start(early).GetUserId());
+        Assert.Equal(id, StartService(early).GetUserId());
     }
 
     [Fact]
-    public void AnIdIsKeptAlsoWhereThereIsNoRoomForItsCopy()
+    public void TheIdIsStoredEvenIfTheCacheFails()
     {
         File.WriteAllText(Path.Combine(_host.DataFolder, "VCache"), "in the place of the folder");
-        var id = Start().GetUserId();
-        Assert.Equal(id, Preferences.GetText(Key));
-        Assert.Equal(id, Start().GetUserId());
+        var id = StartService().GetUserId();
+        Assert.Equal(id, Preferences.GetText(StorageKey));
+        Assert.Equal(id, StartService().GetUserId());
         Assert.True(ServiceLocator.Instance.HasService<IUserService>());
     }
 
     [Fact]
-    public void AnIdThatManyHaveIsReplacedWithoutBeingAFirstInstall()
+    public void AKnownDuplicateIdIsReplaced()
     {
         var duplicate = UserServiceConsts.KnownDuplicateUserIdMap.First();
-        Preferences.SetText(Key, duplicate);
-        var service = Start();
+        Preferences.SetText(StorageKey, duplicate);
+        var service = StartService();
         Assert.NotEqual(duplicate, service.GetUserId());
-        Assert.Equal(service.GetUserId(), Preferences.GetText(Key));
+        Assert.Equal(service.GetUserId(), Preferences.GetText(StorageKey));
         Assert.False(service.IsFirstInstall());
     }
 
-    private static UserService Start(UserService? service = null)
+    private static UserService StartService(UserService? service = null)
     {
         service ??= new UserService();
         ServiceLocator.Instance.Destroy();

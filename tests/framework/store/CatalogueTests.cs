@@ -8,47 +8,49 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Which catalogue of directly sold products counts, before the embedded backend, whose catalogue has version 1.</summary>
-public sealed class CatalogueTests : BridgeTest
+/// <summary>Tests which catalogue of directly sold products is used. The catalogue of the embedded backend has version 1.</summary>
+public sealed class CatalogueTests : BackendTest
 {
     public CatalogueTests()
     {
-        Sell("barn", "DIRECT_PAY_ANDROID", "DIRECT_PAY_ANDROID");
-        Sell("mill", "QUENZA_STORE", "QUENZA_STORE");
-        Sell("shed", "DIRECT_PAY_ANDROID", "QUENZA_STORE");
+        AddProduct("barn", "DIRECT_PAY_ANDROID", "DIRECT_PAY_ANDROID");
+        AddProduct("mill", "QUENZA_STORE", "QUENZA_STORE");
+        AddProduct("shed", "DIRECT_PAY_ANDROID", "QUENZA_STORE");
         ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
     }
 
     private static ICatalogService Catalogues => ServiceUtils.LoadDependency<ICatalogService, CatalogService>();
 
     [Fact]
-    public void OnlyWhatIsSoldDirectlyIsInIt()
+    public void OnlyDirectlySoldProductsAreIncluded()
     {
-        var barn = Assert.Single(Await(Catalogues.GetCatalog(false)).SuccessValue.Products!);
-        Assert.Equal(("barn", "id of barn", StoreProductType.NonConsumable), (barn.ProductCode, barn.StoreProductId, barn.StoreType.ToStoreProductType()));
+        var barn = Assert.Single(WaitFor(Catalogues.GetCatalog(false)).SuccessValue.Products!);
+        Assert.Equal("barn", barn.ProductCode);
+        Assert.Equal("id of barn", barn.StoreProductId);
+        Assert.Equal(StoreProductType.NonConsumable, barn.StoreType.ToStoreProductType());
         Assert.Equal(["new", "red"], barn.Tags!);
 
-        Fail(FaultKind.Refusing, "/iap");
-        Assert.Equal(503, Await(Catalogues.GetCatalog(false)).ErrorValue.StatusCode);
+        AddFault(FaultKind.Refusing, "/iap");
+        Assert.Equal(503, WaitFor(Catalogues.GetCatalog(false)).ErrorValue.StatusCode);
     }
 
-    /// <summary>What the studio has is there at the next start, until the program itself brings something as new.</summary>
+    /// <summary>The studio's catalogue is cached for the next start, until the program itself contains a newer one.</summary>
     [Theory]
     [InlineData(0, 1, true)]
     [InlineData(1, 1, false)]
     [InlineData(null, 1, true)]
-    public void TheNewestCatalogueOfTheDeviceCounts(int? packaged, int expected, bool isCached)
+    public void TheNewestCatalogueIsUsed(int? packagedVersion, int expected, bool isCached)
     {
-        Assert.Equal(packaged, (int?)Ask(packaged)?.Version);
-        Assert.Equal(expected, Ask(packaged)!.Version);
+        Assert.Equal(packagedVersion, (int?)LoadCatalogue(packagedVersion)?.Version);
+        Assert.Equal(expected, LoadCatalogue(packagedVersion)!.Version);
         Assert.Equal(isCached, HasCache());
-        Assert.Equal(3, Ask(3)!.Version);
+        Assert.Equal(3, LoadCatalogue(3)!.Version);
         Assert.False(HasCache());
     }
 
-    /// <summary>Otherwise a catalogue of the studio that is in the cache would fail at each start, and nobody would ask for a better one.</summary>
+    /// <summary>Otherwise, a cached catalogue with a gap would fail at each start, and no other one would be requested.</summary>
     [Fact]
-    public void GapsInACatalogueAreLeftOut()
+    public void MissingEntriesAreSkipped()
     {
         const string text = """
             {
@@ -63,24 +65,25 @@ public sealed class CatalogueTests : BridgeTest
         Assert.Equal(["new"], barn.Tags!);
     }
 
-    private CatalogData? Ask(int? packaged)
+    private CatalogData? LoadCatalogue(int? packagedVersion)
     {
-        var catalogue = Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(_ => packaged == null ? "" : $$"""{ "version": {{packaged}}, "products": [] }""");
+        var catalogue = Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(
+            _ => packagedVersion == null ? "" : $$"""{ "version": {{packagedVersion}}, "products": [] }""");
 
-        // The cache has its answer before another one is asked for.
-        Await(static () => WebJournal.Read().All(static request => request.StatusCode > 0));
-        Await(Catalogues.GetCatalog(false));
+        // The catalogue is cached before the next request starts.
+        WaitFor(static () => WebJournal.Read().All(static request => request.StatusCode > 0));
+        WaitFor(Catalogues.GetCatalog(false));
         return catalogue;
     }
 
     private bool HasCache() => File.Exists(Path.Combine(Host.DataFolder, "StandaloneCatalogProduction.bin"));
 
-    private void Sell(string code, string store, string idIn) => World.Records<object>("products").Set(code, new
+    private void AddProduct(string code, string store, string idStore) => Backend.Records<object>("products").Set(code, new
     {
         productCode = code,
         productType = "Durable",
         stores = new[] { store },
-        storeProductIds = new Dictionary<string, string> { [idIn] = $"id of {code}" },
+        storeProductIds = new Dictionary<string, string> { [idStore] = $"id of {code}" },
         tags = new[] { " new", "", "red " },
     });
 }

@@ -6,44 +6,45 @@ using Xunit;
 
 namespace Framework.Tests.Store;
 
-/// <summary>The table of countries against what the platform knows of them.</summary>
+/// <summary>Compares the table of countries with the platform's data.</summary>
 public sealed class CountryTests
 {
-    /// <summary>Rows that the platform does not have, or has otherwise.</summary>
-    private const string Odd = "AC AN AQ BL BT CC CS IC PS TA TL UK XK";
+    /// <summary>Countries that the platform does not know or describes differently.</summary>
+    private const string DifferentCountries = "AC AN AQ BL BT CC CS IC PS TA TL UK XK";
 
-    /// <summary>No culture speaks there, or not in the territory itself.</summary>
-    private const string Speechless = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
+    /// <summary>Countries for which the platform has no culture, or none with their own code.</summary>
+    private const string CountriesWithoutCulture = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
 
     [Fact]
-    public void EachRowIsTrue()
+    public void CountriesMatchThePlatformsData()
     {
         Wine.SkipTest("it does not know all countries.");
         Assert.All(CountryData.GetCountryInfoList(), static country =>
         {
             Assert.True(country.IsValid());
             var code = country.CountryCode!;
-            if (!Odd.Contains(code, StringComparison.Ordinal))
+            if (!DifferentCountries.Contains(code, StringComparison.Ordinal))
             {
                 var region = new RegionInfo(code == "EH" ? "ar-EH" : code);
-                Assert.Equal(Plain(region.EnglishName), Plain(country.Name!));
-                if (!IsOrWasItsOwn(country.CurrencyCode!, code))
+                Assert.Equal(NormalizeName(region.EnglishName), NormalizeName(country.Name!));
+                if (!HasOwnCurrency(country.CurrencyCode!, code))
                 {
                     Assert.Equal(region.ISOCurrencySymbol, country.CurrencyCode);
                 }
             }
 
-            if (!Speechless.Contains(code, StringComparison.Ordinal))
+            if (!CountriesWithoutCulture.Contains(code, StringComparison.Ordinal))
             {
-                var (language, place) = (country.DefaultLocale![..^3], country.DefaultLocale[^2..]);
+                var language = country.DefaultLocale![..^3];
+                var region = country.DefaultLocale[^2..];
                 Assert.Contains(CultureInfo.GetCultures(CultureTypes.SpecificCultures), culture =>
-                    culture.TwoLetterISOLanguageName == language && culture.Name.EndsWith($"-{place}", StringComparison.Ordinal));
+                    culture.TwoLetterISOLanguageName == language && culture.Name.EndsWith($"-{region}", StringComparison.Ordinal));
             }
         });
     }
 
     [Fact]
-    public void TheTableIsWholeAndInItsOrder()
+    public void TheTableIsCompleteAndOrdered()
     {
         var countries = CountryData.GetCountryInfoList();
         Assert.Equal(255, countries.Count);
@@ -55,7 +56,7 @@ public sealed class CountryTests
     }
 
     [Fact]
-    public void ACountrySurvivesJson()
+    public void ACountryCanBeSerialized()
     {
         var country = CountryData.GetDefault();
         const string json = """{"Name":"United States","CurrencyCode":"USD","CountryCode":"US","DefaultLocale":"en_US"}""";
@@ -65,16 +66,19 @@ public sealed class CountryTests
         Assert.False((country with { DefaultLocale = "" }).IsValid());
     }
 
-    /// <summary>Countries change their money, and the platform follows. Their own begins with their letters and keeps its name.</summary>
-    private static bool IsOrWasItsOwn(string money, string country)
+    /// <summary>
+    /// Returns whether the currency is or was the country's own one. The platform changes its data when a country changes its currency. The
+    /// code of a country's own currency begins with the country code, and the platform still knows the name of a former currency.
+    /// </summary>
+    private static bool HasOwnCurrency(string currency, string country)
     {
-        // Both kept the money of the Netherlands Antilles, of which they were a part.
+        // Both countries kept the currency of the Netherlands Antilles, to which they belonged.
         var owner = country is "CW" or "SX" ? "AN" : country;
-        return money.StartsWith(owner, StringComparison.Ordinal) && new RegionInfo($"en-{owner}-u-cu-{money}").CurrencyEnglishName != money;
+        return currency.StartsWith(owner, StringComparison.Ordinal) && new RegionInfo($"en-{owner}-u-cu-{currency}").CurrencyEnglishName != currency;
     }
 
-    /// <summary>The platform shortens some names, adds to others and follows when a country changes its own.</summary>
-    private static string Plain(string name) => name
+    /// <summary>Removes the differences between the platform's names of countries and ours.</summary>
+    private static string NormalizeName(string name) => name
         .Replace("&", "and", StringComparison.Ordinal).Replace("St. ", "Saint ", StringComparison.Ordinal)
         .Replace(" SAR China", "", StringComparison.Ordinal).Replace(" (Burma)", "", StringComparison.Ordinal)
         .Replace("Türkiye", "Turkey", StringComparison.Ordinal)

@@ -6,24 +6,26 @@ using Xunit;
 
 namespace Framework.Tests.Store;
 
-/// <summary>From the wish to buy to the closed payment.</summary>
+/// <summary>Tests purchases from the player's request to the confirmed payment.</summary>
 public sealed class PurchaseTests : StoreTest
 {
-    private static readonly string[] Sold =
-        ["ofac_iap_status iap_ok", "pays barn", "granted barn, 1 kept", "told barn", "closed barn", "revenue 499"];
+    private static readonly string[] SuccessfulPurchaseSteps =
+        ["ofac_iap_status iap_ok", "bought barn", "granted barn, 1 uncommitted", "delivered barn", "confirmed barn", "revenue 499"];
 
     public PurchaseTests() => Host.RunFrames(5);
 
     [Fact]
-    public void APaymentIsClosedWhenThePlayerHasHisGoodsAndIsReportedThen()
+    public void APaymentIsConfirmedAndReportedAfterItsDelivery()
     {
         Buy(Barn);
-        Assert.Equal(Sold, Steps);
-        Assert.False(Handler.HasUnhandledPurchaseItem());
+        Assert.Equal(SuccessfulPurchaseSteps, Steps);
+        Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
         Assert.Equal(
             [
-                ("receipt", "the token"), ("signature", "the signature"), ("productId", Barn), ("productStoreId", Barn), ("productType", "NonConsumable"),
-                ("localizedPriceString", "$ 4.99"), ("localizedTitle", "The barn"), ("localizedDescription", "All new"), ("isoCurrencyCode", "USD"),
+                ("receipt", "the token"), ("signature", "the signature"), ("productId", Barn), ("productStoreId", Barn), (
+                    "productType", "NonConsumable"),
+                ("localizedPriceString", "$ 4.99"), ("localizedTitle", "The barn"), ("localizedDescription", "All new"), (
+                    "isoCurrencyCode", "USD"),
                 ("localizedPrice", "4.99"), ("transactionID", "order of barn 1"), ("isPlayPoints", "False"),
             ],
             Revenue!.Value.Parameters.Select(static entry => (entry.Key, entry.Value!)));
@@ -33,13 +35,13 @@ public sealed class PurchaseTests : StoreTest
     [InlineData("sunset", StorePurchaseFailureReason.Sunset)]
     [InlineData("offline", StorePurchaseFailureReason.NoInternetConnection)]
     [InlineData("not there", StorePurchaseFailureReason.ProductUnavailable)]
-    public void SomePurchasesAreRefusedBeforeAnybodyIsAsked(string why, StorePurchaseFailureReason expected)
+    public void ImpossiblePurchasesAreRefusedAtOnce(string problem, StorePurchaseFailureReason expected)
     {
         StorePurchaseFailureReason? reason = null;
-        Service<IStoreService>().AddPurchaseFailedHandler((_, given) => reason = given);
-        SunsetActivation.State = why == "sunset" ? SunsetState.Phase1 : SunsetState.None;
-        Reachability.IsDisconnected = why != "not there";
-        Buy(why == "not there" ? why : Barn);
+        GetService<IStoreService>().AddPurchaseFailedHandler((_, receivedReason) => reason = receivedReason);
+        SunsetActivation.State = problem == "sunset" ? SunsetState.Phase1 : SunsetState.None;
+        Reachability.IsDisconnected = problem != "not there";
+        Buy(problem == "not there" ? problem : Barn);
         Assert.Equal(expected, reason);
         Assert.Equal(["STORE_ERROR"], Steps);
     }
@@ -48,14 +50,14 @@ public sealed class PurchaseTests : StoreTest
     [InlineData("blocked")]
     [InlineData("fails")]
     [InlineData("throws")]
-    public void WhoeverIsNotClearedBuysNothing(string verdict)
+    public void APlayerWhoFailsTheScreeningCannotBuy(string result)
     {
-        Screening = (answer, fail) =>
+        ScreenPlayer = (respond, fail) =>
         {
-            switch (verdict)
+            switch (result)
             {
                 case "blocked":
-                    answer(new ScreenData(true, BlockingFeatures.IAP));
+                    respond(new ScreenData(true, BlockingFeatures.IAP));
                     break;
                 case "fails":
                     fail();
@@ -69,15 +71,15 @@ public sealed class PurchaseTests : StoreTest
     }
 
     [Fact]
-    public void AScreeningThatTakesTooLongEndsThePurchaseAndItsLateAnswerDoesNothing()
+    public void AScreeningThatTimesOutEndsThePurchase()
     {
-        var answer = static () => { };
-        Screening = (allow, _) => answer = () => allow(new ScreenData(true, BlockingFeatures.Allowed));
+        var respond = static () => { };
+        ScreenPlayer = (allow, _) => respond = () => allow(new ScreenData(true, BlockingFeatures.Allowed));
         Buy(Barn);
         Host.Run(29);
         Assert.Empty(Steps);
         Host.Run(2);
-        answer();
+        respond();
         Host.RunFrames(5);
         Assert.Equal(["ofac_iap_status did_timeout", "STORE_ERROR"], Steps);
     }
@@ -86,215 +88,217 @@ public sealed class PurchaseTests : StoreTest
     [InlineData(PurchaseFailureReason.UserCancelled, "PURCHASE_CANCELLED")]
     [InlineData(PurchaseFailureReason.DuplicateTransaction, "ALREADY_OWNED")]
     [InlineData(PurchaseFailureReason.PaymentDeclined, "STORE_ERROR")]
-    public void TheGameLearnsWhyTheShopSaysNo(PurchaseFailureReason problem, string expected)
+    public void TheGameReceivesTheReasonForAFailure(PurchaseFailureReason problem, string expected)
     {
-        Shop.WhenBought = product => Shop.Fail(product, problem);
+        Shop.HandlePurchase = product => Shop.ReportFailure(product, problem);
         Buy(Barn);
         Assert.Equal(expected, Steps[^1]);
         Assert.False(Store.isPurchasingProduct);
     }
 
     [Fact]
-    public void WhatAHandlerCouldNotDoIsDeliveredAgainAndIsStillASale()
+    public void AFailedDeliveryIsRepeatedAndReported()
     {
-        Service<IStoreService>().AddPurchaseCompleteHandler(static _ => throw new InvalidOperationException("The barn does not fit."));
+        GetService<IStoreService>().AddPurchaseCompleteHandler(static _ => throw new InvalidOperationException("The barn does not fit."));
         Buy(Barn);
-        Assert.Equal(Sold[..4], Steps);
+        Assert.Equal(SuccessfulPurchaseSteps[..4], Steps);
 
-        // The failed one no longer counts as under way, so what is restored now is no sale.
-        Restart();
-        Assert.Equal(["told barn", "closed barn", "revenue 499"], Steps);
-        Restart();
+        // The failed purchase no longer counts as started, so a restored purchase is not reported as a sale.
+        RestartGame();
+        Assert.Equal(["delivered barn", "confirmed barn", "revenue 499"], Steps);
+        RestartGame();
         Assert.Empty(Steps);
     }
 
-    /// <summary>The reports end before the last messages of the shop arrive.</summary>
+    /// <summary>Analytics stops before the last messages of the shop arrive.</summary>
     [Theory]
     [InlineData(Seeds, false)]
     [InlineData(Barn, false)]
     [InlineData(Barn, true)]
-    public void WhatIsPaidWhileTheProgramEndsIsGivenAndReportedAtTheNextStart(string product, bool isLaterRun)
+    public void APaymentDuringTheShutdownIsDeliveredAtTheNextStart(string product, bool isLaterRun)
     {
-        Shop.WhenBought = static _ => { };
+        Shop.HandlePurchase = static _ => { };
         Buy(product);
-        Assert.Equal(["ofac_iap_status iap_ok", $"pays {product}"], Steps);
+        Assert.Equal(["ofac_iap_status iap_ok", $"bought {product}"], Steps);
         if (isLaterRun)
         {
-            // Only what is stored tells that the player has bought it.
-            Restart();
+            // Only the stored data shows that the player has bought the product.
+            RestartGame();
         }
 
         Steps.Clear();
-        Shop.Paid.Add(product);
-        MainThread.Post(() => Shop.TellNext(product));
+        Shop.UnconfirmedProducts.Add(product);
+        MainThread.Post(() => Shop.ReportNewPurchase(product));
         GameLoop.Quit();
         Assert.Empty(Steps);
 
         GameLoop.Start(Host, static () => { });
         GameLoop.Resume();
-        Restart();
-        Assert.Equal([$"told {product}", $"closed {product}", "revenue 499"], Steps);
-        Restart();
+        RestartGame();
+        Assert.Equal([$"delivered {product}", $"confirmed {product}", "revenue 499"], Steps);
+        RestartGame();
         Assert.Empty(Steps);
     }
 
-    /// <summary>It was reported when it was sold, and the shop tells of it only when it is asked.</summary>
+    /// <summary>The purchase was reported when it was made. The shop reports it again only because the game restores purchases.</summary>
     [Fact]
-    public void WhatIsRestoredWhileTheProgramEndsIsGivenAtOnce()
+    public void ARestoredPurchaseDuringTheShutdownIsDeliveredAtOnce()
     {
-        Shop.Owned.Add(Barn);
+        Shop.OwnedProducts.Add(Barn);
         Store.RestorePurchases(null);
         GameLoop.Quit();
-        Assert.Equal(["told barn", "closed barn"], Steps);
+        Assert.Equal(["delivered barn", "confirmed barn"], Steps);
     }
 
-    /// <summary>Stores that take cards know no orders.</summary>
+    /// <summary>Card stores have no order IDs.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhatIsUsedUpIsGrantedOnceHoweverOftenItsPaymentIsDelivered(bool hasOrders)
+    public void AConsumableIsGrantedOncePerPayment(bool hasOrders)
     {
-        Shop.HasOrders = hasOrders;
-        Shop.WhenConfirmed = static () => throw new IOException("The process has died.");
+        Shop.HasOrderIds = hasOrders;
+        Shop.HandleConfirmation = static () => throw new IOException("The process has died.");
         Buy(Seeds);
-        Assert.Contains("granted seeds, 1 kept", Steps);
-        Assert.DoesNotContain("closed seeds", Steps);
+        Assert.Contains("granted seeds, 1 uncommitted", Steps);
+        Assert.DoesNotContain("confirmed seeds", Steps);
 
-        Shop.WhenConfirmed = static () => { };
-        Restart();
-        Assert.Equal(["closed seeds", "revenue 499"], Steps);
-        Assert.False(Handler.HasUnhandledPurchaseItem());
+        Shop.HandleConfirmation = static () => { };
+        RestartGame();
+        Assert.Equal(["confirmed seeds", "revenue 499"], Steps);
+        Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
 
-        // It was closed, and comes once more while the next one is on its way.
+        // The first purchase is confirmed, but the shop reports it again during the next purchase.
         Steps.Clear();
-        Shop.WhenBought = _ => Shop.Tell(Seeds);
+        Shop.HandlePurchase = _ => Shop.ReportLatestPurchase(Seeds);
         Buy(Seeds);
-        Assert.Equal(["closed seeds"], Steps[2..]);
-        Shop.TellNext(Seeds);
-        Assert.Equal(["granted seeds, 1 kept", "told seeds", "closed seeds", "revenue 499"], Steps[3..]);
+        Assert.Equal(["confirmed seeds"], Steps[2..]);
+        Shop.ReportNewPurchase(Seeds);
+        Assert.Equal(["granted seeds, 1 uncommitted", "delivered seeds", "confirmed seeds", "revenue 499"], Steps[3..]);
     }
 
     [Fact]
-    public void APaymentThatComesBeforeTheShopIsOpenIsClosedThen()
+    public void AnEarlyPaymentIsConfirmedWhenTheShopOpens()
     {
-        Shop.WhenOpened = open =>
+        Shop.HandleOpening = open =>
         {
-            Shop.Tell(Seeds);
+            Shop.ReportLatestPurchase(Seeds);
             Steps.Add("opens");
             open();
         };
-        Restart();
-        Assert.Equal(["opens", "closed seeds"], Steps);
-        Assert.True(Handler.HasUnhandledPurchaseItem());
+        RestartGame();
+        Assert.Equal(["opens", "confirmed seeds"], Steps);
+        Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
     }
 
     [Fact]
-    public void AShopThatFailsWhenItIsAskedEndsThePurchase()
+    public void AnExceptionOfTheShopEndsThePurchase()
     {
-        Shop.WhenBought = static _ => throw new InvalidOperationException("The till is broken.");
+        Shop.HandlePurchase = static _ => throw new InvalidOperationException("The till is broken.");
         Buy(Barn);
         Assert.Equal("STORE_ERROR", Steps[^1]);
     }
 
     [Fact]
-    public void PaymentsWithoutAnOrderAreNeverTakenForOneAnother()
+    public void PaymentsWithoutOrderIdsAreDistinguished()
     {
-        Shop.HasOrders = false;
+        Shop.HasOrderIds = false;
         Buy(Seeds);
         Buy(Seeds);
-        Assert.Equal(2, Steps.Count(static step => step == "granted seeds, 1 kept"));
+        Assert.Equal(2, Steps.Count(static step => step == "granted seeds, 1 uncommitted"));
     }
 
-    /// <summary>The process dies while the player pays; the shop knows whether he did.</summary>
+    /// <summary>The game is killed during the payment. Only the shop knows whether the player has paid.</summary>
     [Theory]
-    [InlineData(true, "told barn, closed barn, revenue 499")]
+    [InlineData(true, "delivered barn, confirmed barn, revenue 499")]
     [InlineData(false, "")]
-    public void APaymentThatTheGameDidNotSeeIsASaleInTheNextRun(bool isPaid, string expected)
+    public void AnUnseenPaymentIsReportedInTheNextRun(bool isPaid, string expected)
     {
-        Shop.WhenBought = product => Shop.Paid.AddRange(isPaid ? [product] : []);
+        Shop.HandlePurchase = product => Shop.UnconfirmedProducts.AddRange(isPaid ? [product] : []);
         Buy(Barn);
-        Restart();
+        RestartGame();
         Assert.Equal(expected, string.Join(", ", Steps));
-        Assert.Equal(isPaid, Handler.HasUnhandledPurchaseItem());
+        Assert.Equal(isPaid, PurchaseHandler.HasUnhandledPurchaseItem());
 
-        // By now an unpaid one is forgotten, and the barn of another device is no sale.
+        // The unpaid purchase has expired by now. Restoring the barn from another device is not a sale.
         Steps.Clear();
-        Shop.Owned.Add(Barn);
+        Shop.OwnedProducts.Add(Barn);
         Host.Run(11);
         Store.RestorePurchases((hasWorked, _) => Steps.Add($"restored {hasWorked}"));
         Assert.True(Store.isRestoringPurchases);
         Host.RunFrames(5);
-        Assert.Equal(["told barn", "closed barn", "restored True"], Steps);
-        Assert.Single(Handler.GetPurchaseItemList()!);
+        Assert.Equal(["delivered barn", "confirmed barn", "restored True"], Steps);
+        Assert.Single(PurchaseHandler.GetPurchaseItemList()!);
     }
 
     [Fact]
-    public void APurchaseThatIsApprovedInALaterRunIsASaleAndLeavesTheList()
+    public void ADeferredPurchaseIsReportedWhenItIsApproved()
     {
-        Shop.WhenBought = Shop.Defer;
+        Shop.HandlePurchase = Shop.ReportDeferral;
         Buy(Barn);
-        Assert.Equal("waits", Steps[^1]);
-        Restart();
+        Assert.Equal("deferred", Steps[^1]);
+        RestartGame();
         Host.Run(11);
-        Assert.Contains(Barn, Stored());
+        Assert.Contains(Barn, GetStoredIds());
 
-        Shop.Tell(Barn);
-        Assert.Equal(["told barn", "closed barn", "revenue 499"], Steps);
-        Assert.DoesNotContain(Barn, Stored());
-        Assert.True(Handler.HasUnhandledPurchaseItem());
+        Shop.ReportLatestPurchase(Barn);
+        Assert.Equal(["delivered barn", "confirmed barn", "revenue 499"], Steps);
+        Assert.DoesNotContain(Barn, GetStoredIds());
+        Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
 
-        static string Stored() => Preferences.GetText("deferred_storeproduct_key");
+        static string GetStoredIds() => Preferences.GetText("deferred_storeproduct_key");
     }
 
-    /// <summary>What lasts is sold once, so whatever attempts came to nothing before, the next report of it is restored.</summary>
+    /// <summary>
+    /// A durable product is sold once. After unfinished attempts and one sale, the next report of the product is a restored purchase.
+    /// </summary>
     [Theory]
     [InlineData("dies while he pays")]
-    [InlineData("does not answer")]
+    [InlineData("does not respond")]
     [InlineData("is not allowed to at first")]
-    public void AfterAnAttemptThatNobodyEndedTheSameThingIsSoldOnce(string player)
+    public void AProductIsReportedOnceAfterUnfinishedAttempts(string interruption)
     {
-        Shop.WhenBought = player == "is not allowed to at first" ? Shop.Defer : static _ => { };
+        Shop.HandlePurchase = interruption == "is not allowed to at first" ? Shop.ReportDeferral : static _ => { };
         Buy(Barn);
         Buy(Barn);
-        if (player == "dies while he pays")
+        if (interruption == "dies while he pays")
         {
-            Restart();
+            RestartGame();
         }
 
-        Shop.WhenBought = null;
+        Shop.HandlePurchase = null;
         Buy(Barn);
         Assert.Equal("revenue 499", Steps[^1]);
 
         Steps.Clear();
-        Shop.Owned.Add(Barn);
+        Shop.OwnedProducts.Add(Barn);
         Store.RestorePurchases(null);
         Host.RunFrames(5);
-        Assert.Equal("closed barn", Steps[^1]);
+        Assert.Equal("confirmed barn", Steps[^1]);
     }
 
     [Theory]
     [InlineData("0.995", "revenue 100")]
     [InlineData("0.005", "revenue 0")]
-    [InlineData("21474836.48", "closed barn")]
+    [InlineData("21474836.48", "confirmed barn")]
     public void PricesAreReportedInWholeCents(string price, string expected)
     {
         Shop.Price = decimal.Parse(price, System.Globalization.CultureInfo.InvariantCulture);
         Buy(Barn);
         Assert.Equal(expected, Steps[^1]);
 
-        // Whatever became of the report, the purchase is over.
+        // The purchase is finished even if its revenue could not be reported.
         Steps.Clear();
-        Shop.Tell(Barn);
-        Assert.Equal(["told barn", "closed barn"], Steps);
+        Shop.ReportLatestPurchase(Barn);
+        Assert.Equal(["delivered barn", "confirmed barn"], Steps);
     }
 
-    /// <summary>The last one to be committed leaves nothing behind, also when the process dies at once.</summary>
+    /// <summary>The commit of the last purchase is saved at once, so it survives if the program is killed.</summary>
     [Fact]
-    public void WhatIsCommittedStaysCommitted()
+    public void CommittedPurchasesStayCommitted()
     {
-        Shop.Tell(Barn);
-        Assert.True(Handler.HasUnhandledPurchaseItem());
-        Handler.CommitAll();
+        Shop.ReportLatestPurchase(Barn);
+        Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
+        PurchaseHandler.CommitAll();
         var copy = Directory.CreateTempSubdirectory("orchado-").FullName;
         foreach (var file in Directory.GetFiles(Host.DataFolder, "preferences*"))
         {

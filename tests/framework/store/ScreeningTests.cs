@@ -12,60 +12,64 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Whether a player may buy, before the embedded backend.</summary>
-public sealed class ScreeningTests : BridgeTest
+/// <summary>Tests with the embedded backend whether a player may buy.</summary>
+public sealed class ScreeningTests : BackendTest
 {
-    private readonly Reports _reports = new();
-    private readonly KnownPlayer _player = new();
+    private readonly RecordingAnalytics _analytics = new();
+    private readonly FakeQidService _qidService = new();
 
     [Theory]
     [InlineData("allowed", "", false, false, "enabled")]
     [InlineData("allowed", "IAP", true, false, "enabled")]
     [InlineData("allowed", "LOOTBOX,SHOES", false, true, "enabled")]
     [InlineData("blocked", "", true, true, "blocked")]
-    public void TheVerdictSaysWhatIsBlocked(string result, string features, bool isPurchaseBlocked, bool isLootBoxBlocked, string report)
+    public void TheScreeningResultListsBlockedFeatures(
+        string result, string features, bool isPurchaseBlocked, bool isLootBoxBlocked, string report)
     {
-        Judge(result, features.Split(',', StringSplitOptions.RemoveEmptyEntries));
-        var verdict = Screen()!;
-        Assert.Equal((isPurchaseBlocked, isLootBoxBlocked), (verdict.IsIAPBlocked, verdict.IsLootBoxBlocked));
-        Assert.Equal([report], _reports.Types);
+        SetScreeningResult(result, features.Split(',', StringSplitOptions.RemoveEmptyEntries));
+        var screenData = ScreenPlayer()!;
+        Assert.Equal(isPurchaseBlocked, screenData.IsIAPBlocked);
+        Assert.Equal(isLootBoxBlocked, screenData.IsLootBoxBlocked);
+        Assert.Equal([report], _analytics.ReportedTypes);
     }
 
     [Fact]
-    public void TheLastVerdictCountsWhileNobodyAnswersButNotForAnotherPlayer()
+    public void TheLastResultIsUsedOfflineForTheSamePlayer()
     {
-        Service<IPersistencyService>().SetString("IAPServiceScreenData", """{"allowed":true,"blockingFeatures":2}""", true);
-        Fail(FaultKind.Refusing, "/iap/screen");
-        Assert.Equal((false, true), (Screen()!.IsIAPBlocked, Screen()!.IsLootBoxBlocked));
-        Assert.Empty(_reports.Types);
+        GetService<IPersistencyService>().SetString("IAPServiceScreenData", """{"allowed":true,"blockingFeatures":2}""", flush: true);
+        AddFault(FaultKind.Refusing, "/iap/screen");
+        Assert.False(ScreenPlayer()!.IsIAPBlocked);
+        Assert.True(ScreenPlayer()!.IsLootBoxBlocked);
+        Assert.Empty(_analytics.ReportedTypes);
 
-        _player.Change();
-        Assert.Null(Screen());
+        _qidService.ChangeQid();
+        Assert.Null(ScreenPlayer());
     }
 
     [Fact]
-    public void ASlipOfTheServerIsOverWithTheNextAnswer()
+    public void AServerErrorAffectsOnlyOneRequest()
     {
-        Judge("allowed", []);
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/iap/screen", Status = 200, Body = """{"status":"error"}""", Times = 1 });
-        Assert.Null(Screen());
-        Assert.False(Screen()!.IsIAPBlocked);
+        SetScreeningResult("allowed", []);
+        Backend.Faults.Add(
+            new Fault(FaultKind.Refusing) { Address = "/iap/screen", Status = 200, Body = """{"status":"error"}""", Times = 1 });
+        Assert.Null(ScreenPlayer());
+        Assert.False(ScreenPlayer()!.IsIAPBlocked);
     }
 
-    private ScreenData? Screen()
+    private ScreenData? ScreenPlayer()
     {
-        ServiceUtils.LoadMissingServices((typeof(IAnalyticsService), () => _reports), (typeof(IQidService), () => _player));
-        return Await(ServiceUtils.LoadDependency<IVIAPService, VIAPService>().ScreenAsync());
+        ServiceUtils.LoadMissingServices((typeof(IAnalyticsService), () => _analytics), (typeof(IQidService), () => _qidService));
+        return WaitFor(ServiceUtils.LoadDependency<IVIAPService, VIAPService>().ScreenAsync());
     }
 
-    private void Judge(string result, string[] blocked) =>
-        World.Records<object>("screenings").Set(Service<IUserService>().GetUserId(), new { Result = result, Blocked = blocked });
+    private void SetScreeningResult(string result, string[] blocked) =>
+        Backend.Records<object>("screenings").Set(GetService<IUserService>().GetUserId(), new { Result = result, Blocked = blocked });
 
-    private sealed class KnownPlayer : AbstractService, IQidService
+    private sealed class FakeQidService : AbstractService, IQidService
     {
         public event EventHandler<QidChangedEventArgs>? OnChanged;
 
-        public void Change() => OnChanged?.Invoke(this, new QidChangedEventArgs("7", "8"));
+        public void ChangeQid() => OnChanged?.Invoke(this, new QidChangedEventArgs("7", "8"));
 
         public void SetQdkService(IQdkService qdkService)
         {
@@ -98,15 +102,15 @@ public sealed class ScreeningTests : BridgeTest
         }
     }
 
-    private sealed class Reports : QuietAnalytics
+    private sealed class RecordingAnalytics : FakeAnalytics
     {
-        public List<string?> Types { get; } = [];
+        public List<string?> ReportedTypes { get; } = [];
 
         public override void TrackEvent(string name, IDictionary<string, string?>? payload = null)
         {
             if (name == "ofac_iap_status")
             {
-                Types.Add(payload!["type"]);
+                ReportedTypes.Add(payload!["type"]);
             }
         }
     }

@@ -10,7 +10,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store;
 
-/// <summary>A game's store over a shop, a screening and reports that all write down what happens, in its order.</summary>
+/// <summary>Runs the store with a simulated shop, screening and analytics service, which record all steps in order.</summary>
 public abstract class StoreTest : IDisposable
 {
     protected const string Seeds = "seeds";
@@ -18,9 +18,9 @@ public abstract class StoreTest : IDisposable
 
     protected StoreTest()
     {
-        Console = new ConsoleLines();
-        Shop = new ScriptedShop(Steps);
-        Begin();
+        Console = new ConsoleLog();
+        Shop = new FakeShop(Steps);
+        LoadServices();
     }
 
     protected HeadlessHost Host { get; } = new();
@@ -29,59 +29,62 @@ public abstract class StoreTest : IDisposable
 
     protected (int Cents, IDictionary<string, string?> Parameters)? Revenue { get; private set; }
 
-    /// <summary>Answers the question whether the player may buy.</summary>
-    protected Action<Action<ScreenData>, Action> Screening { get; set; } = static (allow, _) => allow(new ScreenData(true, BlockingFeatures.Allowed));
+    /// <summary>Called to check whether the player may buy. The arguments are the callbacks for the result and for a failure.</summary>
+    protected Action<Action<ScreenData>, Action> ScreenPlayer { get; set; } = static (allow, _) =>
+        allow(new ScreenData(true, BlockingFeatures.Allowed));
 
-    private protected ConsoleLines Console { get; }
+    private protected ConsoleLog Console { get; }
 
-    private protected ScriptedShop Shop { get; }
+    private protected FakeShop Shop { get; }
 
-    protected static IStore Store => Service<IStore>();
+    protected static IStore Store => GetService<IStore>();
 
-    protected static IPurchaseHandlerService Handler => Service<IPurchaseHandlerService>();
+    protected static IPurchaseHandlerService PurchaseHandler => GetService<IPurchaseHandlerService>();
 
     public void Dispose() => Host.Dispose();
 
-    protected static T Service<T>() => ServiceLocator.Instance.GetService<T>();
+    protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
-    /// <summary>As after the death of the process: what is stored stays, and the shop tells what is not confirmed.</summary>
-    protected void Restart()
+    /// <summary>
+    /// Restarts all services, as after the program was killed. Stored data is kept, and the shop reports unconfirmed purchases.
+    /// </summary>
+    protected void RestartGame()
     {
         ServiceLocator.Instance.Destroy();
         Steps.Clear();
-        Begin();
+        LoadServices();
         Host.RunFrames(5);
     }
 
-    /// <summary>Buys as a game does: it grants, then commits.</summary>
+    /// <summary>Buys a product as a game does: grants it first and then commits the purchase.</summary>
     protected void Buy(string product)
     {
         Store.PurchaseProductWithID(
             product,
-            bought =>
+            product =>
             {
-                Steps.Add($"granted {bought.id}, {Handler.GetPurchaseItemList()?.Length} kept");
-                return Handler.Commit(bought.id);
+                Steps.Add($"granted {product.id}, {PurchaseHandler.GetPurchaseItemList()?.Length} uncommitted");
+                return PurchaseHandler.Commit(product.id);
             },
             error => Steps.Add($"{error}"),
-            () => Steps.Add("waits"));
+            () => Steps.Add("deferred"));
         Host.RunFrames(5);
     }
 
-    private void Begin()
+    private void LoadServices()
     {
         PlatformServices.Shop = Shop;
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
-            (typeof(IAnalyticsService), () => new Reports(this)),
-            (typeof(IVIAPService), () => new Screener(this)),
+            (typeof(IAnalyticsService), () => new RecordingAnalytics(this)),
+            (typeof(IVIAPService), () => new FakeScreeningService(this)),
             (typeof(IStoreService), static () => new StoreService()),
             (typeof(IPurchaseHandlerService), static () => new PurchaseHandlerService()),
-            (typeof(IStore), static () => new IAPStoreServiceAdapter(new Goods())));
-        Store.OnPurchaseProduct += product => Steps.Add($"told {product.id}");
+            (typeof(IStore), static () => new IAPStoreServiceAdapter(new ProductConfig())));
+        Store.OnPurchaseProduct += product => Steps.Add($"delivered {product.id}");
     }
 
-    private sealed class Goods : Config
+    private sealed class ProductConfig : Config
     {
         public override Product[] defaultProducts { get; } =
         [
@@ -91,9 +94,10 @@ public abstract class StoreTest : IDisposable
         ];
     }
 
-    private sealed class Reports(StoreTest test) : QuietAnalytics
+    private sealed class RecordingAnalytics(StoreTest test) : FakeAnalytics
     {
-        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) => test.Steps.Add($"{name} {payload?["type"]}");
+        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
+            test.Steps.Add($"{name} {payload?["type"]}");
 
         public override void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null)
         {
@@ -102,7 +106,7 @@ public abstract class StoreTest : IDisposable
         }
     }
 
-    private sealed class Screener(StoreTest test) : AbstractService, IVIAPService
+    private sealed class FakeScreeningService(StoreTest test) : AbstractService, IVIAPService
     {
         public void Awake()
         {
@@ -116,7 +120,7 @@ public abstract class StoreTest : IDisposable
         {
         }
 
-        public void Screen(Action<ScreenData> onComplete, Action onFail) => test.Screening(onComplete, onFail);
+        public void Screen(Action<ScreenData> onComplete, Action onFail) => test.ScreenPlayer(onComplete, onFail);
 
         public Task<ScreenData?> ScreenAsync() => Task.FromResult<ScreenData?>(null);
 

@@ -36,7 +36,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void AnEffectThatIsHeardOftenVaries()
+    public void AFrequentEffectHasSeveralVariants()
     {
         var data = new AudioData();
         Assert.True(Enumerable.Range(0, 40).Select(_ => data.GetEffectClip("cropharvested")).Distinct().Count() > 1);
@@ -45,37 +45,37 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void SwitchingEffectsOffSilencesNewOnesAndIsRemembered()
     {
-        _audio.PlayEffect("uitap", 1, 1, false);
-        Assert.True(Loudness() > 0.01f);
+        _audio.PlayEffect("uitap", 1, 1, isLoop: false);
+        Assert.True(GetNextPeakLevel() > 0.01f);
 
         _audio.ToggleAudio();
-        Loudness(2);
-        _audio.PlayEffect("uitap", 1, 1, false);
-        Assert.Equal(0, Loudness());
+        GetNextPeakLevel(2);
+        _audio.PlayEffect("uitap", 1, 1, isLoop: false);
+        Assert.Equal(0, GetNextPeakLevel());
 
-        var next = new AudioProvider();
-        next.Start();
-        Assert.True(next.IsMuted());
-        Assert.False(next.IsMusicMuted());
+        var restarted = new AudioProvider();
+        restarted.Start();
+        Assert.True(restarted.IsMuted());
+        Assert.False(restarted.IsMusicMuted());
     }
 
     [Fact]
-    public void ARichHarvestDoesNotRoar()
+    public void ManySimultaneousEffectsAreNotTooLoud()
     {
         for (var i = 0; i < 50; i++)
         {
-            _audio.PlayEffect("cropharvested", 1, 1, false);
+            _audio.PlayEffect("cropharvested", 1, 1, isLoop: false);
         }
 
-        Assert.InRange(Loudness(), 0.1f, 0.5f);
+        Assert.InRange(GetNextPeakLevel(), 0.1f, 0.5f);
         _host.Run(0.1);
-        _audio.PlayEffect("cropharvested", 1, 1, false);
-        Loudness(0.4f);
-        Assert.True(Loudness(0.02f) > 0);
+        _audio.PlayEffect("cropharvested", 1, 1, isLoop: false);
+        GetNextPeakLevel(0.4f);
+        Assert.True(GetNextPeakLevel(0.02f) > 0);
     }
 
     [Fact]
-    public void MusicStopsAtOnceAndBeginsAnew()
+    public void MusicStopsImmediatelyAndRestartsFromTheBeginning()
     {
         _audio.PlayMusic(1, 1);
         _host.Run(3);
@@ -91,9 +91,9 @@ public sealed class AudioTests : IDisposable
         Assert.Equal(0, Music.Position);
     }
 
-    /// <summary>A brook and a blackbird would sound like a switch that does nothing.</summary>
+    /// <summary>If the music started with birdsong, the player would think that the switch does not work.</summary>
     [Fact]
-    public void MusicBeginsWithAVerseWheneverItIsSwitchedOn()
+    public void MusicStartsWithAVerseWheneverItIsSwitchedOn()
     {
         var verses = Resources.FindFiles("sound/music/verse").Select(static path => Resources.LoadSound(path)!.FrameCount).ToArray();
         _audio.PlayMusic(1, 1);
@@ -103,37 +103,38 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void AfterAVerseTheMeadowIsHeardAndThenAnotherVerse()
+    public void MusicAlternatesBetweenVersesAndNatureSounds()
     {
         _audio.PlayMusic(1, 1);
-        var heard = new List<AudioClip?>();
+        var clips = new List<AudioClip?>();
         for (var i = 0; i < 150; i++)
         {
             _host.Run(1);
-            heard.Add(Music.Clip);
+            clips.Add(Music.Clip);
         }
 
-        Assert.InRange(heard.Distinct().Count(), 3, 5);
+        Assert.InRange(clips.Distinct().Count(), 3, 5);
         Assert.True(Music.IsPlaying);
     }
 
     [Fact]
-    public void SoundsWithAPitchOfTheirOwnGetASourceEach()
+    public void EffectsWithDifferentPitchesUseSeparateSources()
     {
-        _audio.PlayEffect("levelup", 1, 1.5f, false);
-        _audio.PlayEffect("levelup", 1, 0.5f, false);
+        _audio.PlayEffect("levelup", 1, 1.5f, isLoop: false);
+        _audio.PlayEffect("levelup", 1, 0.5f, isLoop: false);
         Assert.Equal(3, Effects.Count);
+
         _host.Run(10);
-        _audio.PlayEffect("levelup", 1, 1.5f, false);
+        _audio.PlayEffect("levelup", 1, 1.5f, isLoop: false);
         Assert.Equal(3, Effects.Count);
     }
 
     [Fact]
-    public void LoopsPauseAndStopAndStayStopped()
+    public void LoopingEffectsCanBePausedAndStopped()
     {
-        _audio.PlayEffect("play", 1, 1, true);
+        _audio.PlayEffect("play", 1, 1, isLoop: true);
         _audio.PauseLoopingSounds();
-        _audio.PlayEffect("uitap", 1, 2, false);
+        _audio.PlayEffect("uitap", 1, 2, isLoop: false);
         _audio.UnpauseLoopingSounds();
         Assert.Equal([false, true, true], Effects.Select(source => source.IsPlaying));
 
@@ -148,8 +149,8 @@ public sealed class AudioTests : IDisposable
         Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, IsLooping: true });
     }
 
-    /// <summary>The loudest sample of the next part of what the loudspeakers get.</summary>
-    private static float Loudness(float seconds = 0.2f)
+    /// <summary>Mixes the next part of the sound and returns its loudest sample.</summary>
+    private static float GetNextPeakLevel(float seconds = 0.2f)
     {
         var samples = new float[2 * (int)(seconds * AudioMixer.SampleRate)];
         AudioMixer.Fill(samples);

@@ -7,50 +7,55 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>Small interfaces that show what a tree holds.</summary>
+/// <summary>Tests UI elements that show values of a context.</summary>
 public sealed class BindingTests : IDisposable
 {
     private static readonly TextStyle Plain = TextStyle.Plain;
     private readonly HeadlessHost _host = new();
-    private readonly Context _tree = new() { contextName = "ui" };
+    private readonly Context _context = new() { contextName = "ui" };
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
     public void AHiddenMenuCatchesUpWhenItIsShown()
     {
-        var menu = Show(Ui.BoundText("gold", Plain)).Parent!;
-        _tree.SetValue("gold", 5);
-        Assert.Equal("5", Label(menu));
+        var menu = AddToMenu(Ui.BoundText("gold", Plain)).Parent!;
+        _context.SetValue("gold", 5);
+        Assert.Equal("5", GetText(menu));
+
         menu.SetActive(false);
-        _tree.SetValue("gold", 6);
-        Assert.Equal("5", Label(menu));
+        _context.SetValue("gold", 6);
+        Assert.Equal("5", GetText(menu));
+
         menu.SetActive(true);
-        Assert.Equal("6", Label(menu));
+        Assert.Equal("6", GetText(menu));
     }
 
     [Fact]
-    public void PartsAreShownByFlagsAndWordsEvenWhereTheyHideThemselves()
+    public void ElementsAreShownDependingOnFlagsAndStates()
     {
-        var menu = Show(
+        var menu = AddToMenu(
             Ui.Box("locked").ShownIf("isLocked"),
             Ui.Box("free").HiddenIf("isLocked"),
             Ui.Box("active").ShownIn("state", "activeX2", "activeX4"),
             Ui.Box("ready").ShownIn("state", "ready")).Parent!;
-        _tree.SetValue("state", "activeX4");
-        Assert.Equal(["free", "active"], Shown(menu));
-        _tree.SetValue("isLocked", true);
-        _tree.SetValue("state", "ready");
-        Assert.Equal(["locked", "ready"], Shown(menu));
-        _tree.SetValue("state", "");
-        Assert.Equal(["locked", "ready"], Shown(menu));
+        _context.SetValue("state", "activeX4");
+        Assert.Equal(["free", "active"], GetVisibleNames(menu));
+
+        _context.SetValue("isLocked", true);
+        _context.SetValue("state", "ready");
+        Assert.Equal(["locked", "ready"], GetVisibleNames(menu));
+
+        _context.SetValue("state", "");
+        Assert.Equal(["locked", "ready"], GetVisibleNames(menu));
     }
 
     [Fact]
-    public void AStateSwitchesObjectsAndItsButton()
+    public void AStateEnablesObjectsAndTheButton()
     {
-        var (on, off) = (Ui.Box("on"), Ui.Box("off"));
-        var button = Show(Ui.Button("buy", new BoxStyle("")).With(new ButtonStateBinding
+        var on = Ui.Box("on");
+        var off = Ui.Box("off");
+        var button = AddToMenu(Ui.Button("buy", new BoxStyle("")).With(new ButtonStateBinding
         {
             path = "state",
             buttonStates =
@@ -59,44 +64,46 @@ public sealed class BindingTests : IDisposable
                 new State { stateId = "closed", isInteractable = false },
             ],
         }).Children(on, off)).Get<Button>()!;
-        _tree.SetValue("state", "open");
+        _context.SetValue("state", "open");
         Assert.True(on.Object.ActiveSelf && !off.Object.ActiveSelf && button.IsInteractable);
-        _tree.SetValue("state", "closed");
-        _tree.SetValue("state", "unheard of");
+
+        _context.SetValue("state", "closed");
+        _context.SetValue("state", "unheard of");
         Assert.False(button.IsInteractable);
     }
 
     [Fact]
-    public void AButtonDoesTheLatestThingOnly()
+    public void AButtonCallsOnlyTheLatestListener()
     {
-        var done = new List<string>();
-        var button = Show(Ui.Button("go", new BoxStyle("")).Size(200, 100).BindText("caption").BindClick("listener"));
-        _tree.SetValue<Action>("listener", () => done.Add("first"));
-        _tree.SetValue<Action>("listener", () => done.Add("second"));
-        _tree.SetValue("caption", "Okay");
+        var calls = new List<string>();
+        var button = AddToMenu(Ui.Button("go", new BoxStyle("")).Size(200, 100).BindText("caption").BindClick("listener"));
+        _context.SetValue<Action>("listener", () => calls.Add("first"));
+        _context.SetValue<Action>("listener", () => calls.Add("second"));
+        _context.SetValue("caption", "Okay");
         _host.RunFrames();
         _host.Tap(button);
-        Assert.Equal(["second"], done);
-        Assert.Equal("Okay", Label(button));
+        Assert.Equal(["second"], calls);
+        Assert.Equal("Okay", GetText(button));
     }
 
     [Fact]
-    public void ALinkIsReplacedByThePictureToWhichItLeads()
+    public void ASpritePathIsReplacedByTheSprite()
     {
-        var image = Show(Ui.BoundImage("picture").Size(50, 50)).Get<Image>()!;
-        _tree.SetValue("picture", "@ui/coin");
+        var image = AddToMenu(Ui.BoundImage("picture").Size(50, 50)).Get<Image>()!;
+        _context.SetValue("picture", "@ui/coin");
         Assert.Equal(Resources.FindSprite("ui/coin"), image.Sprite);
-        Assert.Equal(image.Sprite, _tree.GetValue("picture"));
+        Assert.Equal(image.Sprite, _context.GetValue("picture"));
     }
 
     [Fact]
-    public void ABarFillsFromItsLastValueToTheNewOne()
+    public void AProgressBarMovesFromItsLastValueToTheNewOne()
     {
-        var bar = Show(Ui.Image("").BindFill("progress", 0.5f)).Get<Image>()!;
+        var bar = AddToMenu(Ui.Image("").BindFill("progress", 0.5f)).Get<Image>()!;
         _host.Run(1);
-        _tree.SetValue("progress", 1.5f);
+        _context.SetValue("progress", 1.5f);
         _host.Run(0.25);
         Assert.Equal(0.5, bar.FillAmount, 0.05);
+
         _host.Run(0.5);
         Assert.Equal(1, bar.FillAmount);
     }
@@ -105,112 +112,118 @@ public sealed class BindingTests : IDisposable
     public void AListShowsItsItemsWithTheirOwnValues()
     {
         var clicked = new List<string>();
-        var list = Show(Ui.Column().List("list", Item, item => clicked.Add(item.ContextPath)));
-        _tree.SetValue("item.0.name", "bread");
-        _tree.SetValue("item.2.name", "milk");
-        _tree.SetValue("list", "item.0,item.2");
-        Assert.Equal(["bread", "milk"], Labels(list));
+        var list = AddToMenu(Ui.Column().List("list", Item, item => clicked.Add(item.ContextPath)));
+        _context.SetValue("item.0.name", "bread");
+        _context.SetValue("item.2.name", "milk");
+        _context.SetValue("list", "item.0,item.2");
+        Assert.Equal(["bread", "milk"], GetTexts(list));
 
-        _tree.SetValue("item.2.name", "eggs");
+        _context.SetValue("item.2.name", "eggs");
         _host.RunFrames();
         _host.Tap(list.Children[1]);
-        Assert.Equal(["bread", "eggs"], Labels(list));
+        Assert.Equal(["bread", "eggs"], GetTexts(list));
         Assert.Equal(["item.2"], clicked);
 
-        _tree.SetValue("list", "null");
+        _context.SetValue("list", "null");
         _host.RunFrames();
-        Assert.Empty(Labels(list));
+        Assert.Empty(GetTexts(list));
 
         static UiBuilder Item() => Ui.Button("", new BoxStyle("")).Size(200, 80).BindText("name");
     }
 
     [Fact]
-    public void AListTellsWhenItsNewItemsStandAndWhenTheyHaveTheirPlaces()
+    public void AListRaisesEventsWhenItemsAreCreatedAndInitialized()
     {
         var calls = new List<string>();
-        var list = Show(Ui.Column().List("list", () => Ui.BoundText("name", Plain)));
+        var list = AddToMenu(Ui.Column().List("list", () => Ui.BoundText("name", Plain)));
         list.Get<ListComponentBinding>()!.OnListItemsCreatedEvent += () => calls.Add("created");
         list.Get<ListComponentBinding>()!.OnListItemsInitializedEvent += () => calls.Add("initialized");
-        _tree.SetValue("list", "item.0,item.1");
-        _tree.SetValue("list", "item.0,item.1");
+        _context.SetValue("list", "item.0,item.1");
+        _context.SetValue("list", "item.0,item.1");
         var first = list.Children[0];
         Assert.Equal(["created"], calls);
+
         _host.RunFrames();
         Assert.Equal(["created", "initialized"], calls);
 
-        _tree.SetValue("list", "item.0");
+        _context.SetValue("list", "item.0");
         Assert.NotEqual(first, Assert.Single(list.Children));
         _host.RunFrames();
         calls.Clear();
-        _tree.SetValue("list", "");
+        _context.SetValue("list", "");
         Assert.Empty(list.Children);
         Assert.Equal(["initialized", "created"], calls);
     }
 
     [Fact]
-    public void PathsBelowAPartBeginWithItsOwn()
+    public void PathsOfChildrenAreRelativeToTheirParent()
     {
-        var part = Show(Ui.Column().RelativeTo("tooltip").ShownIf("active").Children(
+        var parent = AddToMenu(Ui.Column().RelativeTo("tooltip").ShownIf("active").Children(
             Ui.Row().RelativeTo("requirement.0").Children(Ui.BoundText("text", Plain)),
             Ui.BoundText("title", Plain)));
-        _tree.SetValue("tooltip.active", true);
-        _tree.SetValue("tooltip.title", "Rosa");
-        _tree.SetValue("tooltip.requirement.0.text", 4);
-        Assert.True(part.ActiveSelf);
-        Assert.Equal(["4", "Rosa"], Labels(part));
+        _context.SetValue("tooltip.active", true);
+        _context.SetValue("tooltip.title", "Rosa");
+        _context.SetValue("tooltip.requirement.0.text", 4);
+        Assert.True(parent.ActiveSelf);
+        Assert.Equal(["4", "Rosa"], GetTexts(parent));
     }
 
     [Fact]
-    public void LessonsFindPartsThatWereNeverShown()
+    public void LessonsFindElementsThatWereNeverShown()
     {
         var button = Ui.Box("storage").ForLessons("storageButton");
-        Show(Ui.Box("menu").Hidden().Children(button));
-        Assert.Equal(button.Object, _tree.GetValue("tutorialref.storageButton"));
+        AddToMenu(Ui.Box("menu").Hidden().Children(button));
+        Assert.Equal(button.Object, _context.GetValue("tutorialref.storageButton"));
     }
 
     [Fact]
-    public void PlacesFollowTheirValues()
+    public void SizePositionAndScaleFollowTheirValues()
     {
-        var box = Show(Ui.Box("popup").Size(10, 10).BindSize("size").BindPosition("position").BindScale("scale"));
-        _tree.SetValue("size", new Vector2(600, 758));
-        _tree.SetValue("position", new Vector2(0, 125));
-        _tree.SetValue("scale", new Vector3(1.4f, 1.4f, 1));
-        var place = box.Get<Rectangle>()!;
-        Assert.Equal((new Vector2(600, 758), new Vector2(0, 125), 1.4f), (place.Size, place.AnchoredPosition, box.LocalScale.X));
+        var box = AddToMenu(Ui.Box("popup").Size(10, 10).BindSize("size").BindPosition("position").BindScale("scale"));
+        _context.SetValue("size", new Vector2(600, 758));
+        _context.SetValue("position", new Vector2(0, 125));
+        _context.SetValue("scale", new Vector3(1.4f, 1.4f, 1));
+        var rectangle = box.Get<Rectangle>()!;
+        Assert.Equal(new Vector2(600, 758), rectangle.Size);
+        Assert.Equal(new Vector2(0, 125), rectangle.AnchoredPosition);
+        Assert.Equal(1.4f, box.LocalScale.X);
     }
 
     [Fact]
-    public void APopupWithoutAHeightIsAsHighAsItsContentOnceThatIsThere()
+    public void APopupWithoutAHeightAdaptsToItsContent()
     {
         var content = Ui.Column().List("list", () => Ui.Box("line").Size(300, 200));
-        var popup = Show(Ui.Box("popup").Size(600, 10).Children(content));
+        var popup = AddToMenu(Ui.Box("popup").Size(600, 10).Children(content));
         var group = popup.Add<GraphicGroup>();
         popup.Add(new CustomBuildingMenuSizeBinding { path = "height", popupGroup = group, content = content.Object.Get<Rectangle>() });
-        _tree.SetValue("height", 1150);
+        _context.SetValue("height", 1150);
         Assert.Equal(0, group.Alpha);
-        _host.RunFrames(2);
-        Assert.Equal((1, 1150), (group.Alpha, popup.Get<Rectangle>()!.Size.Y));
 
-        _tree.SetValue("height", 0);
-        _tree.SetValue("list", "item.0,item.1");
+        _host.RunFrames(2);
+        Assert.Equal(1, group.Alpha);
+        Assert.Equal(1150, popup.Get<Rectangle>()!.Size.Y);
+
+        _context.SetValue("height", 0);
+        _context.SetValue("list", "item.0,item.1");
         _host.RunFrames(2);
         Assert.Equal(550, popup.Get<Rectangle>()!.Size.Y);
-        _tree.SetValue("list", "item.0,item.1,item.2,item.3,item.4");
-        _tree.SetValue("height", -1);
+
+        _context.SetValue("list", "item.0,item.1,item.2,item.3,item.4");
+        _context.SetValue("height", -1);
         _host.RunFrames(2);
         Assert.Equal(1000, popup.Get<Rectangle>()!.Size.Y);
     }
 
-    private static string Label(SceneObject part) => part.GetInChildren<Label>(true)!.Text;
+    private static string GetText(SceneObject element) => element.GetInChildren<Label>(true)!.Text;
 
-    private static IEnumerable<string> Labels(SceneObject part) => part.GetAllInChildren<Label>().Select(label => label.Text);
+    private static IEnumerable<string> GetTexts(SceneObject element) => element.GetAllInChildren<Label>().Select(label => label.Text);
 
-    private static IEnumerable<string> Shown(SceneObject menu) => menu.Children.Where(part => part.ActiveSelf).Select(part => part.Name);
+    private static IEnumerable<string> GetVisibleNames(SceneObject menu) => menu.Children.Where(element => element.ActiveSelf).Select(element => element.Name);
 
-    /// <summary>Puts parts into a menu and gives the first one.</summary>
-    private SceneObject Show(params ReadOnlySpan<SceneObject?> parts)
+    /// <summary>Adds elements to a menu and returns the first one.</summary>
+    private SceneObject AddToMenu(params ReadOnlySpan<SceneObject?> elements)
     {
-        Ui.Canvas("interface").With(_tree).Children(Ui.Box("menu").Fill().Children(parts)).AddToScene();
-        return parts[0]!;
+        Ui.Canvas("interface").With(_context).Children(Ui.Box("menu").Fill().Children(elements)).AddToScene();
+        return elements[0]!;
     }
 }

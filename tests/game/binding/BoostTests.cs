@@ -6,16 +6,16 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>The offers to have richer harvests and better seeds: for a video, or for ever.</summary>
+/// <summary>Tests the offers of richer harvests and better seeds, temporarily for a video or permanently for money.</summary>
 public sealed class BoostTests : IDisposable
 {
     private readonly TestShop _shop = new();
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
 
     public BoostTests()
     {
-        _game = new PlayedGame(prepare: _shop.Install, hasAds: true);
-        _game.AwaitVideo();
+        _game = new HeadlessGame(configure: _shop.Install, hasAds: true);
+        _game.WaitForRewardedVideo();
         _game.Host.RunFrames(5);
         UiUtils.UpdateContext();
     }
@@ -30,7 +30,7 @@ public sealed class BoostTests : IDisposable
     [InlineData(2, false, "readyX4", "collectX2")]
     [InlineData(2, true, "activeX4", "collectX4")]
     [InlineData(4, false, "disabled", "collectX4")]
-    public void TheHarvesterShowsWhatItBringsIn(int owned, bool isRunning, string state, string icon)
+    public void TheHarvesterShowsItsMultiplier(int owned, bool isRunning, string state, string icon)
     {
         _game.Player.permanentHarvestMultiplier = owned;
         if (isRunning)
@@ -39,123 +39,140 @@ public sealed class BoostTests : IDisposable
         }
 
         UiUtils.UpdateHarvestAccelerate();
-        Assert.Equal((state, UtilVisualFactory.Instance.GetSprite(icon)), (Ui.GetValue("harvest.accelerate"), Ui.GetValue("harvest.collect.icon")));
+        Assert.Equal(state, Ui.GetValue("harvest.accelerate"));
+        Assert.Equal(UtilVisualFactory.Instance.GetSprite(icon), Ui.GetValue("harvest.collect.icon"));
         Assert.Equal(isRunning ? "01:30" : null, Ui.GetValue("harvest.accelerate.timer"));
     }
 
     [Fact]
-    public void NothingIsOfferedBeforeItsLesson()
+    public void BoostsAreNotOfferedBeforeTheirLesson()
     {
         _game.Config.tutorials![4].isCompleted = false;
         UiUtils.UpdateContext();
-        Assert.Equal(("disabled", "disabled"), (Ui.GetValue("harvest.accelerate"), Ui.GetValue("catalogue.boostbutton.state")));
+        Assert.Equal("disabled", Ui.GetValue("harvest.accelerate"));
+        Assert.Equal("disabled", Ui.GetValue("catalogue.boostbutton.state"));
     }
 
     [Fact]
-    public void AVideoMakesSeedsBetterForFiveMinutes()
+    public void AVideoBoostsSeedsForFiveMinutes()
     {
         Assert.Equal("ready", Ui.GetValue("catalogue.boostbutton.state"));
-        Open("seed");
-        Assert.Equal((true, "€ 2.49"), (Ui.GetValue("rewardedboost.iap.active"), Ui.GetValue("rewardedboost.iap.price")));
-        Press("rewarded");
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
-        Assert.Equal(("active", 300f), (Ui.GetValue("catalogue.boostbutton.state"), MathF.Round(_game.Pool.seedBoost.timer)));
+        OpenOffer("seed");
+        Assert.Equal(true, Ui.GetValue("rewardedboost.iap.active"));
+        Assert.Equal("€ 2.49", Ui.GetValue("rewardedboost.iap.price"));
+
+        PressOfferButton("rewarded");
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        Assert.Equal("active", Ui.GetValue("catalogue.boostbutton.state"));
+        Assert.Equal(300f, MathF.Round(_game.Pool.seedBoost.timer));
+
         _game.Player.hasPermanentSeedBoost = true;
         UiUtils.UpdateSeedBoost();
         Assert.Equal("disabled", Ui.GetValue("catalogue.boostbutton.state"));
     }
 
     [Fact]
-    public void AnOfferWaitsForItsVideo()
+    public void AnOfferStaysOpenUntilAVideoIsLoaded()
     {
-        Open("seed");
+        OpenOffer("seed");
         GameServices.GetAdService().RewardedAd!.Destroy();
-        Press("rewarded");
-        Assert.Equal((MenuType.RewardedBoost, false), (_game.OpenMenu, _game.Pool.hasSeedBoost));
+        PressOfferButton("rewarded");
+        Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
+        Assert.False(_game.Pool.hasSeedBoost);
+
         _game.Host.Run(3);
-        Press("rewarded");
-        Assert.Equal((MenuType.InGame, true), (_game.OpenMenu, _game.Pool.hasSeedBoost));
+        PressOfferButton("rewarded");
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        Assert.True(_game.Pool.hasSeedBoost);
     }
 
     [Fact]
-    public void TheRicherHarvestCanBeBoughtTwice()
+    public void TheHarvestBoostCanBeBoughtTwice()
     {
         foreach (var (multiplier, bought) in new[] { (2, "twice"), (4, "four times") })
         {
-            Open("harvest");
-            Press("iap");
-            Assert.Equal((multiplier, MenuType.CustomPopup), (_game.Player.permanentHarvestMultiplier, _game.OpenMenu));
+            OpenOffer("harvest");
+            PressOfferButton("iap");
+            Assert.Equal(multiplier, _game.Player.permanentHarvestMultiplier);
+            Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
             Assert.Contains(bought, Ui.GetValue<string>("custompopup.headline"));
+
             Ui.GetValue<Action>("custompopup.button2.listener")!();
             _game.Host.RunFrames(2);
-            Assert.Equal(MenuType.InGame, _game.OpenMenu);
+            Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         }
     }
 
-    /// <summary>The thanks can be closed without their button, and a family agrees while the player still looks at the offer.</summary>
+    /// <summary>
+    /// The player can close the confirmation without its button, and a purchase may be approved while the offer is still open.
+    /// </summary>
     [Theory]
     [InlineData("harvest", null)]
     [InlineData("seed", null)]
     [InlineData("harvest", StoreConfig.PermanentHarvestBoost)]
     [InlineData("harvest", StoreConfig.BoosterPack)]
-    public void WhatWasJustBoughtIsForSaleNoMore(string boost, string? approvedLater)
+    public void ABoughtBoostIsNoLongerOffered(string boost, string? approvedLater)
     {
-        _shop.Answer = approvedLater == null ? ShopAnswer.Bought : ShopAnswer.Waiting;
-        Open(boost);
-        Press("iap");
+        _shop.NextOutcome = approvedLater == null ? PurchaseOutcome.Bought : PurchaseOutcome.Deferred;
+        OpenOffer(boost);
+        PressOfferButton("iap");
         _game.Menus.Pop();
         _game.Host.RunFrames(2);
         if (approvedLater != null)
         {
-            Assert.Equal(MenuType.RewardedBoost, _game.OpenMenu);
-            _shop.Deliver(approvedLater);
+            Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
+            _shop.ReportPurchase(approvedLater);
             _game.Host.RunFrames(2);
         }
 
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
     [Fact]
     public void AFailedPurchaseSaysWhyAndLeavesTheOfferOpen()
     {
-        _shop.Answer = ShopAnswer.Cancelled;
-        Open("seed");
-        Press("iap");
-        Assert.Equal(("Permanent Double Seed", "Purchase cancelled.", true), (Ui.GetValue("custompopup.title"), Ui.GetValue("custompopup.text"), Ui.GetValue("custompopup.closebutton.active")));
+        _shop.NextOutcome = PurchaseOutcome.Cancelled;
+        OpenOffer("seed");
+        PressOfferButton("iap");
+        Assert.Equal("Permanent Double Seed", Ui.GetValue("custompopup.title"));
+        Assert.Equal("Purchase cancelled.", Ui.GetValue("custompopup.text"));
+        Assert.Equal(true, Ui.GetValue("custompopup.closebutton.active"));
+
         Ui.GetValue<Action>("custompopup.button1.listener")!();
         _game.Host.RunFrames(2);
-        Assert.Equal((MenuType.RewardedBoost, false), (_game.OpenMenu, _game.Player.hasPermanentSeedBoost));
+        Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
+        Assert.False(_game.Player.hasPermanentSeedBoost);
     }
 
-    /// <summary>He has paid, and does not have it: his farm is a new one.</summary>
+    /// <summary>The player has paid before but lacks the product, because this farm is new.</summary>
     [Fact]
-    public void WhoHasBoughtItBeforeHearsHowToGetItBack()
+    public void AnEarlierPurchaseIsExplainedWithTheWayToRestoreIt()
     {
-        _shop.Answer = ShopAnswer.AlreadyOwned;
-        Open("seed");
-        Press("iap");
+        _shop.NextOutcome = PurchaseOutcome.AlreadyOwned;
+        OpenOffer("seed");
+        PressOfferButton("iap");
         Assert.Equal("You have already purchased this item!", Ui.GetValue("custompopup.text"));
         Assert.Contains("Restore it in the settings", Ui.GetValue<string>("custompopup.headline"));
     }
 
     [Fact]
-    public void ThereIsNoPriceWithoutAShopAndNoOfferOfOtherKinds()
+    public void WithoutAShopThereIsNoPriceAndUnknownBoostsAreNotOffered()
     {
         UiUtils.Rewarded.ShowRewardedBoostMenu("other");
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
-        Open("seed");
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        OpenOffer("seed");
         UiUtils.IAP.RewardedBoostMenu_IAPBar(false, StoreConfig.PermanentSeedBoost);
         Assert.Equal(false, Ui.GetValue("rewardedboost.iap.active"));
     }
 
-    private void Open(string boost)
+    private void OpenOffer(string boost)
     {
         UiUtils.Rewarded.ShowRewardedBoostMenu(boost);
         _game.Host.RunFrames(2);
-        Assert.Equal(MenuType.RewardedBoost, _game.OpenMenu);
+        Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
     }
 
-    private void Press(string offer)
+    private void PressOfferButton(string offer)
     {
         Ui.GetValue<Action>($"rewardedboost.{offer}.button.listener")!();
         _game.Host.RunFrames(4);

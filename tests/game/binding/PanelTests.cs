@@ -6,10 +6,10 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>What the panels of crops, pens, buildings and decorations are told to show.</summary>
+/// <summary>Tests the values that the panels of crops, pens, buildings and decorations show.</summary>
 public sealed class PanelTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public PanelTests()
     {
@@ -25,43 +25,47 @@ public sealed class PanelTests : IDisposable
     [InlineData(1, 0, 5, "00:25", " ", "Your plant is growing,\nplease wait...")]
     [InlineData(2, 2, 4, "00:36", "2/6", "Harvestable!")]
     [InlineData(3, 0, 4, "00:26", "0/9", "Wait for harvest!")]
-    public void APlantTellsHowLongItStillGrows(int level, int fruit, float timer, string time, string store, string harvest)
+    public void ThePanelOfAPlantShowsTheRemainingTimeAndTheHarvest(int level, int fruit, float timer, string time, string store, string harvest)
     {
-        var crop = _farm.Plant("tomato", level, fruit: fruit);
+        var crop = _farm.AddCrop("tomato", level, fruitAmount: fruit);
         crop.crop.data.timer = timer;
         UiUtils.Crop.EnableItemInfoPanel(crop);
-        Assert.Equal((time, store, harvest), (Text("timer"), Text("fruitInfo"), Text("harvestInfo")));
-        Assert.Equal((true, new Vector2(600, 606)), (Ui.GetValue<bool>("itemInfoPanel.timerContainer"), Ui.GetValue<Vector2>("itemInfoPanel.backgroundSize")));
+        Assert.Equal(time, GetPanelText("timer"));
+        Assert.Equal(store, GetPanelText("fruitInfo"));
+        Assert.Equal(harvest, GetPanelText("harvestInfo"));
+        Assert.True(Ui.GetValue<bool>("itemInfoPanel.timerContainer"));
+        Assert.Equal(new Vector2(600, 606), Ui.GetValue<Vector2>("itemInfoPanel.backgroundSize"));
 
-        static string? Text(string name) => Ui.GetValue<string>($"itemInfoPanel.{name}");
+        static string? GetPanelText(string name) => Ui.GetValue<string>($"itemInfoPanel.{name}");
     }
 
     [Fact]
-    public void AFullPlantWaitsForNothing()
+    public void AFullPlantHasNoTimer()
     {
-        UiUtils.Crop.EnableItemInfoPanel(_farm.Plant("tomato", 2, fruit: 6));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", 2, fruitAmount: 6));
         Assert.False(Ui.GetValue<bool>("itemInfoPanel.timerContainer"));
         Assert.Equal("2 tomato per 20 sec", Ui.GetValue("itemInfoPanel.yieldInfo"));
     }
 
     [Fact]
-    public void AStrangeSeedLeavesNothingOfItsPanelToThePlantAfterIt()
+    public void ThePanelOfAPlantShowsNothingOfAnEarlierUnidentifiedSeed()
     {
         var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
-        Assert.Equal((false, "destroy", "??:??"), Shown());
-        UiUtils.Crop.EnableItemInfoPanel(_farm.Plant("tomato", 2));
-        Assert.Equal((true, "sell", "01:00"), Shown());
+        Assert.Equal((false, "destroy", "??:??"), GetPanelValues());
+
+        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", 2));
+        Assert.Equal((true, "sell", "01:00"), GetPanelValues());
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.harvestInfoContainer"));
 
-        static (bool, string?, string?) Shown() => (
+        static (bool, string?, string?) GetPanelValues() => (
             Ui.GetValue<bool>("itemInfoPanel.rewardInfo"), Ui.GetValue<string>("itemInfoPanel.sellText"), Ui.GetValue<string>("itemInfoPanel.timer"));
     }
 
     [Fact]
-    public void ASproutOfAStrangeSeedHidesWhatItWillBe()
+    public void AGrowingUnidentifiedSeedHidesItsKind()
     {
-        var crop = _farm.Plant("tomato", 1);
+        var crop = _farm.AddCrop("tomato", 1);
         crop.isUnidentifiedSeed = true;
         UiUtils.Crop.EnableItemInfoPanel(crop);
         Assert.Equal("Mystery", Ui.GetValue("itemInfoPanel.title"));
@@ -73,12 +77,13 @@ public sealed class PanelTests : IDisposable
     [InlineData(2, "0,1,2,3", 0)]
     [InlineData(3, "1,2,3", 0)]
     [InlineData(4, "1,2,3,4", -190)]
-    public void TheRowOfLevelsHasThePresentOneInTheMiddle(int level, string items, float place)
+    public void TheListOfLevelsIsCenteredOnTheCurrentLevel(int level, string items, float contentX)
     {
         CropUtils.SetDiscoveredLevel("tomato", 3);
-        UiUtils.Crop.EnableItemInfoPanel(_farm.Plant("tomato", level));
-        Assert.Equal(items.Replace(",", ",itemInfoPanel.cropLevels.item.").Insert(0, "itemInfoPanel.cropLevels.item."), Ui.GetValue("itemInfoPanel.cropLevels.content"));
-        Assert.Equal(new Vector2(place, 0), Ui.GetValue("itemInfoPanel.cropLevels.contentPosition"));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level));
+        var expectedItems = items.Split(',').Select(static item => $"itemInfoPanel.cropLevels.item.{item}");
+        Assert.Equal(string.Join(',', expectedItems), Ui.GetValue("itemInfoPanel.cropLevels.content"));
+        Assert.Equal(new Vector2(contentX, 0), Ui.GetValue("itemInfoPanel.cropLevels.contentPosition"));
         Assert.Equal(level == 4 ? "active" : "locked", Ui.GetValue("itemInfoPanel.cropLevels.item.3.state"));
         Assert.Equal(level == 3 ? "active" : "unlocked", Ui.GetValue("itemInfoPanel.cropLevels.item.2.state"));
     }
@@ -89,70 +94,77 @@ public sealed class PanelTests : IDisposable
     [InlineData(120, 1, "1 milk every 2 minutes ")]
     [InlineData(150, 1, "1 milk every 2 minutes 30 seconds")]
     [InlineData(45, 60, "Out of food")]
-    public void APenTellsWhatItGives(int interval, float fedFor, string text)
+    public void ThePanelOfAPenShowsItsYield(int interval, float fedFor, string text)
     {
         _farm.Config.animals["cow"].productInterval[0] = interval;
-        var pen = _farm.Fence();
+        var pen = _farm.AddAnimalPen();
         pen.animal.data.generalTimer = fedFor;
         UiUtils.Animal.EnableInfoPanel(pen);
         Assert.Equal(text, Ui.GetValue("animalInfoPanel.yieldInfo"));
     }
 
     [Fact]
-    public void APenAsksForFoodOnlyWhenItIsBuiltHungryAndNotFull()
+    public void APenCanBeFedOnlyIfItIsBuiltHungryAndNotFull()
     {
-        var pen = _farm.Fence();
+        var pen = _farm.AddAnimalPen();
         var animal = pen.animal.data;
         UiUtils.Animal.EnableInfoPanel(pen);
-        Assert.True(Asks());
+        Assert.True(CanBeFed());
+
         animal.isUnderConstruction = true;
         UiUtils.Animal.UpdateInfoPanel();
-        Assert.False(Asks());
-        Assert.Equal(("Under Construction", "01:40"), (Ui.GetValue("animalInfoPanel.harvestableText.text"), Ui.GetValue("animalInfoPanel.produceTimeLeftText")));
+        Assert.False(CanBeFed());
+        Assert.Equal("Under Construction", Ui.GetValue("animalInfoPanel.harvestableText.text"));
+        Assert.Equal("01:40", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
 
-        // For who has bought a faster farm, the clocks show his own time.
+        // If the player has bought a faster farm, the timers show the shorter time.
         _farm.Player.permanentTimeBoost = 4;
         UiUtils.Animal.UpdateInfoPanel();
         Assert.Equal("00:25", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
-        (animal.isUnderConstruction, animal.productAmount) = (false, 4);
+
+        animal.isUnderConstruction = false;
+        animal.productAmount = 4;
         UiUtils.Animal.UpdateInfoPanel();
-        Assert.False(Asks());
+        Assert.False(CanBeFed());
         Assert.Equal(25, Ui.GetValue<int>("animalInfoPanel.reward"));
 
-        static bool Asks() => Ui.GetValue<bool>("animalInfoPanel.feedButtonContainer");
+        static bool CanBeFed() => Ui.GetValue<bool>("animalInfoPanel.feedButtonContainer");
     }
 
     [Fact]
-    public void ABuildingListsWhatItCanMakeAndCountsDown()
+    public void ABuildingListsItsRecipesAndTheRemainingTime()
     {
         _farm.Player.xpLevel = 2;
-        _farm.Stock("wheat", 8);
-        var oven = _farm.Build();
+        _farm.SetProductAmount("wheat", 8);
+        var oven = _farm.AddBuilding();
         UiUtils.Building.EnableBuildingPanel(oven);
-        Assert.Equal(("ready", "building.popup.list.item.0", 770), (Ui.GetValue("building.popup.state"), Ui.GetValue("building.popup.list"), Ui.GetValue("building.popup.panelSize")));
-        Assert.Equal(("selectable", "true", "Create x3"), Recipe("craftableState", "createText"));
-        Assert.Equal("8 of 4", Value("stock"));
+        Assert.Equal("ready", Ui.GetValue("building.popup.state"));
+        Assert.Equal("building.popup.list.item.0", Ui.GetValue("building.popup.list"));
+        Assert.Equal(770, Ui.GetValue("building.popup.panelSize"));
+        Assert.Equal(("selectable", "true", "Create x3"), GetRecipeValues("craftableState", "createText"));
+        Assert.Equal("8 of 4", GetRecipeValue("stock"));
 
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
         UiUtils.Building.UpdateBuildingMenu(oven);
         BuildingUtils.AddTimeForBuildings(oven, 10.5f);
         BuildingUtils.AddTimeForBuildings(oven, 2);
-        Assert.Equal(("crafting", "00:18", "0.2"), Recipe("timer", "timerProgress"));
+        Assert.Equal(("crafting", "00:18", "0.2"), GetRecipeValues("timer", "timerProgress"));
 
-        // The bar that the player sees belongs to the clock: both are about all three.
+        // The progress bar and the timer both refer to all three loaves.
         Assert.Equal(0.4f, Ui.GetValue<float>("building.popup.list.item.0.progress"), 0.001f);
 
-        static (string?, string?, string?) Recipe(string second, string third) => (Value("state"), Value(second), Value(third));
-
-        static string? Value(string name) => Ui.GetValue<string>($"building.popup.list.item.0.{name}");
+        static (string?, string?, string?) GetRecipeValues(string second, string third) =>
+            (GetRecipeValue("state"), GetRecipeValue(second), GetRecipeValue(third));
+        static string? GetRecipeValue(string name) => Ui.GetValue<string>($"building.popup.list.item.0.{name}");
     }
 
     [Fact]
-    public void ABuildingGivesTwiceWhatItPromisesToAPlayerWithDoubleHarvests()
+    public void DoubleHarvestsDoubleTheProductsOfABuilding()
     {
-        (_farm.Player.xpLevel, _farm.Player.permanentHarvestMultiplier) = (2, 2);
-        _farm.Stock("wheat", 4);
-        var oven = _farm.Build();
+        _farm.Player.xpLevel = 2;
+        _farm.Player.permanentHarvestMultiplier = 2;
+        _farm.SetProductAmount("wheat", 4);
+        var oven = _farm.AddBuilding();
         UiUtils.Building.EnableBuildingPanel(oven);
         Assert.Equal("Create x3", Ui.GetValue("building.popup.list.item.0.createText"));
 
@@ -163,15 +175,15 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(6, ProductUtils.GetNumberOfProduct("bread"));
     }
 
-    /// <summary>Three loaves take thirty seconds. The boost counts when it lasts until they are ready.</summary>
+    /// <summary>Three loaves take 30 seconds. The boost counts if it lasts until they are ready.</summary>
     [Theory]
     [InlineData(40, 6)]
     [InlineData(20, 3)]
-    public void WhatABuildingIsExpectedToGiveCountsABoost(float secondsLeft, int expected)
+    public void TheExpectedAmountOfABuildingIncludesABoostThatLastsLongEnough(float secondsLeft, int expected)
     {
         _farm.Player.xpLevel = 2;
-        _farm.Stock("wheat", 4);
-        var oven = _farm.Build();
+        _farm.SetProductAmount("wheat", 4);
+        var oven = _farm.AddBuilding();
         _farm.Pool.ReplaceHarvestAccelerate(secondsLeft);
         UiUtils.Building.EnableBuildingPanel(oven);
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
@@ -181,27 +193,33 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void ABuildingWithoutRecipesListsNothing()
     {
-        UiUtils.Building.EnableBuildingPanel(_farm.Build());
+        UiUtils.Building.EnableBuildingPanel(_farm.AddBuilding());
         Assert.Equal("", Ui.GetValue("building.popup.list"));
     }
 
     [Fact]
-    public void OnlyTheOpenBuildingIsShown()
+    public void UpdatesOfOtherBuildingsDoNotChangeTheOpenPanel()
     {
-        var (open, other) = (_farm.Build(), _farm.Build(x: 2, level: 2));
+        var open = _farm.AddBuilding();
+        var other = _farm.AddBuilding(x: 2, level: 2);
         UiUtils.Building.EnableBuildingPanel(open);
         other.building.data.isUnderConstruction = true;
         UiUtils.Building.UpdateBuildingMenu(other);
         UiUtils.Building.UpdateBuildingMenuTimer(other, null);
-        Assert.Equal(("Oven", "ready", null), (Ui.GetValue("building.popup.title"), Ui.GetValue("building.popup.state"), Ui.GetValue("building.popup.timer")));
+        Assert.Equal("Oven", Ui.GetValue("building.popup.title"));
+        Assert.Equal("ready", Ui.GetValue("building.popup.state"));
+        Assert.Null(Ui.GetValue("building.popup.timer"));
     }
 
-    /// <summary>The farm refreshes the open panel in each frame.</summary>
+    /// <summary>The farm refreshes the open panel in every frame.</summary>
     [Fact]
-    public void PanelsThatStayAsTheyAreTakeNoMemory()
+    public void RefreshingUnchangedPanelsAllocatesNoMemory()
     {
-        var (crop, pen, oven) = (_farm.Plant("tomato", 2), _farm.Fence(x: 1), _farm.Build(x: 3));
-        (pen.animal.data.isActive, pen.animal.data.generalTimer) = (true, 1);
+        var crop = _farm.AddCrop("tomato", 2);
+        var pen = _farm.AddAnimalPen(x: 1);
+        var oven = _farm.AddBuilding(x: 3);
+        pen.animal.data.isActive = true;
+        pen.animal.data.generalTimer = 1;
         _farm.Player.xpLevel = 2;
         oven.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         UiUtils.Crop.EnableItemInfoPanel(crop);

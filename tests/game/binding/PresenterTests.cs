@@ -6,10 +6,10 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>What the permanent display, the storage, the shop and the customers are told to show.</summary>
+/// <summary>Tests the values that the HUD, the storage, the shop and the orders show.</summary>
 public sealed class PresenterTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     private static Context Ui => UiUtils.uiContext;
 
@@ -24,7 +24,7 @@ public sealed class PresenterTests : IDisposable
     [InlineData(86400, "00:00")]
     [InlineData(90000, "1:00:00")]
     [InlineData(-5, "00:00")]
-    public void TimesAreWrittenAsOnAClock(double seconds, string text) =>
+    public void TimesAreFormattedLikeAClock(double seconds, string text) =>
         Assert.Equal(text, UiUtils.FormatTime(TimeSpan.FromMilliseconds(Math.Round(seconds * 1000))));
 
     [Theory]
@@ -42,16 +42,17 @@ public sealed class PresenterTests : IDisposable
     [InlineData("4,99 €", "5.49", "4,99 €")]
     [InlineData("4.99", "5.49", "4.99")]
     [InlineData("4.99", "", "4.99")]
-    public void APriceIsThatOfTheStoreWithItsCurrencyIfThatIsKnown(string local, string text, string shown) =>
+    public void ThePriceOfTheStoreIsShownWithItsCurrencyIfKnown(string local, string text, string shown) =>
         Assert.Equal(shown, UiUtils.FormatPrice(new Product { localPrice = local, priceText = text }));
 
     [Fact]
-    public void GoldRunsToItsLatestSum()
+    public void TheGoldCounterRunsToTheLatestAmount()
     {
         Ui.SetValue("player.gold", 100);
         _farm.Player.softCurrency = 400;
         UiUtils.Player.UpdateGold();
         Assert.Equal(100, Ui.GetValue("player.gold"));
+
         _farm.Host.Run(0.5);
         Assert.InRange(Ui.GetValue<int>("player.gold"), 230, 270);
         _farm.Player.softCurrency = 20_000_001;
@@ -61,13 +62,14 @@ public sealed class PresenterTests : IDisposable
     }
 
     [Fact]
-    public void ANewLevelFillsTheBarBeforeItBeginsAnew()
+    public void ANewLevelFillsTheProgressBarBeforeItRestarts()
     {
         Ui.SetValue("player.xpProgress", 0.8f);
         _farm.Player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() / 10;
         UiUtils.Player.UpdateXp();
         _farm.Host.Run(0.85);
         Assert.InRange(Progress(), 0.95f, 1);
+
         _farm.Host.Run(0.15);
         Assert.InRange(Progress(), 0, 0.1f);
         _farm.Host.Run(0.8);
@@ -77,178 +79,211 @@ public sealed class PresenterTests : IDisposable
     }
 
     [Fact]
-    public void StorageListsWhatIsThereFieldsFirst()
+    public void TheStorageListsAvailableProductsStartingWithCrops()
     {
-        _farm.Stock("tomato", 0);
-        _farm.Stock("wheat", 3);
-        _farm.Stock("bread", 2);
+        _farm.SetProductAmount("tomato", 0);
+        _farm.SetProductAmount("wheat", 3);
+        _farm.SetProductAmount("bread", 2);
         UiUtils.UpdateStorage();
         Assert.Equal("storage.popup.list.item.0,storage.popup.list.item.2", Ui.GetValue("storage.popup.list.content"));
-        Assert.Equal(("wheat", 3), (Ui.GetValue("storage.popup.list.item.0.name"), Ui.GetValue("storage.popup.list.item.0.value")));
+        Assert.Equal("wheat", Ui.GetValue("storage.popup.list.item.0.name"));
+        Assert.Equal(3, Ui.GetValue("storage.popup.list.item.0.value"));
         Assert.Equal("bread", Ui.GetValue("storage.popup.list.item.2.name"));
+
         _farm.Player.products.Clear();
         UiUtils.UpdateStorage();
         Assert.Equal("null", Ui.GetValue("storage.popup.list.content"));
     }
 
     [Fact]
-    public void SeedsAreSoldFromTheirLevelOn()
+    public void SeedsAreUnlockedAtTheirLevel()
     {
         Assert.Equal("none", UiUtils.GetCurrentCatalogueTab());
         _farm.Player.xpLevel = 2;
         UiUtils.UpdateCatalogueItems("catalogue_cropTab");
-        Assert.Equal(("unlocked", 10), (Ui.GetValue("catalogue.item.1.state"), Ui.GetValue("catalogue.item.1.price")));
-        Assert.Equal(("locked", 3), (Ui.GetValue("catalogue.item.2.state"), Ui.GetValue("catalogue.item.2.unlockLevel")));
+        Assert.Equal("unlocked", Ui.GetValue("catalogue.item.1.state"));
+        Assert.Equal(10, Ui.GetValue("catalogue.item.1.price"));
+        Assert.Equal("locked", Ui.GetValue("catalogue.item.2.state"));
+        Assert.Equal(3, Ui.GetValue("catalogue.item.2.unlockLevel"));
         Assert.Equal("catalogue_cropTab", UiUtils.GetCurrentCatalogueTab());
     }
 
     [Fact]
-    public void TheShopFollowsItsTabsAndTheLevel()
+    public void TheShopShowsTheSelectedTabAndUnlockedItems()
     {
-        var (rebuilt, asked) = (0, new List<string>());
+        var listChanges = 0;
+        var selectedTabs = new List<string>();
         UiUtils.Shop.UpdateTabs("building");
-        UiUtils.Shop.OnTabChanged += asked.Add;
+        UiUtils.Shop.OnTabChanged += selectedTabs.Add;
         UiUtils.Shop.UpdateTabs("animal");
-        Assert.Equal(["animal"], asked);
+        Assert.Equal(["animal"], selectedTabs);
 
         UiUtils.Shop.UpdateShopList("animal");
-        Assert.Equal(("chicken", "locked"), (Ui.GetValue("shop.popup.list.item.0.id"), Ui.GetValue("shop.popup.list.item.0.state")));
-        Ui.RegisterListener("shop.popup.list.content", _ => rebuilt++);
+        Assert.Equal("chicken", Ui.GetValue("shop.popup.list.item.0.id"));
+        Assert.Equal("locked", Ui.GetValue("shop.popup.list.item.0.state"));
+
+        Ui.RegisterListener("shop.popup.list.content", _ => listChanges++);
         _farm.Player.xpLevel = 3;
         UiUtils.Shop.UpdateShopList("animal");
-        Assert.Equal(("unlocked", 50), (Ui.GetValue("shop.popup.list.item.0.state"), Ui.GetValue("shop.popup.list.item.0.price")));
-        Assert.Equal(0, rebuilt);
+        Assert.Equal("unlocked", Ui.GetValue("shop.popup.list.item.0.state"));
+        Assert.Equal(50, Ui.GetValue("shop.popup.list.item.0.price"));
+        Assert.Equal(0, listChanges);
 
         UiUtils.Shop.UpdateShopList("elsewhere");
-        Assert.Equal(("elsewhere", "chicken"), (UiUtils.Shop.GetCurrentTab(), Ui.GetValue("shop.popup.list.item.0.id")));
+        Assert.Equal("elsewhere", UiUtils.Shop.GetCurrentTab());
+        Assert.Equal("chicken", Ui.GetValue("shop.popup.list.item.0.id"));
     }
 
     [Fact]
     public void AnOrderShowsWhetherItCanBeFilledAndWhetherItIsOpen()
     {
-        var (first, second) = (Order(("tomato", 2)), Order(("wheat", 3), ("bread", 1)));
+        var first = CreateOrder(("tomato", 2));
+        var second = CreateOrder(("wheat", 3), ("bread", 1));
         _farm.Player.orders.activeOrders.AddRange([first, second]);
-        _farm.Stock("tomato", 2);
+        _farm.SetProductAmount("tomato", 2);
         UiUtils.Order.UpdateOrders(1, second);
-        Assert.Equal(["ready", "notReadyActive"], States());
+        Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
         Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(i => Ui.GetValue<bool>($"order.list.item.1.requirement.{i}.active")));
+
         UiUtils.Order.UpdateOrders(0, null);
-        Assert.Equal(["ready", "notReadyActive"], States());
+        Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
         UiUtils.Order.UpdateOrders(2, null);
-        Assert.Equal(["ready", "notReady"], States());
+        Assert.Equal(["ready", "notReady"], GetOrderStates());
         Assert.Equal("1.2k", Ui.GetValue("order.list.item.0.reward"));
 
-        // An oven or a pen takes what he wants.
+        // Buildings and pens consume products that the customer needs.
         ProductUtils.RemoveProduct("tomato", 1);
-        Assert.Equal(["notReady", "notReady"], States());
+        Assert.Equal(["notReady", "notReady"], GetOrderStates());
 
         _farm.Player.orders.activeOrders.Clear();
         UiUtils.Order.UpdateOrders(0, null);
         Assert.Equal("null", Ui.GetValue("order.list.content"));
 
-        static IEnumerable<object?> States() => [Ui.GetValue("order.list.item.0.state"), Ui.GetValue("order.list.item.1.state")];
+        static IEnumerable<object?> GetOrderStates() => [Ui.GetValue("order.list.item.0.state"), Ui.GetValue("order.list.item.1.state")];
     }
 
-    /// <summary>Whoever can be served does not seem to wait, although he takes what another one needs.</summary>
+    /// <summary>An order that can be filled is not reported as waiting, even if it takes products that another order needs.</summary>
     [Fact]
-    public void ADishIsWantedByThoseForWhomTooLittleIsLeft()
+    public void AnOrderIsWaitingIfTooLittleIsLeftForIt()
     {
-        var (first, second) = (Order(("bread", 5), ("wheat", 9)), Order(("bread", 6)));
+        var first = CreateOrder(("bread", 5), ("wheat", 9));
+        var second = CreateOrder(("bread", 6));
         _farm.Player.orders.activeOrders.AddRange([first, second]);
-        _farm.Stock("bread", 4);
-        Assert.Equal((first, 1), (UiUtils.Order.FindWaitingOrder("bread", out var missing), missing));
+        _farm.SetProductAmount("bread", 4);
+        Assert.Equal(first, UiUtils.Order.FindWaitingOrder("bread", out var missing));
+        Assert.Equal(1, missing);
 
-        // The bubbles of both say that there is enough, though it is not enough for both.
-        _farm.Stock("bread", 10);
+        // Each of the two tooltips says that there is enough, although there is not enough for both orders.
+        _farm.SetProductAmount("bread", 10);
         Assert.Null(UiUtils.Order.FindWaitingOrder("bread", out _));
 
-        // A third one still needs what his bubble says, not what all of them do.
-        var third = Order(("bread", 12));
+        // The missing amount is the one that the tooltip of this order shows, not the total for all orders.
+        var third = CreateOrder(("bread", 12));
         _farm.Player.orders.activeOrders.Add(third);
-        Assert.Equal((third, 2), (UiUtils.Order.FindWaitingOrder("bread", out missing), missing));
+        Assert.Equal(third, UiUtils.Order.FindWaitingOrder("bread", out missing));
+        Assert.Equal(2, missing);
     }
 
     [Theory]
     [InlineData("{0} is hungry.", "{0} is hungry.")]
     [InlineData("'s order", "{0}'s order")]
-    public void TheTooltipTellsACustomersStoryAndWhatIsMissing(string story, string expected)
+    public void TheTooltipShowsTheStoryAndTheMissingProducts(string story, string expected)
     {
-        var order = Order(("tomato", 2), ("wheat", 3));
+        var order = CreateOrder(("tomato", 2), ("wheat", 3));
         order.story = story;
-        _farm.Stock("tomato", 5);
+        _farm.SetProductAmount("tomato", 5);
         UiUtils.Order.UpdateTooltip(order);
         Assert.Equal(expected.Replace("{0}", CustomerVisualFactory.Instance.GetCustomer(0).name), Ui.GetValue("order.tooltip.text"));
-        Assert.Equal(("ready", 5), (Ui.GetValue("order.tooltip.storage.0.state"), Ui.GetValue("order.tooltip.storage.0.text")));
-        Assert.Equal(("notReady", 3), (Ui.GetValue("order.tooltip.storage.1.state"), Ui.GetValue("order.tooltip.requirement.1.text")));
-        Assert.Equal((false, 1200), (Ui.GetValue("order.tooltip.requirement.2.active"), Ui.GetValue("order.tooltip.reward")));
+        Assert.Equal("ready", Ui.GetValue("order.tooltip.storage.0.state"));
+        Assert.Equal(5, Ui.GetValue("order.tooltip.storage.0.text"));
+        Assert.Equal("notReady", Ui.GetValue("order.tooltip.storage.1.state"));
+        Assert.Equal(3, Ui.GetValue("order.tooltip.requirement.1.text"));
+        Assert.Equal(false, Ui.GetValue("order.tooltip.requirement.2.active"));
+        Assert.Equal(1200, Ui.GetValue("order.tooltip.reward"));
     }
 
-    /// <summary>The storage shows how much there is to the last piece.</summary>
+    /// <summary>The storage shows exact amounts, so the shortened amounts on a customer's card are rounded up.</summary>
     [Theory]
     [InlineData(999, "999")]
     [InlineData(8_200, "8.2k")]
     [InlineData(8_201, "8.3k")]
     [InlineData(999_950, "1m")]
-    public void WhoBringsAsMuchAsACustomersCardSaysHasEnough(int wanted, string card)
+    public void TheAmountOnACustomersCardIsAlwaysEnough(int requiredAmount, string card)
     {
-        var order = Order(("wheat", wanted));
+        var order = CreateOrder(("wheat", requiredAmount));
         _farm.Player.orders.activeOrders.Add(order);
         UiUtils.Order.UpdateOrders(0, null);
         UiUtils.Order.UpdateTooltip(order);
         Assert.Equal(card, Ui.GetValue("order.list.item.0.amount"));
         Assert.StartsWith($"{card} <", Ui.GetValue<string>("order.tooltip.requirement.0.need"), StringComparison.Ordinal);
 
-        _farm.Stock("wheat", wanted);
+        _farm.SetProductAmount("wheat", requiredAmount);
         UiUtils.Order.UpdateOrders(0, null);
         UiUtils.Order.UpdateTooltip(order);
-        var there = UiUtils.FormatGold(wanted);
-        Assert.Equal((there, there), (Ui.GetValue("order.list.item.0.amount"), Ui.GetValue("order.tooltip.requirement.0.need")));
+        var availableText = UiUtils.FormatGold(requiredAmount);
+        Assert.Equal(availableText, Ui.GetValue("order.list.item.0.amount"));
+        Assert.Equal(availableText, Ui.GetValue("order.tooltip.requirement.0.need"));
     }
 
     [Fact]
-    public void ANewLevelNamesOnlyWhatItUnlocks()
+    public void TheLevelUpMenuNamesOnlyNewlyUnlockedItems()
     {
         _farm.Player.xpLevel = 2;
         UiUtils.UpdateLevelUpInfoPanel();
-        Assert.Equal((true, true, false, true), (Shows("unlocked"), Shows("plant"), Shows("building"), Shows("animal")));
-        Assert.Equal(("wheat seed", "cow", "Level 2"), (Ui.GetValue("levelup.plantname"), Ui.GetValue("levelup.animalname"), Ui.GetValue("levelup.level")));
+        Assert.True(IsShown("unlocked"));
+        Assert.True(IsShown("plant"));
+        Assert.False(IsShown("building"));
+        Assert.True(IsShown("animal"));
+        Assert.Equal("wheat seed", Ui.GetValue("levelup.plantname"));
+        Assert.Equal("cow", Ui.GetValue("levelup.animalname"));
+        Assert.Equal("Level 2", Ui.GetValue("levelup.level"));
+
         _farm.Player.xpLevel = 9;
         UiUtils.UpdateLevelUpInfoPanel();
-        Assert.False(Shows("unlocked"));
+        Assert.False(IsShown("unlocked"));
+
         ConfigUtils.config.decoration["bench"] = new() { id = "bench", name = "Bench", unlockLevel = 9 };
         UiUtils.UpdateLevelUpInfoPanel();
-        Assert.Equal((true, false, true, "Bench"), (Shows("unlocked"), Shows("plant"), Shows("decoration"), Ui.GetValue("levelup.decorationname")));
+        Assert.True(IsShown("unlocked"));
+        Assert.False(IsShown("plant"));
+        Assert.True(IsShown("decoration"));
+        Assert.Equal("Bench", Ui.GetValue("levelup.decorationname"));
 
-        static bool Shows(string what) => Ui.GetValue<bool>($"levelup.{what}container");
+        static bool IsShown(string kind) => Ui.GetValue<bool>($"levelup.{kind}container");
     }
 
     [Fact]
-    public void AChallengeMarksTheCropsThatStandOnTheFarm()
+    public void AChallengeMarksTheCropsThatAreOnTheFarm()
     {
-        _farm.Plant("tomato", 2);
+        _farm.AddCrop("tomato", 2);
         var challenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 3 }] };
         UiUtils.UpdateDailyChallengeMenu(challenge);
         UiUtils.UpdateDailyChallengeMenu(new DailyChallenge { orders = [] });
         Assert.Equal("dailychallenge.item.0,dailychallenge.item.1", Ui.GetValue("dailychallenge.list"));
-        Assert.Equal(("sprout", true, Material.Default), Item(0));
-        Assert.Equal(("plant", false, Material.Greyscale), Item(1));
+        Assert.Equal(("sprout", true, Material.Default), GetItem(0));
+        Assert.Equal(("plant", false, Material.Greyscale), GetItem(1));
 
-        static (string?, bool, Material) Item(int i) => (
+        static (string?, bool, Material) GetItem(int i) => (
             Ui.GetValue<string>($"dailychallenge.item.{i}.name"),
             Ui.GetValue<bool>($"dailychallenge.item.{i}.checkmark.enabled"),
             Ui.GetValue<Material>($"dailychallenge.item.{i}.bg.material"));
     }
 
     [Fact]
-    public void APopupHasOnlyButtonsThatDoSomething()
+    public void APopupShowsOnlyButtonsWithAListener()
     {
         var done = 0;
         UiUtils.ShowCustomPopup("Info", "Really?", "no", null, "yes", () => done++, 500, false);
-        Assert.Equal((false, true, "yes", 500f), (Ui.GetValue("custompopup.button1.active"), Ui.GetValue("custompopup.button2.active"), Ui.GetValue("custompopup.button2.text"), Ui.GetValue("custompopup.size")));
+        Assert.Equal(false, Ui.GetValue("custompopup.button1.active"));
+        Assert.Equal(true, Ui.GetValue("custompopup.button2.active"));
+        Assert.Equal("yes", Ui.GetValue("custompopup.button2.text"));
+        Assert.Equal(500f, Ui.GetValue("custompopup.size"));
+
         Ui.GetValue<Action>("custompopup.button2.listener")!();
-        Assert.Equal((1, "uitap"), (done, _farm.Sounds[^1]));
+        Assert.Equal(1, done);
+        Assert.Equal("uitap", _farm.PlayedEffects[^1]);
     }
 
-    private static OrderData Order(params (string Product, int Amount)[] requirements) =>
+    private static OrderData CreateOrder(params (string Product, int Amount)[] requirements) =>
         new() { requirements = requirements.ToDictionary(r => r.Product, r => r.Amount), rewardGold = 1200, story = "{0} is hungry." };
 }

@@ -12,28 +12,29 @@ public sealed class WidgetTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ANumberNeverCountsAwayFromItsLatestGoal()
+    public void AnAnimatedNumberNeverMovesAwayFromItsLatestTarget()
     {
         var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).AddToScene().GetInChildren<AnimatedText>()!;
         number.SetInt(100);
         _host.Run(0.3);
-        var shown = Shown();
-        Assert.InRange(shown, 60, 75);
+        var lastNumber = GetVisibleNumber();
+        Assert.InRange(lastNumber, 60, 75);
+
         number.SetInt(50);
         for (var i = 0; i < 40; i++)
         {
             _host.RunFrames();
-            Assert.InRange(Shown(), 50, shown);
-            shown = Shown();
+            Assert.InRange(GetVisibleNumber(), 50, lastNumber);
+            lastNumber = GetVisibleNumber();
         }
 
-        Assert.Equal(50, shown);
+        Assert.Equal(50, lastNumber);
 
-        int Shown() => int.Parse(number.Object.Get<Label>()!.Text, CultureInfo.InvariantCulture);
+        int GetVisibleNumber() => int.Parse(number.Object.Get<Label>()!.Text, CultureInfo.InvariantCulture);
     }
 
     [Fact]
-    public void ANumberEndsExactlyAtItsGoalHoweverLargeItIs()
+    public void AnAnimatedNumberReachesItsTargetExactly()
     {
         var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).AddToScene().GetInChildren<AnimatedText>()!;
         number.SetInt(123_456_789);
@@ -42,25 +43,24 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void AListSpringsBackToItsPlaceOfRest()
+    public void AListSpringsBackToItsRestPosition()
     {
-        var scroll = Ui.Canvas("interface").Children(
-            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
+        var scroll = CreateScrollingList();
         scroll.SetContentPosition(new Vector2(-380, 0));
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
-        Assert.InRange(Place(), -370, 0);
-        _host.Run(6);
-        Assert.Equal(-380, Place(), 0.5);
+        Assert.InRange(GetPosition(), -370, 0);
 
-        float Place() => scroll.Content!.AnchoredPosition.X;
+        _host.Run(6);
+        Assert.Equal(-380, GetPosition(), 0.5);
+
+        float GetPosition() => scroll.Content!.AnchoredPosition.X;
     }
 
     [Fact]
-    public void AListThatStillSpringsBackGoesToItsNewPlaceOfRest()
+    public void AListThatIsSpringingBackMovesToItsNewRestPosition()
     {
-        var scroll = Ui.Canvas("interface").Children(
-            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
+        var scroll = CreateScrollingList();
         scroll.SetContentPosition(new Vector2(-380, 0));
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
@@ -71,7 +71,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void TheScreenAppearsOutOfTheDark()
+    public void TheScreenFadesInFromBlack()
     {
         var fade = Ui.Canvas("interface").Children(Ui.Box("fade").Fill().With<ScreenFade>()).AddToScene().Children[0];
         Assert.Equal(Color.Black, fade.Get<Image>()!.Color);
@@ -80,19 +80,20 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void APausedAnimationRestsInItsLastPose()
+    public void APausedAnimationShowsItsLastFrame()
     {
-        var thing = SceneObject.Create("challenge");
-        var animator = thing.Add<Animator>().Add("appear", new Animation(1)).Add("Daily-Challenges", new Animation(2));
-        thing.Add<PauseAnimation>();
+        var challenge = SceneObject.Create("challenge");
+        var animator = challenge.Add<Animator>().Add("appear", new Animation(1)).Add("Daily-Challenges", new Animation(2));
+        challenge.Add<PauseAnimation>();
         _host.Run(3);
-        Assert.Equal(("Daily-Challenges", 0.99f), (animator.State, animator.NormalizedTime));
+        Assert.Equal("Daily-Challenges", animator.State);
+        Assert.Equal(0.99f, animator.NormalizedTime);
     }
 
     [Theory]
     [InlineData(400, 32)]
     [InlineData(160, 13)]
-    public void AFingerDragsAfterTheSameWayOnEveryDisplay(float dpi, int pixels)
+    public void TheDragThresholdDependsOnTheResolutionOfTheDisplay(float dpi, int pixels)
     {
         Screen.Dpi = dpi;
         SceneObject.Create("events").Add<PixelDragThresholdFix>();
@@ -103,11 +104,18 @@ public sealed class WidgetTests : IDisposable
     [InlineData(1.5f, 2)]
     [InlineData(0.25f, 0.5f)]
     [InlineData(-1, 0)]
-    public void ABarShowsAShareOfItsWidth(float share, float width)
+    public void AProgressBarShowsItsValueAsPartOfItsWidth(float share, float width)
     {
         var bar = SceneObject.Create("bar");
         bar.LocalScale = new Vector3(2, 3, 1);
         bar.Add<SpriteProgress>().SetValue(share);
         Assert.Equal(new Vector3(width, 3, 1), bar.LocalScale);
+    }
+
+    private static ScrollRectSnapBack CreateScrollingList()
+    {
+        var content = Ui.Box("long").Size(2000, 200);
+        var list = Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(content);
+        return Ui.Canvas("interface").Children(list).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
     }
 }

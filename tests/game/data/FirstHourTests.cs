@@ -4,28 +4,30 @@ using Xunit;
 
 namespace Game.Tests.Data;
 
-/// <summary>Whether the game is as good from the start as it is meant to be, played by somebody sensible.</summary>
+/// <summary>Checks the goals for the first hour of the game with a simulated player who plays sensibly.</summary>
 public sealed class FirstHourTests
 {
-    /// <param name="seed">Decides all that is left to chance.</param>
-    /// <param name="pace">How long the player takes for everything.</param>
+    /// <param name="seed">The seed of all random decisions.</param>
+    /// <param name="pace">The factor by which the player's actions take longer than usual.</param>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(2, 1.8)]
-    public void BeginnersAlwaysHaveSomethingToDoAndToLookForwardTo(int seed, double pace)
+    public void TheGoalsForTheFirstHourAreReached(int seed, double pace)
     {
         var errors = new List<string>();
         using var player = new SimulatedPlayer(seed, pace);
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
-            // Nobody can say who plays without a network.
+            // The player's identity is unknown without a network connection.
             if (kind is (MessageKind.Error or MessageKind.Exception) && !message.Contains("[QidServiceInternal]", StringComparison.Ordinal))
             {
                 errors.Add(message);
             }
         };
         player.Play(TimeSpan.FromHours(1));
-        Assert.All(Goals.Check(player.Diary).Concat(Goals.CheckFirstHour(player.Diary)), static goal => Assert.True(goal.IsReached, $"{goal.Goal}: {goal.Result}"));
+
+        var goals = BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckFirstHour(player.History));
+        Assert.All(goals, static goal => Assert.True(goal.IsReached, $"{goal.Goal}: {goal.Result}"));
         Assert.Empty(errors);
     }
 }

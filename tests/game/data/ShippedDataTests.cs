@@ -3,12 +3,12 @@ using Xunit;
 
 namespace Game.Tests.Data;
 
-/// <summary>The data files that come with the game, and what is said of wrong ones.</summary>
+/// <summary>Tests the shipped data files, and the error messages for wrong ones.</summary>
 public sealed class ShippedDataTests : IDisposable
 {
-    private readonly PlayedGame _game = new(lessons: true);
+    private readonly HeadlessGame _game = new(hasTutorial: true);
 
-    public static TheoryData<string, Action<ConfigData>> Mistakes => new()
+    public static TheoryData<string, Action<ConfigData>> InvalidData => new()
     {
         { "crop 'corn': capacity has 2 entries, maxLevel is 11", static c => c.crops["corn"] = c.crops["corn"] with { capacity = [0, 2] } },
         { "crop 'corn': yield of level 3 is ", static c => c.crops["corn"].yield[2] = c.crops["corn"].yield[1] },
@@ -50,18 +50,19 @@ public sealed class ShippedDataTests : IDisposable
         { "ads: adRules must be sorted from the highest", static c => c.ads.adRules[^1].completedOrdersThreshold = 1 },
     };
 
-    private IEnumerable<string> Faults => ConfigCheck.FindErrors(_game.Config).Concat(ConfigCheck.FindErrors(_game.Config.tutorials!));
+    private IEnumerable<string> ConfigErrors => ConfigCheck.FindErrors(_game.Config).Concat(ConfigCheck.FindErrors(_game.Config.tutorials!));
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void NothingIsWrongWithTheData() => Assert.Empty(Faults);
+    public void TheShippedDataIsValid() => Assert.Empty(ConfigErrors);
 
-    /// <summary>What has none would be shown as the first of its kind.</summary>
+    /// <summary>Objects without their own image would be shown as the first object of their kind.</summary>
     [Fact]
-    public void EverythingHasPicturesOfItsOwn()
+    public void EveryItemHasItsOwnImages()
     {
-        var (config, buildings) = (_game.Config, BuildingVisualFactory.Instance.buildingVisuals);
+        var config = _game.Config;
+        var buildings = BuildingVisualFactory.Instance.buildingVisuals;
         Assert.Equal(
             config.crops.Values.Select(static crop => $"{crop.id} {crop.maxLevel}").Append("unidentified 3").Order(),
             CropVisualFactory.Instance.itemVisuals.Select(static visual => $"{visual.id} {visual.trees.Length}").Order());
@@ -80,10 +81,10 @@ public sealed class ShippedDataTests : IDisposable
     }
 
     [Theory]
-    [MemberData(nameof(Mistakes))]
-    public void AMistakeIsNamedWithItsPlace(string said, Action<ConfigData> makeMistake)
+    [MemberData(nameof(InvalidData))]
+    public void AnErrorMessageNamesTheInvalidEntry(string expectedMessage, Action<ConfigData> invalidate)
     {
-        makeMistake(_game.Config);
-        Assert.Contains(Faults, fault => fault.StartsWith(said, StringComparison.Ordinal));
+        invalidate(_game.Config);
+        Assert.Contains(ConfigErrors, fault => fault.StartsWith(expectedMessage, StringComparison.Ordinal));
     }
 }

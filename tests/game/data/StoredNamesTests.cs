@@ -5,11 +5,11 @@ using Xunit;
 
 namespace Game.Tests.Data;
 
-/// <summary>By these names stored farms, and earlier releases, know what there is.</summary>
+/// <summary>Guards the IDs and member names that stored farms and earlier releases use.</summary>
 public sealed class StoredNamesTests
 {
-    /// <summary>With the highest level of what has levels.</summary>
-    private const string Things = """
+    /// <summary>The IDs of everything on a farm, with the highest level where there are levels.</summary>
+    private const string ItemIds = """
         tomato 11, wheat 11, eggplant 11, cucumber 11, pepper 11, pumpkin 11, grape 11, carrot 11, blueberry 11, cabbage 11, corn 11, potato 11,
         strawberry 11, watermelon 11, chicken 5, cow 5, bakery 5, juicery 5, unidentified 2
         scarecrow, flower_bed, signpost, mailbox, wheelbarrow, bench, lantern, haystack, gnome, bird_bath, beehive, well, topiary, duck_pond, windmill,
@@ -21,10 +21,10 @@ public sealed class StoredNamesTests
         """;
 
     [Fact]
-    public void WhatAFarmCanHaveIsKnown()
+    public void ItemIdsHaveNotChanged()
     {
         var config = ConfigFactory.Create(null);
-        Compare(Things.Split([',', '\n'], StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries),
+        AssertSameNames(ItemIds.Split([',', '\n'], StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries),
         [
             .. config.crops.Values.Select(static crop => $"{crop.id} {crop.maxLevel}"),
             .. config.animals.Values.Select(static animal => $"{animal.id} {animal.maxLevel}"),
@@ -35,7 +35,7 @@ public sealed class StoredNamesTests
         ]);
     }
 
-    /// <summary>Each record has one of everything in it.</summary>
+    /// <summary>Each stored record contains a value for every member.</summary>
     [Theory]
     [InlineData(typeof(PlayerData), """
         {"softCurrency": 53734, "xpLevel": 40, "xpAfterCurrentLevel": 1940, "crops": {"tomato": {"id": "tomato", "discoveredLevel": 7}},
@@ -61,20 +61,20 @@ public sealed class StoredNamesTests
         "animals": [{"id": "cow", "level": 2, "gridPosition": {"x": 7, "y": 1}, "productAmount": 2, "isActive": true, "productTimer": 21.5,
         "generalTimer": 45.5, "isUnderConstruction": true}], "savedTime": "2026-12-29T04:42:11Z"}
         """)]
-    public void WhatARecordStoresIsKnown(Type type, string stored)
+    public void MembersOfStoredRecordsHaveNotChanged(Type type, string stored)
     {
         var record = Activator.CreateInstance(type)!;
         RecordJson.Populate(record, stored);
-        Compare(MembersOf(stored), MembersOf(RecordJson.Write(record)));
+        AssertSameNames(GetMemberPaths(stored), GetMemberPaths(RecordJson.Write(record)));
 
-        static string[] MembersOf(string json) => [.. JObject.Parse(json).Descendants().OfType<JProperty>().Select(static member => member.Path)];
+        static string[] GetMemberPaths(string json) => [.. JObject.Parse(json).Descendants().OfType<JProperty>().Select(static member => member.Path)];
     }
 
-    private static void Compare(string[] known, string[] present) => Assert.True(
-        known.ToHashSet().SetEquals(present),
+    private static void AssertSameNames(string[] expected, string[] actual) => Assert.True(
+        expected.ToHashSet().SetEquals(actual),
         $"""
-        Gone, and lost to all who have it unless its value is carried on: {string.Join(", ", known.Except(present))}
-        New, and lost in earlier releases unless Application.DataVersion has risen since the last one: {string.Join(", ", present.Except(known))}
-        Then write down here what there is now.
+        Removed names: {string.Join(", ", expected.Except(actual))}. Players lose their values unless these are migrated.
+        New names: {string.Join(", ", actual.Except(expected))}. Earlier releases lose their values unless Application.DataVersion has increased.
+        Update the expected names in this test afterwards.
         """);
 }

@@ -6,11 +6,11 @@ namespace Game.Tests.Economy;
 public sealed class AnimalTests : IDisposable
 {
     private const float Year = 365 * 24 * 3600;
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
-    // An interval of 10 seconds, four products, and 60 seconds for a feeding.
+    // The pen makes one product every 10 seconds, holds four products, and is fed for 60 seconds.
     [Theory]
     [InlineData(0, 6, 0, 25.5f, 3, 1.5f, 25.5f, true)] // two whole intervals, then 5.5 + 6 makes a third
     [InlineData(0, 0, 0, 10, 0, 10, 10, true)] // exactly the interval is not enough
@@ -21,39 +21,47 @@ public sealed class AnimalTests : IDisposable
     public void AFedPenProduces(
         int amount, float product, float general, float time, int newAmount, float newProduct, float newGeneral, bool isActive)
     {
-        var e = _farm.Fence();
-        var pen = e.animal.data;
-        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, product, general);
+        var entity = _farm.AddAnimalPen();
+        var pen = entity.animal.data;
+        pen.isActive = true;
+        pen.productAmount = amount;
+        pen.productTimer = product;
+        pen.generalTimer = general;
 
-        AnimalUtils.AddTimeForAnimals(e, time);
+        AnimalUtils.AddTimeForAnimals(entity, time);
 
-        Assert.Equal((newAmount, isActive), (pen.productAmount, pen.isActive));
-        Assert.Equal((newProduct, newGeneral), (pen.productTimer, pen.generalTimer));
+        Assert.Equal(newAmount, pen.productAmount);
+        Assert.Equal(isActive, pen.isActive);
+        Assert.Equal(newProduct, pen.productTimer);
+        Assert.Equal(newGeneral, pen.generalTimer);
     }
 
     [Fact]
-    public void APenIsBoughtBuiltFedAndSold()
+    public void APenCanBeBoughtFedAndSold()
     {
         Assert.True(AnimalUtils.BuyAnimal("cow"));
         Assert.True(AnimalUtils.BuyAnimal("cow"));
         Assert.False(AnimalUtils.BuyAnimal("cow"));
-        var e = _farm.Pool.GetGroup(GameMatcher.Animal).Entities[0];
-        var pen = e.animal.data;
 
-        AnimalUtils.AddTimeForAnimals(e, 100);
+        var entity = _farm.Pool.GetGroup(GameMatcher.Animal).Entities[0];
+        var pen = entity.animal.data;
+
+        AnimalUtils.AddTimeForAnimals(entity, 100);
         Assert.True(pen.isUnderConstruction);
-        AnimalUtils.AddTimeForAnimals(e, 0.5f);
-        Assert.Equal((false, false, 0f), (pen.isUnderConstruction, pen.isActive, pen.generalTimer));
+        AnimalUtils.AddTimeForAnimals(entity, 0.5f);
+        Assert.False(pen.isUnderConstruction);
+        Assert.False(pen.isActive);
+        Assert.Equal(0f, pen.generalTimer);
 
-        _farm.Stock("tomato", 7);
-        UiUtils.Animal.SetCurrentAnimal(e);
+        _farm.SetProductAmount("tomato", 7);
+        UiUtils.Animal.SetCurrentAnimal(entity);
         AnimalUtils.FeedAnimal();
         Assert.True(pen.isActive);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));
 
         pen.productAmount = 3;
-        AnimalUtils.SellAnimal(e);
-        AnimalUtils.SellAnimal(e);
+        AnimalUtils.SellAnimal(entity);
+        AnimalUtils.SellAnimal(entity);
         Assert.Equal(25, _farm.Player.softCurrency);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("milk"));
     }
@@ -64,43 +72,56 @@ public sealed class AnimalTests : IDisposable
     [InlineData(4, 3, 40, true)]
     public void AVideoFillsAFedPen(int amount, float productTimer, float generalTimer, bool isActive)
     {
-        var e = _farm.Fence();
-        var pen = e.animal.data;
-        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, productTimer, generalTimer);
+        var entity = _farm.AddAnimalPen();
+        var pen = entity.animal.data;
+        pen.isActive = true;
+        pen.productAmount = amount;
+        pen.productTimer = productTimer;
+        pen.generalTimer = generalTimer;
 
-        AnimalUtils.AccelerateAnimal(e);
+        AnimalUtils.AccelerateAnimal(entity);
 
-        Assert.Equal((4, isActive), (pen.productAmount, pen.isActive));
+        Assert.Equal(4, pen.productAmount);
+        Assert.Equal(isActive, pen.isActive);
     }
 
     [Fact]
-    public void AVideoGivesAPenUnderConstructionTheSameTimeAndAnIdleOneNothing()
+    public void AVideoAcceleratesConstructionButNotAnIdlePen()
     {
-        var (built, idle) = (_farm.Fence(), _farm.Fence("cow", 2));
+        var built = _farm.AddAnimalPen();
+        var idle = _farm.AddAnimalPen("cow", 2);
         built.animal.data.isUnderConstruction = true;
         AnimalUtils.AccelerateAnimal(built);
         AnimalUtils.AccelerateAnimal(idle);
         Assert.Equal(40, built.animal.data.generalTimer);
-        Assert.Equal((0, 0f), (idle.animal.data.productAmount, idle.animal.data.generalTimer));
+        Assert.Equal(0, idle.animal.data.productAmount);
+        Assert.Equal(0f, idle.animal.data.generalTimer);
     }
 
     [Fact]
     public void AMergedPenKeepsItsProductsAndIsHungryAgain()
     {
-        var e = _farm.Fence("chicken");
-        var pen = e.animal.data;
-        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, 3, 5, 20);
-        Assert.True(AnimalUtils.IsMergeable(pen, _farm.Fence("chicken", 2).animal.data));
-        Assert.False(AnimalUtils.IsMergeable(pen, _farm.Fence("cow", 0, 2).animal.data));
+        var entity = _farm.AddAnimalPen("chicken");
+        var pen = entity.animal.data;
+        pen.isActive = true;
+        pen.productAmount = 3;
+        pen.productTimer = 5;
+        pen.generalTimer = 20;
+        Assert.True(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("chicken", 2).animal.data));
+        Assert.False(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("cow", 0, 2).animal.data));
         Assert.False(AnimalUtils.IsMergeable(pen, AnimalUtils.CreateAnimalData("chicken")));
 
-        AnimalUtils.UpgradeAnimal(e);
-        Assert.Equal((2, false, 3, 0f, 0f), (pen.level, pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer));
+        AnimalUtils.UpgradeAnimal(entity);
+        Assert.Equal(2, pen.level);
+        Assert.False(pen.isActive);
+        Assert.Equal(3, pen.productAmount);
+        Assert.Equal(0f, pen.productTimer);
+        Assert.Equal(0f, pen.generalTimer);
         Assert.Equal(2, AnimalUtils.GetDiscoveredLevel("chicken"));
 
-        AnimalUtils.CollectProducts(e);
-        AnimalUtils.CollectProducts(e);
+        AnimalUtils.CollectProducts(entity);
+        AnimalUtils.CollectProducts(entity);
         Assert.Equal(3, ProductUtils.GetNumberOfProduct("egg"));
-        Assert.Equal(["cropdiscovered", "chickeng_harvest"], _farm.Sounds);
+        Assert.Equal(["cropdiscovered", "chickeng_harvest"], _farm.PlayedEffects);
     }
 }

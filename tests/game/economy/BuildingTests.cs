@@ -5,11 +5,11 @@ namespace Game.Tests.Economy;
 
 public sealed class BuildingTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
-    // Three breads of 10 seconds each.
+    // The queue contains three loaves of bread, which take 10 seconds each.
     [Theory]
     [InlineData(new[] { 10f }, 0, 3, 10)] // exactly the time is not enough
     [InlineData(new[] { 10.5f }, 1, 2, 0)] // what is over is dropped
@@ -17,49 +17,54 @@ public sealed class BuildingTests : IDisposable
     [InlineData(new[] { 10.5f, 6, 6 }, 2, 1, 0)]
     [InlineData(new[] { 1e9f }, 3, 0, 0)]
     [InlineData(new[] { 4, -1e9f }, 0, 3, 4)] // a clock that was set back
-    public void AQueueIsDoneUnitByUnit(float[] times, int ready, int queued, float timer)
+    public void UnitsInTheQueueAreMadeOneAfterAnother(float[] times, int ready, int queued, float timer)
     {
-        var e = BuildingThatBakes();
+        var entity = CreateWorkingBakery();
         foreach (var time in times)
         {
-            BuildingUtils.AddTimeForBuildings(e, time);
+            BuildingUtils.AddTimeForBuildings(entity, time);
         }
 
-        var building = e.building.data;
-        Assert.Equal((ready, queued, timer), (building.readyAmount, building.activeAmount, building.timer));
+        var building = entity.building.data;
+        Assert.Equal(ready, building.readyAmount);
+        Assert.Equal(queued, building.activeAmount);
+        Assert.Equal(timer, building.timer);
         Assert.Equal(queued > 0, building.activeRecipe != null);
         Assert.Equal(ready > 0, building.readyRecipe != null);
     }
 
     [Fact]
-    public void CraftingTakesItsIngredientsAndBringsInWhatIsReady()
+    public void CraftingUsesIngredientsAndCollectsFinishedProducts()
     {
-        var e = BuildingThatBakes(wheat: 8);
-        BuildingUtils.AddTimeForBuildings(e, 25);
-        BuildingUtils.CollectProducts(e);
+        var entity = CreateWorkingBakery(wheatAmount: 8);
+        BuildingUtils.AddTimeForBuildings(entity, 25);
+        BuildingUtils.CollectProducts(entity);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("bread"));
 
-        BuildingUtils.AddTimeForBuildings(e, 11);
+        BuildingUtils.AddTimeForBuildings(entity, 11);
         var recipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
-        BuildingUtils.StartCrafting(e, recipe);
+        BuildingUtils.StartCrafting(entity, recipe);
         Assert.Equal(3, ProductUtils.GetNumberOfProduct("bread"));
         Assert.False(_farm.Player.products.ContainsKey("wheat"));
 
-        BuildingUtils.AccelerateBuilding(e);
-        BuildingUtils.StartCrafting(e, recipe);
-        Assert.Equal((3, null), (e.building.data.readyAmount, e.building.data.activeRecipe)); // no wheat is left
+        BuildingUtils.AccelerateBuilding(entity);
+        BuildingUtils.StartCrafting(entity, recipe);
+        Assert.Equal(3, entity.building.data.readyAmount);
+        Assert.Null(entity.building.data.activeRecipe); // no wheat is left
     }
 
     [Fact]
-    public void AVideoEndsAConstructionAndLeavesAnIdleBuildingAlone()
+    public void AVideoFinishesConstructionAndDoesNotAffectAnIdleBuilding()
     {
         Assert.True(BuildingUtils.BuyBuilding("bakery"));
-        var e = _farm.Pool.GetGroup(GameMatcher.Building).SingleEntity!;
-        Assert.True(e.building.data.isUnderConstruction);
+        var entity = _farm.Pool.GetGroup(GameMatcher.Building).SingleEntity!;
+        Assert.True(entity.building.data.isUnderConstruction);
+
         for (var i = 0; i < 2; i++)
         {
-            BuildingUtils.AccelerateBuilding(e);
-            Assert.Equal((false, 0f), (e.building.data.isUnderConstruction, e.building.data.timer));
+            BuildingUtils.AccelerateBuilding(entity);
+            Assert.False(entity.building.data.isUnderConstruction);
+            Assert.Equal(0f, entity.building.data.timer);
         }
 
         Assert.Equal(40, _farm.Player.softCurrency);
@@ -67,41 +72,43 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Fact]
-    public void AMergeKeepsWhatIsReadyAndDropsTheQueue()
+    public void MergingKeepsFinishedProductsAndClearsTheQueue()
     {
-        var e = BuildingThatBakes();
-        BuildingUtils.AddTimeForBuildings(e, 15);
-        Assert.True(BuildingUtils.IsMergeable(e.building.data, _farm.Build(x: 2).building.data));
+        var entity = CreateWorkingBakery();
+        BuildingUtils.AddTimeForBuildings(entity, 15);
+        Assert.True(BuildingUtils.IsMergeable(entity.building.data, _farm.AddBuilding(x: 2).building.data));
 
-        BuildingUtils.UpgradeBuilding(e);
-        BuildingUtils.CollectProducts(e);
-        BuildingUtils.AddTimeForBuildings(e, 1000);
+        BuildingUtils.UpgradeBuilding(entity);
+        BuildingUtils.CollectProducts(entity);
+        BuildingUtils.AddTimeForBuildings(entity, 1000);
 
         Assert.Equal(1, ProductUtils.GetNumberOfProduct("bread"));
-        Assert.Equal((2, 0), (e.building.data.level, e.building.data.readyAmount));
-        Assert.False(BuildingUtils.IsMergeable(e.building.data, e.building.data));
+        Assert.Equal(2, entity.building.data.level);
+        Assert.Equal(0, entity.building.data.readyAmount);
+        Assert.False(BuildingUtils.IsMergeable(entity.building.data, entity.building.data));
 
-        UiUtils.Building.SetCurrentBuilding(e);
-        BuildingUtils.SellBuilding(e);
+        UiUtils.Building.SetCurrentBuilding(entity);
+        BuildingUtils.SellBuilding(entity);
         Assert.Equal(170, _farm.Player.softCurrency);
         Assert.Null(_farm[1, 1]);
     }
 
     [Fact]
-    public void ABuildingRisesToALevelWithoutRecipes()
+    public void ABuildingCanReachALevelWithoutRecipes()
     {
         var bakery = _farm.Config.buildings["bakery"];
         _farm.Config.buildings["bakery"] = bakery with { recipes = new[,] { { bakery.recipes[0, 0] } } };
-        var e = _farm.Build();
-        BuildingUtils.UpgradeBuilding(e);
-        Assert.Equal((2, 2), (e.building.data.level, BuildingUtils.GetDiscoveredLevel("bakery")));
+        var entity = _farm.AddBuilding();
+        BuildingUtils.UpgradeBuilding(entity);
+        Assert.Equal(2, entity.building.data.level);
+        Assert.Equal(2, BuildingUtils.GetDiscoveredLevel("bakery"));
     }
 
-    private Nexo.Entities.Entity BuildingThatBakes(int wheat = 4)
+    private Nexo.Entities.Entity CreateWorkingBakery(int wheatAmount = 4)
     {
-        _farm.Stock("wheat", wheat);
-        var e = _farm.Build();
-        BuildingUtils.StartCrafting(e, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
-        return e;
+        _farm.SetProductAmount("wheat", wheatAmount);
+        var entity = _farm.AddBuilding();
+        BuildingUtils.StartCrafting(entity, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
+        return entity;
     }
 }

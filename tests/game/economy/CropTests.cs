@@ -6,7 +6,7 @@ namespace Game.Tests.Economy;
 
 public sealed class CropTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -19,33 +19,40 @@ public sealed class CropTests : IDisposable
     [InlineData(2, false, 1, 3, 2, 2, 1, 5)]
     [InlineData(2, false, 6, 3, 2, 2, 6, 3)] // a full plant stands still
     [InlineData(2, false, 6, 3, 50, 2, 6, 3)]
-    public void CropsGrowStepByStep(
+    public void CropsGrowAndBearFruit(
         int level, bool isBoosted, int fruit, float timer, float time, int newLevel, int newFruit, float newTimer)
     {
-        var e = _farm.Plant("tomato", level, fruit: fruit);
-        var crop = e.crop.data;
-        (crop.timer, crop.hasSeedBoost) = (timer, isBoosted);
+        var entity = _farm.AddCrop("tomato", level, fruitAmount: fruit);
+        var crop = entity.crop.data;
+        crop.timer = timer;
+        crop.hasSeedBoost = isBoosted;
 
-        _farm.System<CropSystem>().AddTime(e, time);
+        _farm.CreateSystem<CropSystem>().AddTime(entity, time);
 
-        Assert.Equal((newLevel, newFruit, newTimer), (crop.level, crop.fruitAmount, crop.timer));
+        Assert.Equal(newLevel, crop.level);
+        Assert.Equal(newFruit, crop.fruitAmount);
+        Assert.Equal(newTimer, crop.timer);
     }
 
     [Fact]
-    public void TheTimeBoostSpeedsUpCropsButNotTheSeedBoost()
+    public void TheTimeBoostAcceleratesCropsButNotTheSeedBoost()
     {
         _farm.Player.permanentTimeBoost = 2;
         _farm.Pool.ReplaceSeedBoost(20);
-        var crop = _farm.Plant("tomato", 1).crop.data;
-        var (growing, boost) = (_farm.System<CropSystem>(), _farm.System<SeedBostSystem>());
+        var crop = _farm.AddCrop("tomato", 1).crop.data;
+        var growing = _farm.CreateSystem<CropSystem>();
+        var boost = _farm.CreateSystem<SeedBostSystem>();
 
-        for (_farm.Host.FrameDuration = 0.25; crop.level == 1; boost.Execute())
+        _farm.Host.FrameDuration = 0.25;
+        while (crop.level == 1)
         {
             _farm.Host.RunFrames();
             growing.Execute();
+            boost.Execute();
         }
 
-        // 30 seconds of growth are 15 of play, and one frame more since the interval must be exceeded.
+        // Growing takes 30 seconds, which is 15 seconds of game time with the boost. One more frame is needed, because the interval must be
+        // exceeded.
         Assert.Equal(15.25f, Time.GameTime);
         Assert.Equal(4.75f, _farm.Pool.seedBoost.timer);
         Assert.Equal(2, CropUtils.GetDiscoveredLevel("tomato"));
@@ -55,14 +62,14 @@ public sealed class CropTests : IDisposable
     }
 
     [Fact]
-    public void AnOwnedSeedBoostLastsForEver()
+    public void ABoughtSeedBoostIsPermanent()
     {
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Pool.ReplaceSeedBoost(-1);
         _farm.Host.RunFrames();
-        _farm.System<SeedBostSystem>().Execute();
+        _farm.CreateSystem<SeedBostSystem>().Execute();
 
-        CropUtils.BuyCrop("tomato", 1, true);
+        CropUtils.BuyCrop("tomato", 1, spendCoin: true);
         Assert.True(_farm.Pool.GetGroup(GameMatcher.Crop).SingleEntity!.crop.data.hasSeedBoost);
     }
 
@@ -74,7 +81,8 @@ public sealed class CropTests : IDisposable
     [InlineData("tomato", 4, "tomato", 4, false)] // the highest level
     public void OnlyEqualPlantsMerge(string id, int level, string otherId, int otherLevel, bool isMergeable)
     {
-        var (crop, other) = (CropUtils.CreateCropData(id, level, false), CropUtils.CreateCropData(otherId, otherLevel, false));
+        var crop = CropUtils.CreateCropData(id, level, hasSeedBoost: false);
+        var other = CropUtils.CreateCropData(otherId, otherLevel, hasSeedBoost: false);
         Assert.Equal(isMergeable, CropUtils.IsMergeable(crop, other));
     }
 
@@ -82,19 +90,21 @@ public sealed class CropTests : IDisposable
     [InlineData(1, "wheat", false)]
     [InlineData(1, "wheat", true)] // who owns doubled seeds has not bought this one
     [InlineData(2, "tomato", false)] // a pumpkin is larger than the tile
-    public void UnidentifiedCropsTurnIntoASeedBeyondTheirHighestLevel(int playerLevel, string id, bool hasDoubleSeeds)
+    public void UnidentifiedCropsBecomeASeedAfterTheirHighestLevel(int playerLevel, string id, bool hasDoubleSeeds)
     {
-        (_farm.Player.xpLevel, _farm.Player.hasPermanentSeedBoost) = (playerLevel, hasDoubleSeeds);
-        var e = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), true);
-        CropUtils.UpgradeCrop(e, 1);
-        Assert.Same(e, _farm[3, 1]);
+        _farm.Player.xpLevel = playerLevel;
+        _farm.Player.hasPermanentSeedBoost = hasDoubleSeeds;
+        var entity = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), isVisible: true);
+        CropUtils.UpgradeCrop(entity, 1);
+        Assert.Same(entity, _farm[3, 1]);
 
-        CropUtils.UpgradeCrop(e, 1);
-
+        CropUtils.UpgradeCrop(entity, 1);
         var seed = _farm[3, 1]!;
-        Assert.True(e.isDestroy);
+        Assert.True(entity.isDestroy);
         Assert.True(seed.isUnidentifiedSeed);
-        Assert.Equal((id, 1, false), (seed.crop.data.id, seed.crop.data.level, seed.crop.data.hasSeedBoost));
+        Assert.Equal(id, seed.crop.data.id);
+        Assert.Equal(1, seed.crop.data.level);
+        Assert.False(seed.crop.data.hasSeedBoost);
 
         CropUtils.UpgradeSeedToPlant(seed);
         Assert.False(seed.isUnidentifiedSeed);
@@ -105,29 +115,29 @@ public sealed class CropTests : IDisposable
     public void BuyingASeedCostsItsPriceAndUsesTheSeedBoost()
     {
         _farm.Pool.ReplaceSeedBoost(300);
-        CropUtils.BuyCrop("wheat", 1, true);
-        CropUtils.BuyCrop("tomato", 2, true);
+        CropUtils.BuyCrop("wheat", 1, spendCoin: true);
+        CropUtils.BuyCrop("tomato", 2, spendCoin: true);
 
         Assert.Equal(70, _farm.Player.softCurrency);
         Assert.True(CropUtils.GetCrop("wheat", 1)!.crop.data.hasSeedBoost);
         Assert.False(CropUtils.GetCrop("tomato", 2)!.crop.data.hasSeedBoost);
-        Assert.Equal(["productpurchasedsmall", "productpurchasedsmall"], _farm.Sounds);
+        Assert.Equal(["productpurchasedsmall", "productpurchasedsmall"], _farm.PlayedEffects);
     }
 
     [Fact]
-    public void NothingIsBoughtWithoutGoldOrRoom()
+    public void NothingIsBoughtWithoutGoldOrSpace()
     {
         _farm.Player.softCurrency = 9;
-        CropUtils.BuyCrop("tomato", 1, true);
+        CropUtils.BuyCrop("tomato", 1, spendCoin: true);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
         for (var i = 0; i < 26; i++)
         {
-            CropUtils.BuyCrop("tomato", 1, false);
+            CropUtils.BuyCrop("tomato", 1, spendCoin: false);
         }
 
         _farm.Player.softCurrency = 100;
-        CropUtils.BuyCrop("tomato", 1, true);
+        CropUtils.BuyCrop("tomato", 1, spendCoin: true);
         Assert.Equal(25, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
         Assert.Equal(100, _farm.Player.softCurrency);
     }
@@ -135,12 +145,12 @@ public sealed class CropTests : IDisposable
     [Theory]
     [InlineData(true, 120)]
     [InlineData(false, 100)]
-    public void ASoldPlantLeavesItsFruit(bool takeReward, int gold)
+    public void SellingAPlantKeepsItsFruit(bool takeReward, int gold)
     {
         _farm.Player.permanentHarvestMultiplier = 2;
-        var e = _farm.Plant("tomato", 3, 2, 2, fruit: 4);
+        var entity = _farm.AddCrop("tomato", 3, 2, 2, fruitAmount: 4);
 
-        CropUtils.SellCrop(e, takeReward);
+        CropUtils.SellCrop(entity, takeReward);
 
         Assert.Equal(8, ProductUtils.GetNumberOfProduct("tomato"));
         Assert.Equal(gold, _farm.Player.softCurrency);
@@ -149,12 +159,13 @@ public sealed class CropTests : IDisposable
     }
 
     [Fact]
-    public void HurryingAsksForGoldButTakesNone()
+    public void AcceleratingAPlantRequiresGoldButCostsNothing()
     {
-        var seed = _farm.Plant("tomato", 1);
+        var seed = _farm.AddCrop("tomato", 1);
         _farm.Player.softCurrency = 0;
         CropUtils.AccelerateCrop(seed);
-        Assert.Equal((2, 6), (seed.crop.data.level, seed.crop.data.fruitAmount));
+        Assert.Equal(2, seed.crop.data.level);
+        Assert.Equal(6, seed.crop.data.fruitAmount);
 
         seed.crop.data.fruitAmount = 1;
         _farm.Player.softCurrency = 149;
@@ -163,26 +174,27 @@ public sealed class CropTests : IDisposable
 
         _farm.Player.softCurrency = 150;
         CropUtils.AccelerateCrop(seed);
-        Assert.Equal((6, 150), (seed.crop.data.fruitAmount, _farm.Player.softCurrency));
+        Assert.Equal(6, seed.crop.data.fruitAmount);
+        Assert.Equal(150, _farm.Player.softCurrency);
     }
 
     [Fact]
-    public void TheFarmKnowsWhenItIsFullAndWhatItHoldsThen()
+    public void TheTimeUntilTheFarmIsFullAndItsCapacityAreCalculated()
     {
         Assert.Equal(0, CropUtils.GetLongestRemainingFillTime());
 
-        // Three yields of 10 seconds, one of them done: 30 - (4 + 10).
-        _farm.Plant("tomato", 3, 0, 0, fruit: 3).crop.data.timer = 4;
+        // The plant needs three yields of 10 seconds. One of them is done, and 4 seconds of the second: 30 - (4 + 10).
+        _farm.AddCrop("tomato", 3, 0, 0, fruitAmount: 3).crop.data.timer = 4;
         Assert.Equal(16, CropUtils.GetLongestRemainingFillTime());
 
-        _farm.Plant("tomato", 1, 1, 0).crop.data.timer = 12;
-        _farm.Plant("wheat", 4, 2, 0, fruit: 15);
+        _farm.AddCrop("tomato", 1, 1, 0).crop.data.timer = 12;
+        _farm.AddCrop("wheat", 4, 2, 0, fruitAmount: 15);
         Assert.Equal(18, CropUtils.GetLongestRemainingFillTime());
         Assert.Equal(9 + 6, CropUtils.GetTotalCapacityOnFieldForPlantType("tomato"));
     }
 
     [Fact]
-    public void CropsOpenWithThePlayersLevel()
+    public void CropsAreUnlockedByThePlayersLevel()
     {
         _farm.Player.xpLevel = 2;
         Assert.True(CropUtils.IsCropInStock("wheat"));

@@ -6,18 +6,18 @@ namespace Game.Tests.Economy;
 public sealed class DeliveryTests
 {
     [Fact]
-    public void ACrashAfterADeliveryBringsNoHarvestBack()
+    public void ACrashAfterADeliveryDoesNotRestoreTheHarvest()
     {
         using var farm = new RunningFarm();
         var plant = farm[3, 3]!;
         plant.crop.data.fruitAmount = 6;
         plant.isHarvest = true;
         farm.Host.RunFrames();
-        var (order, gold) = (farm.Player.orders.activeOrders[0], farm.Player.softCurrency);
+        var order = farm.Player.orders.activeOrders[0];
+        var gold = farm.Player.softCurrency;
         Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
 
-        farm.Crash();
-
+        farm.RestartAfterCrash();
         Assert.Equal(0, farm[3, 3]!.crop.data.fruitAmount);
         Assert.Equal(6 - order.requirements["tomato"], ProductUtils.GetNumberOfProduct("tomato"));
         Assert.Equal(gold + order.rewardGold, farm.Player.softCurrency);

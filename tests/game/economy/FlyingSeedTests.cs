@@ -7,12 +7,12 @@ namespace Game.Tests.Economy;
 
 public sealed class FlyingSeedTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
     private readonly FlyingSeedSystem _system;
 
     public FlyingSeedTests()
     {
-        _system = _farm.System<FlyingSeedSystem>();
+        _system = _farm.CreateSystem<FlyingSeedSystem>();
         _farm.Host.FrameDuration = 0.1;
         _system.Initialize();
     }
@@ -22,7 +22,7 @@ public sealed class FlyingSeedTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void ASeedComesEveryHalfToWholeMinute()
+    public void ASeedAppearsEvery30To60Seconds()
     {
         var times = new List<float> { 0 };
         for (var count = 0; times.Count <= 20; count = Seeds.Count)
@@ -40,7 +40,7 @@ public sealed class FlyingSeedTests : IDisposable
     }
 
     [Fact]
-    public void ANewPlayerMeetsASeedRightAfterTheFirstLessons()
+    public void ASeedAppearsRightAfterTheFirstLessons()
     {
         var goodbye = new TutorialData { id = Lessons.Goodbye };
         _farm.Config.tutorials = [goodbye];
@@ -55,7 +55,7 @@ public sealed class FlyingSeedTests : IDisposable
     }
 
     [Fact]
-    public void ASeedSinksSwayingUntilItHasLeftTheScreen()
+    public void ASeedSwingsDownUntilItHasLeftTheScreen()
     {
         var seed = Spawn(out var view);
         _farm.Host.Run(3.1);
@@ -71,13 +71,14 @@ public sealed class FlyingSeedTests : IDisposable
         Assert.False(seed.isDestroy);
         _farm.Host.Run(4);
         Assert.True(seed.isDestroy);
+
         var end = view.Position;
         _farm.Host.Run(5);
         Assert.Equal(end, view.Position);
     }
 
     [Fact]
-    public void ASeedThatIsCaughtOrGoneMovesNoMore()
+    public void ACaughtOrDestroyedSeedStopsMoving()
     {
         var caught = Spawn(out var view);
         var gone = Spawn(out _);

@@ -5,15 +5,22 @@ namespace Game.Tests.Economy;
 
 public sealed class OrderBalanceTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     public OrderBalanceTests()
     {
         var curve = _farm.Config.orders;
-        (curve.expoA, curve.expoB, curve.expoM) = (2, 1.1f, 1);
-        (curve.logA, curve.logB, curve.linM, curve.linB) = (4, 1, 0.5f, 3);
+        curve.expoA = 2;
+        curve.expoB = 1.1f;
+        curve.expoM = 1;
+        curve.logA = 4;
+        curve.logB = 1;
+        curve.linM = 0.5f;
+        curve.linB = 3;
         var tomato = _farm.Config.products["tomato"];
-        (tomato.capacityModifier, tomato.periodCoefficient, tomato.amplitudeCoefficient) = (1.5f, 10, 3);
+        tomato.capacityModifier = 1.5f;
+        tomato.periodCoefficient = 10;
+        tomato.amplitudeCoefficient = 3;
     }
 
     public void Dispose() => _farm.Dispose();
@@ -30,9 +37,9 @@ public sealed class OrderBalanceTests : IDisposable
     [InlineData(-10, false, 2)] // before the curve: 2 + 0.39 - 1 = 1.39
     [InlineData(10, true, 6)] // 2 + 2.59 - 1 = 3.59
     [InlineData(15, true, 16)] // 4 ln 5 + 1 + 4 = 11.44, half a tomato less than 17
-    public void WishesGrowAlongTheCurve(int orderNumber, bool isVariant, int amount)
+    public void RequiredAmountsFollowTheCurve(int orderNumber, bool isVariant, int amount)
     {
-        ChooseVariant(isVariant);
+        SetTestVariant(isVariant);
         _farm.Config.products["tomato"].unlockForOrdersAtOrderNumber = 7;
         _farm.Player.orders.lastGivenOrderId = 6 + orderNumber;
         Assert.Equal(amount, OrderBalance.GetRequirementItemAmount("tomato"));
@@ -41,7 +48,7 @@ public sealed class OrderBalanceTests : IDisposable
     [Theory]
     [InlineData(5, 1)] // two wheats make less than one bread
     [InlineData(24, 2)] // eight wheats
-    public void ProcessedProductsAreCountedByWhatTheyTake(int orderId, int breads)
+    public void TheAmountOfAProcessedProductDependsOnItsIngredients(int orderId, int breads)
     {
         _farm.Player.orders.lastGivenOrderId = orderId;
         Assert.Equal(breads, OrderBalance.GetRequirementItemAmount("bread"));
@@ -55,7 +62,7 @@ public sealed class OrderBalanceTests : IDisposable
     [InlineData(true, 25, 8)]
     public void GoldIsRoundedUp(bool isVariant, int orderId, int gold)
     {
-        ChooseVariant(isVariant);
+        SetTestVariant(isVariant);
         _farm.Player.orders.lastGivenOrderId = orderId;
         Assert.Equal(gold, OrderBalance.GetRewardGold("tomato", 3));
     }
@@ -65,7 +72,7 @@ public sealed class OrderBalanceTests : IDisposable
     [InlineData(1, 2)]
     [InlineData(2, 4)]
     [InlineData(50, 10)]
-    public void ExperienceGrowsWithTheLevelUpToTheEndOfItsTable(int level, ulong xp)
+    public void ExperienceGrowsWithTheLevelUpToTheLastTableEntry(int level, ulong xp)
     {
         _farm.Player.xpLevel = level;
         Assert.Equal(xp, OrderBalance.GetRewardXp());
@@ -76,13 +83,13 @@ public sealed class OrderBalanceTests : IDisposable
     [InlineData(9, 2, false, 60)]
     [InlineData(9, 10, false, 120)]
     [InlineData(9, 10, true, 10)]
-    public void OrdersComeQuicklyAtFirst(int orderId, int open, bool isDebugging, int seconds)
+    public void TheFirstOrdersHaveAShortCooldown(int orderId, int open, bool isDebugging, int seconds)
     {
         Main.DEBUG_MODE = isDebugging;
         _farm.Player.orders.lastGivenOrderId = orderId;
         Assert.Equal(TimeSpan.FromSeconds(seconds), OrderBalance.GetCooldownForActiveOrdersCount(open));
     }
 
-    private static void ChooseVariant(bool isVariant) =>
+    private static void SetTestVariant(bool isVariant) =>
         GameServices.GetDB().SetString("abtestvariantkey", isVariant ? "early_game_progression" : "other", false);
 }

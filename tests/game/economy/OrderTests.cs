@@ -6,33 +6,35 @@ namespace Game.Tests.Economy;
 
 public sealed class OrderTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
 
     private OrdersData Orders => _farm.Player.orders;
 
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void ANewPlayerGetsFourOrdersAndMoreOnceTheLessonIsDone()
+    public void ANewPlayerGetsFourOrdersAndMoreAfterTheLesson()
     {
         _farm.Orders.Init();
         _farm.Orders.Init();
         _farm.Host.Run(60);
         Assert.Equal([1, 2, 3, 4], Orders.activeOrders.Select(order => order.id));
         Assert.All(Orders.activeOrders, order => Assert.Equal(["tomato"], order.requirements.Keys));
-        Assert.Equal(["cropavailable"], _farm.Sounds);
+        Assert.Equal(["cropavailable"], _farm.PlayedEffects);
 
-        FinishLessons();
+        CompleteLessons();
         Orders.nextGenerationTime = Clock.UtcNow;
         _farm.Host.Run(12);
         Assert.Equal(6, Orders.activeOrders.Count);
     }
 
     [Fact]
-    public void NobodyWaitsTwiceAndEachSaysWhatFitsTheirFace()
+    public void CustomersAreUniqueAndHaveTheirOwnStories()
     {
         var customers = CustomerVisualFactory.Instance.customerVisuals;
-        _farm.Config.orders.words = customers.ToDictionary(static customer => customer.name.ToLowerInvariant(), static customer => new List<string> { $"I am {customer.name}" });
+        _farm.Config.orders.words = customers.ToDictionary(
+            static customer => customer.name.ToLowerInvariant(),
+            static customer => new List<string> { $"I am {customer.name}" });
         for (var i = 0; i < OrderProvider.MaxOrders; i++)
         {
             _farm.Orders.generate();
@@ -44,35 +46,35 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void ACustomerTellsAllStoriesBeforeOneComesBackAlsoAfterARestart()
+    public void ACustomerTellsAllStoriesBeforeRepeatingOneEvenAfterARestart()
     {
         var customers = CustomerVisualFactory.Instance.customerVisuals;
         _farm.Config.orders.words = customers.ToDictionary(
             static customer => customer.name.ToLowerInvariant(),
             static customer => Enumerable.Range(0, 4).Select(i => $"{customer.name} {i}").ToList());
-        var told = new List<string>();
+        var allStories = new List<string>();
         for (var i = 0; i < 400; i++)
         {
             _farm.Orders.generate();
-            told.Add(Orders.activeOrders[^1].story);
+            allStories.Add(Orders.activeOrders[^1].story);
             Orders.activeOrders.Clear();
             PlayerUtils.Save();
             _farm.Player.orders = SavedGame.ReadPlayer()!.orders;
         }
 
-        foreach (var stories in told.Where(static story => story != "{0} is hungry.").GroupBy(static story => story.Split(' ')[0]))
+        foreach (var stories in allStories.Where(static story => story != "{0} is hungry.").GroupBy(static story => story.Split(' ')[0]))
         {
             Assert.All(stories.Chunk(4), static round => Assert.Distinct(round));
         }
     }
 
     [Fact]
-    public void AfterALongAbsenceOneOrderForEachCooldownHasCome()
+    public void ALongAbsenceCreatesOneOrderForEachCooldown()
     {
-        FinishLessons();
+        CompleteLessons();
         var past = Clock.UtcNow - TimeSpan.FromDays(365);
         Orders.lastGivenOrderId = 50;
-        Open(2);
+        AddOrders(2);
         Orders.nextGenerationTime = past;
 
         _farm.Orders.controlledGenerate();
@@ -85,11 +87,11 @@ public sealed class OrderTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(-1)]
-    public void AWrongClockKeepsNobodyWaiting(int years)
+    public void AWrongClockDoesNotDelayOrders(int years)
     {
-        FinishLessons();
+        CompleteLessons();
         Orders.lastGivenOrderId = 50;
-        Open(1);
+        AddOrders(1);
         Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(45);
         _farm.Host.Now = _farm.Host.Now.AddYears(years);
         _farm.Orders.controlledGenerate();
@@ -108,17 +110,18 @@ public sealed class OrderTests : IDisposable
     [InlineData(8, 12, "OrderType_weighted")]
     [InlineData(8, 8, "OrderType_failsafe")]
     [InlineData(9, 12, "OrderType_failsafe")]
-    public void SomeOrdersLookAtTheFarm(int open, int id, string type)
+    public void SomeOrdersDependOnTheFarm(int open, int id, string type)
     {
-        Open(open);
+        AddOrders(open);
         Orders.lastGivenOrderId = id;
         Assert.Equal(type, _farm.Orders.GetOrderType());
     }
 
     [Fact]
-    public void TheFullestStorageStillBringsOrders()
+    public void AFullStorageStillCreatesOrders()
     {
-        (_farm.Player.xpLevel, Orders.lastGivenOrderId) = (3, 11);
+        _farm.Player.xpLevel = 3;
+        Orders.lastGivenOrderId = 11;
         foreach (var id in _farm.Config.products.Keys)
         {
             _farm.Player.products[id] = new ProductData { id = id, amount = int.MaxValue };
@@ -129,48 +132,49 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void OrdersAskForWhatIsOpen()
+    public void OrdersContainOnlyUnlockedProducts()
     {
-        string[] Wishes(int level, int orderId)
+        string[] GetUnlockedProducts(int level, int orderId)
         {
-            (_farm.Player.xpLevel, Orders.lastGivenOrderId) = (level, orderId);
+            _farm.Player.xpLevel = level;
+            Orders.lastGivenOrderId = orderId;
             return _farm.Orders.getUnlockedItemTypes();
         }
 
-        Assert.Equal(["tomato"], Wishes(1, 4));
-        Assert.Equal(["tomato", "wheat", "milk"], Wishes(2, 5));
-        Assert.Equal(["tomato", "milk"], Wishes(3, 4)); // bread and eggs open with wheat
-        Assert.Equal(["tomato", "wheat", "bread", "milk", "egg"], Wishes(3, 5));
+        Assert.Equal(["tomato"], GetUnlockedProducts(1, 4));
+        Assert.Equal(["tomato", "wheat", "milk"], GetUnlockedProducts(2, 5));
+        Assert.Equal(["tomato", "milk"], GetUnlockedProducts(3, 4)); // bread and eggs open with wheat
+        Assert.Equal(["tomato", "wheat", "bread", "milk", "egg"], GetUnlockedProducts(3, 5));
     }
 
     [Fact]
-    public void AFailsafeOrderAsksForWhatTheFarmGives()
+    public void AFailsafeOrderContainsOnlyProductsOfTheFarm()
     {
         Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
 
         _farm.Player.xpLevel = 3;
-        _farm.Build();
-        _farm.Fence("chicken", 2);
-        _farm.Plant("eggplant", 2, 4, 4);
+        _farm.AddBuilding();
+        _farm.AddAnimalPen("chicken", 2);
+        _farm.AddCrop("eggplant", 2, 4, 4);
         Assert.Equal(["eggplant"], _farm.Orders.getFailsafeItemTypes());
 
-        _farm.Plant("wheat", 1, 4, 3);
-        _farm.Plant("wheat", 2, 4, 2);
+        _farm.AddCrop("wheat", 1, 4, 3);
+        _farm.AddCrop("wheat", 2, 4, 2);
         Assert.Equal(["eggplant", "wheat", "bread", "egg"], _farm.Orders.getFailsafeItemTypes());
     }
 
-    /// <summary>A strange seed may have become the next plant.</summary>
+    /// <summary>An unidentified seed may have grown into a crop that is not for sale yet.</summary>
     [Fact]
-    public void NobodyAsksForAFoundPlantThatCannotBeBoughtYet()
+    public void AFailsafeOrderNeverContainsACropThatCannotBeBoughtYet()
     {
-        _farm.Plant("wheat", 2);
+        _farm.AddCrop("wheat", 2);
         Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
         _farm.Player.xpLevel = 2;
         Assert.Equal(["wheat"], _farm.Orders.getFailsafeItemTypes());
     }
 
     [Fact]
-    public void AnOrderNeverAsksForNothing()
+    public void AnOrderAlwaysContainsAProduct()
     {
         foreach (var product in _farm.Config.products.Values)
         {
@@ -178,53 +182,58 @@ public sealed class OrderTests : IDisposable
         }
 
         _farm.Player.xpLevel = 2;
-        _farm.Plant("wheat", 2);
+        _farm.AddCrop("wheat", 2);
         _farm.Orders.generate();
         Assert.Equal(["wheat"], Orders.activeOrders[0].requirements.Keys);
     }
 
     [Fact]
-    public void AWeightedOrderAsksForWhatLiesInStorage()
+    public void AWeightedOrderContainsProductsFromTheStorage()
     {
-        (_farm.Player.xpLevel, Orders.lastGivenOrderId) = (3, 11);
+        _farm.Player.xpLevel = 3;
+        Orders.lastGivenOrderId = 11;
         foreach (var product in _farm.Config.products.Keys)
         {
-            _farm.Stock(product, 0);
+            _farm.SetProductAmount(product, 0);
         }
 
-        // A million eggs weigh as much as the wheat that they took.
-        _farm.Stock("egg", 1_000_000);
+        // A million eggs have the same weight as the wheat that was needed for them.
+        _farm.SetProductAmount("egg", 1_000_000);
         _farm.Orders.generate();
         Assert.Equal(["egg"], Orders.activeOrders[0].requirements.Keys);
     }
 
     [Fact]
-    public void ADeliveryTakesTheProductsAndPays()
+    public void ADeliveryRemovesTheProductsAndGrantsTheReward()
     {
-        Open(10);
+        AddOrders(10);
         Orders.lastGivenOrderId = 50;
         var next = Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(5);
-        _farm.Stock("tomato", 2);
+        _farm.SetProductAmount("tomato", 2);
         Assert.False(_farm.Orders.tryCompleteQuest(1));
         Assert.False(_farm.Orders.tryCompleteQuest(99));
 
-        _farm.Stock("tomato", 7);
+        _farm.SetProductAmount("tomato", 7);
         Assert.True(_farm.Orders.tryCompleteQuest(1));
         Assert.Equal(next.AddSeconds(115), Orders.nextGenerationTime);
         Assert.True(_farm.Orders.tryCompleteQuest(2));
         Assert.Equal(next.AddSeconds(115), Orders.nextGenerationTime);
 
-        Assert.Equal((1, 2), (ProductUtils.GetNumberOfProduct("tomato"), Orders.completedOrders));
-        Assert.Equal((140, 18ul), (_farm.Player.softCurrency, _farm.Player.xpAfterCurrentLevel));
+        Assert.Equal(1, ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.Equal(2, Orders.completedOrders);
+        Assert.Equal(140, _farm.Player.softCurrency);
+        Assert.Equal(18ul, _farm.Player.xpAfterCurrentLevel);
+
         var saved = SavedGame.ReadPlayer()!;
-        Assert.Equal((140, 8), (saved.softCurrency, saved.orders.activeOrders.Count));
+        Assert.Equal(140, saved.softCurrency);
+        Assert.Equal(8, saved.orders.activeOrders.Count);
     }
 
     [Fact]
-    public void AVideoBringsOrdersAtOnce()
+    public void AVideoCreatesOrdersImmediately()
     {
         Orders.lastGivenOrderId = 50;
-        Open(8);
+        AddOrders(8);
         _farm.Orders.bulkGenerate(3);
         Assert.Equal(10, Orders.activeOrders.Count);
         Assert.Equal(Clock.UtcNow.AddSeconds(120), Orders.nextGenerationTime);
@@ -233,9 +242,9 @@ public sealed class OrderTests : IDisposable
     [Fact]
     public void TheTimeUntilTheListIsFullIsEstimated()
     {
-        FinishLessons();
+        CompleteLessons();
         Orders.lastGivenOrderId = 50;
-        Open(7);
+        AddOrders(7);
         Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(5.9);
         Assert.Equal(5, _farm.Orders.getNextOrderCooldownForAnalytics());
         Assert.Equal(TimeSpan.FromSeconds(5.9 + (2 * 120)), _farm.Orders.getCooldownUntilFullOrNull());
@@ -247,10 +256,10 @@ public sealed class OrderTests : IDisposable
     [Theory]
     [InlineData(true, new[] { 12 })]
     [InlineData(false, new int[0])]
-    public void OrdersOfTheOldestVersionAreTakenOver(bool isReadable, int[] ids)
+    public void OrdersOfTheOldestVersionAreMigrated(bool isReadable, int[] ids)
     {
         var storage = GameServices.GetDB();
-        var quests = RecordJson.Write(new[] { Quest(10, 1, "turnip"), Quest(11, -1), Quest(12, 1) });
+        var quests = RecordJson.Write(new[] { CreateQuest(10, 1, "turnip"), CreateQuest(11, -1), CreateQuest(12, 1) });
         storage.SetString("QuestsProvider_activeQuests", isReadable ? quests : quests[5..], false);
         storage.SetInt("QuestsProvider_lastGivenOrderId", 12, false);
         _farm.Player.orders = null!;
@@ -258,28 +267,34 @@ public sealed class OrderTests : IDisposable
         _farm.Orders.Init();
 
         Assert.Equal(ids, Orders.activeOrders.Select(order => order.id));
-        Assert.All(Orders.activeOrders, order => Assert.Equal(("'s order", 3), (order.story, order.requirements["tomato"])));
-        Assert.Equal((12, 2), (Orders.lastGivenOrderId, Orders.version));
+        Assert.All(Orders.activeOrders, static order =>
+        {
+            Assert.Equal("'s order", order.story);
+            Assert.Equal(3, order.requirements["tomato"]);
+        });
+        Assert.Equal(12, Orders.lastGivenOrderId);
+        Assert.Equal(2, Orders.version);
     }
 
     [Fact]
-    public void OrdersOfTheFirstVersionGetATimeForTheNextOne()
+    public void OrdersOfTheFirstVersionGetATimeForTheNextOrder()
     {
         Orders.lastGivenOrderId = 50;
-        Open(1);
+        AddOrders(1);
         Orders.version = 1;
         Orders.nextGenerationTime = default;
-        FinishLessons();
+        CompleteLessons();
         _farm.Orders.Init();
-        Assert.Equal((1, 2), (Orders.activeOrders.Count, Orders.version));
+        Assert.Single(Orders.activeOrders);
+        Assert.Equal(2, Orders.version);
         Assert.Equal(Clock.UtcNow.AddSeconds(30), Orders.nextGenerationTime);
     }
 
-    /// <summary>A file may name its lessons as it likes.</summary>
+    /// <summary>Only the position of a lesson in the data file matters, not its ID.</summary>
     [Theory]
     [InlineData(3, 4)]
     [InlineData(4, 10)]
-    public void OrdersComeByThemselvesAfterTheFifthLesson(int lesson, int expected)
+    public void OrdersAreCreatedAutomaticallyAfterTheFifthLesson(int lesson, int expected)
     {
         _farm.Config.tutorials = [.. Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"{i}", isCompleted = i == lesson })];
         _farm.Orders.Init();
@@ -288,13 +303,13 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(expected, Orders.activeOrders.Count);
     }
 
-    private static QuestData Quest(int id, int days, string product = "tomato") =>
+    private static QuestData CreateQuest(int id, int days, string product = "tomato") =>
         new() { id = id, completionTime = Clock.UtcNow.AddDays(days), requirements = new() { [product] = 3 }, rewardGold = 5 };
 
-    private void FinishLessons() =>
+    private void CompleteLessons() =>
         _farm.Config.tutorials = [.. Lessons.All.Select(static id => new TutorialData { id = id, isCompleted = true })];
 
-    private void Open(int count)
+    private void AddOrders(int count)
     {
         for (var id = 1; id <= count; id++)
         {

@@ -4,20 +4,24 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Game.Tests;
 
-/// <summary>Takes the place of the analytics service and keeps what is reported.</summary>
-internal sealed class EventRecorder : QuietAnalytics
+/// <summary>Analytics service that records all events instead of sending them.</summary>
+internal sealed class EventRecorder : FakeAnalytics
 {
     public List<(string Name, IDictionary<string, string?> Values)> Events { get; } = [];
 
-    /// <summary>The values of the last event of a name.</summary>
+    /// <summary>The values of the latest event with the given name.</summary>
     public IDictionary<string, string?> this[string name] => Events.Last(reported => reported.Name == name).Values;
 
-    /// <summary>Goes before the game's own service, which comes too late then.</summary>
+    /// <summary>
+    /// Registers the recorder. Must be called before the game registers its own analytics service, which is ignored then.
+    /// </summary>
     public void Install() => ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = this });
 
-    /// <summary>All events of a name in their order, each as two of its values.</summary>
-    public IEnumerable<string> Pairs(string name, string first, string second) =>
-        Events.Where(reported => reported.Name == name).Select(reported => $"{reported.Values[first]} {reported.Values[second]}");
+    /// <summary>
+    /// Returns two values of each event with the given name, separated by a space, in the order in which the events were reported.
+    /// </summary>
+    public IEnumerable<string> GetValuePairs(string name, string firstKey, string secondKey) =>
+        Events.Where(reported => reported.Name == name).Select(reported => $"{reported.Values[firstKey]} {reported.Values[secondKey]}");
 
     public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
         Events.Add((name, payload ?? new Dictionary<string, string?>()));

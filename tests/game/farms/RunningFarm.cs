@@ -6,17 +6,19 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests;
 
-/// <summary>A farm on which all rules, views and touches run, with round numbers as balance; it can be left, killed and started again.</summary>
-internal sealed class RunningFarm : Farm
+/// <summary>
+/// A farm with all systems, views and input, and with round numbers as balance data. Tests can close it, let it crash, and start it again.
+/// </summary>
+internal sealed class RunningFarm : TestFarm
 {
-    private Action<ConfigData> _tune;
+    private Action<ConfigData> _configureBalance;
 
-    /// <param name="tune">Changes the balance data before the farm starts.</param>
-    /// <param name="folder">Where the farm is saved; a folder of its own if none is given.</param>
-    public RunningFarm(Action<ConfigData>? tune = null, string? folder = null)
+    /// <param name="configureBalance">Changes the balance data before the farm starts.</param>
+    /// <param name="folder">The folder in which the farm is saved, or null for a temporary folder.</param>
+    public RunningFarm(Action<ConfigData>? configureBalance = null, string? folder = null)
         : base(folder)
     {
-        _tune = tune ?? (static _ => { });
+        _configureBalance = configureBalance ?? (static _ => { });
         Start(null);
     }
 
@@ -24,46 +26,46 @@ internal sealed class RunningFarm : Farm
 
     public EventRecorder Events { get; } = new();
 
-    public SceneObject Module { get; set; } = null!;
+    public SceneObject GameModule { get; set; } = null!;
 
-    public GameData Game => PlayerUtils.game;
+    public GameData GameData => PlayerUtils.game;
 
-    /// <summary>Lets go of an item over a cell, as at the end of a drag.</summary>
+    /// <summary>Drops an item on a cell, as at the end of a drag.</summary>
     public void Drop(Entity item, int x, int y)
     {
         item.AddPlacement(Pool.gridEntity!, new IntVector2(x, y));
         Host.RunFrames();
     }
 
-    /// <summary>Quits as closing the window does, and starts again after a while.</summary>
-    public void Restart(TimeSpan away = default, Action<ConfigData>? tune = null)
+    /// <summary>Quits as closing the window does, and starts the farm again after the given time.</summary>
+    public void Restart(TimeSpan timeAway = default, Action<ConfigData>? configureBalance = null)
     {
-        var now = Host.Now + away;
+        var now = Host.Now + timeAway;
         Host.Dispose();
-        _tune = tune ?? _tune;
+        _configureBalance = configureBalance ?? _configureBalance;
         Start(now);
     }
 
-    /// <summary>Ends without a word, as when the power fails, and starts again.</summary>
-    public void Crash() => Start(Host.Now);
+    /// <summary>Starts the farm again without quitting first, as after a power failure.</summary>
+    public void RestartAfterCrash() => Start(Host.Now);
 
-    /// <summary>Begins to play, as the program does after its start.</summary>
-    public SceneObject StartModule()
+    /// <summary>Creates the game module, as the program does after its start.</summary>
+    public SceneObject CreateGameModule()
     {
         var module = Templates.Instantiate("Modules/GameModule");
         Host.RunFrames(2);
         return module;
     }
 
-    private void Start(DateTimeOffset? now)
+    private void Start(DateTimeOffset? startTime)
     {
         Host = new HeadlessHost(dataFolder: Folder);
-        Host.Now = now ?? Host.Now;
+        Host.Now = startTime ?? Host.Now;
         EngineConsole.MessageLogged += (message, _, _) => Log.Enqueue(message);
         Audio = new SoundRecorder();
-        LayGround(CreateBalance(), Audio, Events);
+        SetUpGame(CreateBalance(), Audio, Events);
         AppLifeCycleManager.Initialize();
-        Module = StartModule();
+        GameModule = CreateGameModule();
     }
 
     private ConfigData CreateBalance()
@@ -75,7 +77,7 @@ internal sealed class RunningFarm : Farm
             ["gnome"] = new() { id = "gnome", gridSize = IntVector2.one, purchaseCost = 30, unlockLevel = 3, sellPrice = 10 },
             ["pond"] = new() { id = "pond", gridSize = IntVector2.one * 2, purchaseCost = 80, unlockLevel = 4, sellPrice = 20 },
         };
-        _tune(config);
+        _configureBalance(config);
         return config;
     }
 }

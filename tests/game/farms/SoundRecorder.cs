@@ -5,15 +5,15 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Takes the place of the loudspeakers and keeps what is played.</summary>
+/// <summary>Audio service that records the played effects instead of playing them.</summary>
 internal sealed class SoundRecorder : AbstractService, IMusicAudio, IAudio
 {
-    public List<string> Played { get; } = [];
+    public List<string> PlayedEffects { get; } = [];
 
     public void PlayEffect(string effect, float volume, float pitch, bool isLoop)
     {
         Assert.Contains($"sound/effects/{effect}-1", Resources.FindFiles("sound/effects/"));
-        Played.Add(effect);
+        PlayedEffects.Add(effect);
     }
 
     public bool IsMuted() => false;

@@ -2,7 +2,7 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests;
 
-/// <summary>Balance data with round numbers, so that results can be worked out by hand.</summary>
+/// <summary>Balance data with round numbers, which makes expected results easy to calculate.</summary>
 internal static class TestBalance
 {
     public static ConfigData Create() => new()
@@ -73,7 +73,7 @@ internal static class TestBalance
         plantNames = ["seed", "sprout", "plant", "bush"],
     };
 
-    /// <summary>Makes three breads of four wheats on its first level, and another recipe on its second.</summary>
+    /// <summary>A bakery that makes three loaves of bread from four units of wheat on level 1, and has another recipe on level 2.</summary>
     private static BuildingConfigData Bakery() => new()
     {
         id = "bakery",
@@ -115,12 +115,12 @@ internal static class TestBalance
         productId = product,
     };
 
-    private static ProductConfigData Product(string id, string type, int fromOrder) => new()
+    private static ProductConfigData Product(string id, string type, int unlockOrderNumber) => new()
     {
         id = id,
         name = id,
         type = type,
-        unlockForOrdersAtOrderNumber = fromOrder,
+        unlockForOrdersAtOrderNumber = unlockOrderNumber,
         capacityModifier = 1,
         rewardGold = 2.5f,
         includeChance = 2,

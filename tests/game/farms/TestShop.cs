@@ -9,133 +9,136 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests.Services;
 
-/// <summary>How a customer of the test shop answers.</summary>
-public enum ShopAnswer
+/// <summary>The result of a purchase in the <see cref="TestShop"/>.</summary>
+public enum PurchaseOutcome
 {
     Bought,
 
-    /// <summary>Somebody else has to approve; the shop delivers later, or never.</summary>
-    Waiting,
+    /// <summary>Somebody else has to approve the purchase. The shop delivers it later or never.</summary>
+    Deferred,
     Cancelled,
     AlreadyOwned,
     Failed,
 }
 
-/// <summary>A shop that has everything. Its customers answer as they are told, and all of them may buy.</summary>
+/// <summary>A simulated shop that has every article. The test decides how purchases end, and no player is blocked.</summary>
 internal sealed class TestShop : IShop, IOpenShop
 {
-    /// <summary>Gold for money, which the game itself does not sell.</summary>
-    public const string Gold = "gold";
+    /// <summary>The ID of a consumable product, which the game itself does not sell.</summary>
+    public const string GoldId = "gold";
 
-    private IReadOnlyList<ShopArticle> _sold = [];
-    private IShopListener? _customer;
+    private IReadOnlyList<ShopArticle> _articles = [];
+    private IShopListener? _listener;
 
-    /// <summary>How the next purchases end.</summary>
-    public ShopAnswer Answer { get; set; } = ShopAnswer.Bought;
+    /// <summary>The result of the next purchases.</summary>
+    public PurchaseOutcome NextOutcome { get; set; } = PurchaseOutcome.Bought;
 
-    /// <summary>Answers a purchase when it is run; by default at once.</summary>
-    public Action<Action> WhenAnswered { get; set; } = MainThread.Post;
+    /// <summary>
+    /// Receives an action that completes a purchase, and decides when to call it. By default, it is called on the main thread at once.
+    /// </summary>
+    public Action<Action> ScheduleCompletion { get; set; } = MainThread.Post;
 
-    /// <summary>What the player has bought before, perhaps on another device.</summary>
-    public List<string> Owned { get; } = [];
+    /// <summary>The IDs of products that the player has bought before, perhaps on another device.</summary>
+    public List<string> EarlierPurchases { get; } = [];
 
-    /// <summary>What was paid and not yet confirmed by the game.</summary>
-    public List<string> Paid { get; init; } = [];
+    /// <summary>The IDs of products that are paid for but not yet confirmed by the game.</summary>
+    public List<string> UnconfirmedPurchases { get; init; } = [];
 
-    /// <summary>Runs when the player has paid and the game does not know it yet.</summary>
+    /// <summary>Called when the player has paid, before the game is notified.</summary>
     public Action OnPaid { get; set; } = static () => { };
 
-    /// <summary>How many purchases were begun; the shop numbers them.</summary>
-    public int Orders { get; set; }
+    /// <summary>The number of purchases that were started. It is part of the order ID in receipts.</summary>
+    public int PurchaseCount { get; set; }
 
-    public IReadOnlyList<ShopProduct> Products => [.. _sold.Select(article => ProductOf(article.Id))];
+    public IReadOnlyList<ShopProduct> Products => [.. _articles.Select(article => GetProduct(article.Id))];
 
-    /// <summary>Takes the place of the device's shop, before the game starts.</summary>
+    /// <summary>Replaces the device's shop. Must be called before the game starts.</summary>
     public void Install()
     {
         PlatformServices.Shop = this;
-        LetEverybodyBuy();
+        AllowAllPurchases();
     }
 
-    /// <summary>Has the game sell also what is used up.</summary>
-    public void InstallWithGold()
+    /// <summary>Installs the shop and lets the game sell the consumable product, too.</summary>
+    public void InstallWithConsumable()
     {
         Install();
         ServiceUtils.WhenReady<IFacebookService>(static _ => ServiceUtils.LoadMissingServices(
             (typeof(IStoreService), static () => new StoreService()),
             (typeof(IPurchaseHandlerService), static () => new PurchaseHandlerService()),
-            (typeof(IStore), static () => new IAPStoreServiceAdapter(new Goods()))));
+            (typeof(IStore), static () => new IAPStoreServiceAdapter(new ConsumableStoreConfig()))));
     }
 
-    /// <summary>No server is asked about the player.</summary>
-    public static void LetEverybodyBuy() => ServiceUtils.LoadDependency<IVIAPService, NoScreening>();
+    /// <summary>Replaces the service that screens players, so that everybody may buy without a request to the backend.</summary>
+    public static void AllowAllPurchases() => ServiceUtils.LoadDependency<IVIAPService, PermissiveScreening>();
 
-    public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer) => MainThread.Post(() =>
+    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener) => MainThread.Post(() =>
     {
-        (_sold, _customer) = (wanted, customer);
-        customer.OnOpened(this);
-        Array.ForEach([.. Paid], Deliver);
+        _articles = articles;
+        _listener = listener;
+        listener.OnOpened(this);
+        Array.ForEach([.. UnconfirmedPurchases], ReportPurchase);
     });
 
     public void Buy(string productId)
     {
-        var given = Answer;
-        Orders++;
-        if (given == ShopAnswer.Bought)
+        var outcome = NextOutcome;
+        PurchaseCount++;
+        if (outcome == PurchaseOutcome.Bought)
         {
-            Paid.Add(productId);
+            UnconfirmedPurchases.Add(productId);
             OnPaid();
         }
 
-        WhenAnswered(() => End(productId, given));
+        ScheduleCompletion(() => ReportOutcome(productId, outcome));
     }
 
-    public void Confirm(string productId) => Paid.Remove(productId);
+    public void Confirm(string productId) => UnconfirmedPurchases.Remove(productId);
 
-    public void Restore(Action<bool, string?> answer) => MainThread.Post(() =>
+    public void Restore(Action<bool, string?> onCompleted) => MainThread.Post(() =>
     {
-        Owned.ForEach(Deliver);
-        answer(true, null);
+        EarlierPurchases.ForEach(ReportPurchase);
+        onCompleted(true, null);
     });
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Lets a purchase go through that nobody waits for any more, or tells of the latest one again.</summary>
-    public void Deliver(string id) => _customer!.OnPurchase(ProductOf(id) with
+    /// <summary>Reports a purchase as completed, even if the game no longer waits for it or has already received it.</summary>
+    public void ReportPurchase(string id) => _listener!.OnPurchase(GetProduct(id) with
     {
-        Receipt = $$"""{"Store":"test","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"order {{Orders}} of {{id}}\\\"}\",\"signature\":\"\"}"}""",
+        Receipt = $$"""{"Store":"test","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"order {{PurchaseCount}} of {{id}}\\\"}\",\"signature\":\"\"}"}""",
     });
 
-    private ShopProduct ProductOf(string id) => new(id, id, _sold.First(article => article.Id == id).Kind, "€ 2.49", id, "", "EUR", 2.49m);
+    private ShopProduct GetProduct(string id) => new(id, id, _articles.First(article => article.Id == id).Kind, "€ 2.49", id, "", "EUR", 2.49m);
 
-    private void End(string productId, ShopAnswer answer)
+    private void ReportOutcome(string productId, PurchaseOutcome outcome)
     {
-        switch (answer)
+        switch (outcome)
         {
-            case ShopAnswer.Bought:
-                Deliver(productId);
+            case PurchaseOutcome.Bought:
+                ReportPurchase(productId);
                 break;
-            case ShopAnswer.Waiting:
-                _customer!.OnDeferred(ProductOf(productId));
+            case PurchaseOutcome.Deferred:
+                _listener!.OnDeferred(GetProduct(productId));
                 break;
             default:
-                var problem = answer switch
+                var reason = outcome switch
                 {
-                    ShopAnswer.Cancelled => PurchaseFailureReason.UserCancelled,
-                    ShopAnswer.AlreadyOwned => PurchaseFailureReason.DuplicateTransaction,
+                    PurchaseOutcome.Cancelled => PurchaseFailureReason.UserCancelled,
+                    PurchaseOutcome.AlreadyOwned => PurchaseFailureReason.DuplicateTransaction,
                     _ => PurchaseFailureReason.Unknown,
                 };
-                _customer!.OnPurchaseFailed(ProductOf(productId), problem, null);
+                _listener!.OnPurchaseFailed(GetProduct(productId), reason, null);
                 break;
         }
     }
 
-    private sealed class Goods : StoreConfig
+    private sealed class ConsumableStoreConfig : StoreConfig
     {
-        public override Product[] defaultProducts => [.. base.defaultProducts, new(Gold, 6, 0.99f, "99", "USD", 1000, true)];
+        public override Product[] defaultProducts => [.. base.defaultProducts, new(GoldId, 6, 0.99f, "99", "USD", 1000, true)];
     }
 
-    private sealed class NoScreening : AbstractService, IVIAPService
+    private sealed class PermissiveScreening : AbstractService, IVIAPService
     {
         public void Awake()
         {

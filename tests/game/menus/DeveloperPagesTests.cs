@@ -13,11 +13,11 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>What developers do to the world around the farm.</summary>
+/// <summary>Tests the pages of the developer panel that control the backend and the platform services.</summary>
 public sealed partial class DeveloperPagesTests : IDisposable
 {
-    private const string Written = "s3cret-of-the-farmer";
-    private readonly PlayedGame _game = new();
+    private const string TypedSecret = "s3cret-of-the-farmer";
+    private readonly HeadlessGame _game = new();
 
     public DeveloperPagesTests()
     {
@@ -28,37 +28,38 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void APlayerIsSignedInAndExpiredAndForgotten()
+    public void DevelopersCanSignInExpireTheSessionAndSignOut()
     {
         Tap("Session");
         _game.Host.Tap(SceneObject.Find("Player")!.GetInChildren<TextField>()!.Object);
         _game.Host.Type("123");
         Tap("Sign in");
-        See("Player 123 is signed in.");
+        WaitForText("Player 123 is signed in.");
 
         Tap("Expire the session");
-        See("The session has expired.");
+        WaitForText("The session has expired.");
         Tap("Services");
         Click("Impersonate");
         Click("Call");
-        See("SessionExpired");
+        WaitForText("SessionExpired");
 
         Tap("Session");
         Tap("Sign out");
-        See("No player is signed in.");
+        WaitForText("No player is signed in.");
     }
 
     [Fact]
-    public void TimeThatIsSkippedPassesOnTheFarmAndAtTheServers()
+    public void SkippedTimePassesOnTheFarmAndInTheBackend()
     {
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities[0];
         plant.crop.data.fruitAmount = 0;
-        var (before, servers) = (Clock.UtcNow, _game.World.Now);
+        var before = Clock.UtcNow;
+        var servers = _game.Backend.Now;
         Tap("Network, clock");
         Tap("Skip a day");
-        See("The clock of the backend was changed too.");
+        WaitForText("The clock of the backend was changed too.");
         Assert.InRange((Clock.UtcNow - before).TotalHours, 24, 24.1);
-        Assert.InRange((_game.World.Now - servers).TotalHours, 24, 24.1);
+        Assert.InRange((_game.Backend.Now - servers).TotalHours, 24, 24.1);
         Assert.True(plant.crop.data.fruitAmount > 0);
 
         Tap("Reset the clock");
@@ -66,16 +67,17 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
-    public void WhoForgetsEverythingStartsOnANewDeviceInANewWorld()
+    public void DeletingEverythingCreatesANewDeviceAndBackend()
     {
-        var (device, user) = (DeviceId, UserId);
+        var device = DeviceId;
+        var user = UserId;
         Tap("Session");
         Tap("Sign in");
-        See("is signed in.");
+        WaitForText("is signed in.");
         Tap("Everything");
         Tap("Delete");
-        RunUntil(() => _game.Host.HasQuit);
-        Assert.Empty(_game.World.Records<object>("sessions").All());
+        WaitForBackend(() => _game.Host.HasQuit);
+        Assert.Empty(_game.Backend.Records<object>("sessions").All());
 
         _game.Restart();
         Assert.NotEqual(device, DeviceId);
@@ -84,7 +86,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
-    public void EachKindOfPlayerIsReadToItsEnd()
+    public void EveryKindOfPlayerFitsIntoTheDropDown()
     {
         Drawing.SetWindow(1280, 800);
         Tap("Policies");
@@ -97,11 +99,11 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
-    public void WhatCompaniesMayDoIsShownAndAsked()
+    public void ConsentsCanBeCheckedAndRequested()
     {
         Tap("Consents");
         Tap("Check with the mock platform");
-        See("No law requires the player's consent");
+        WaitForText("No law requires the player's consent");
         Tap("Show the first layer");
         _game.Host.Run(0.5);
         Tap("Refuse all");
@@ -109,13 +111,14 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
-    public void AScriptDecidesForPlayersWhomTheLawProtects()
+    public void TheConsentPlatformDecidesForPlayersInTheEuropeanUnion()
     {
-        _game.Restart(prepare: () =>
+        _game.Restart(configure: () =>
         {
-            foreach (var (experiment, variant) in JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!["European Union, asked by the consent platform"]!.AsObject())
+            var playerKinds = JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!;
+            foreach (var (experiment, variant) in playerKinds["European Union, asked by the consent platform"]!.AsObject())
             {
-                _game.World.Records<JsonNode>("experiments").Set(experiment, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
+                _game.Backend.Records<JsonNode>("experiments").Set(experiment, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
             }
 
             Preferences.SetText("consent_platform", """{"ControllerId":"anna","Decisions":{}}""");
@@ -125,46 +128,46 @@ public sealed partial class DeveloperPagesTests : IDisposable
         _game.Host.PressKeys(Key.Developer);
         Tap("Consents");
         Tap("Check with the mock platform");
-        See("Usercentrics may use the player's data.");
+        WaitForText("Usercentrics may use the player's data.");
         _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
         Tap("Check with the mock platform");
-        See("Usercentrics must not use the player's data.");
+        WaitForText("Usercentrics must not use the player's data.");
         Assert.Equal([], _game.Errors);
     }
 
-    /// <summary>While the studio does not hear that the player has his gift, it sends it again.</summary>
+    /// <summary>The studio sends a gift again until the game has confirmed it.</summary>
     [Fact]
-    public void AGiftIsGivenOnceHoweverOftenItComes()
+    public void AGiftIsGrantedOnceEvenIfItIsSentAgain()
     {
         var gold = _game.Player.softCurrency;
-        _game.World.Faults.Add(new Backend.Fault(Backend.FaultKind.Refusing) { Address = "redeem/gift/status" });
+        _game.Backend.Faults.Add(new Backend.Fault(Backend.FaultKind.Refusing) { Address = "redeem/gift/status" });
         Tap("Gifts");
         Tap("Create a gift");
-        See("500 gold from CS_REDEEM");
+        WaitForText("500 gold from CS_REDEEM");
         Tap("Collect now");
-        See("The player has received the gifts.");
+        WaitForText("The player has received the gifts.");
         Assert.Equal(gold + 500, _game.Player.softCurrency);
 
         _game.Restart();
         DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         Tap("Gifts");
-        _game.World.Faults.Clear();
+        _game.Backend.Faults.Clear();
         Tap("Collect now");
-        See("The player has received the gifts.");
+        WaitForText("The player has received the gifts.");
 
-        // The studio hears of it a moment later.
-        RunUntil(() => _game.World.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
+        // The confirmation reaches the studio a moment later.
+        WaitForBackend(() => _game.Backend.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
         Tap("Shop");
         Tap("Gifts");
-        See("No gifts are waiting.");
+        WaitForText("No gifts are waiting.");
         Assert.Equal(gold + 500, _game.Player.softCurrency);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AnOfferThatWasMadeReachesThePlayer(bool isThroughSdk)
+    public void ACreatedOfferReachesThePlayer(bool isThroughSdk)
     {
         Tap("Offers");
         if (isThroughSdk)
@@ -173,81 +176,81 @@ public sealed partial class DeveloperPagesTests : IDisposable
         }
 
         Click("Create the offer");
-        See("Players can receive the offer now.");
+        WaitForText("Players can receive the offer now.");
         Click("Request the variant");
-        See("Request 1: offer: spring_sale");
+        WaitForText("Request 1: offer: spring_sale");
         Click("Request the offer");
-        See("Request 2: spring_sale: A farmer's bargain, gold:500 for 199");
+        WaitForText("Request 2: spring_sale: A farmer's bargain, gold:500 for 199");
         Click("Request all offers");
-        See("Request 3: spring_sale: A farmer's bargain, gold:500 for 199");
+        WaitForText("Request 3: spring_sale: A farmer's bargain, gold:500 for 199");
         Click("Delete the offer");
-        See("Players cannot receive the offer any more.");
+        WaitForText("Players cannot receive the offer any more.");
         Click("Request the offer");
-        See("Request 4: no offer");
+        WaitForText("Request 4: no offer");
     }
 
     [Fact]
-    public void WhatTheStudioKnowsAndDecidesIsNoted()
+    public void ModerationAndSegmentsAreStored()
     {
         Tap("Standing");
         Click("Save the segments");
-        See("The backend has saved the change.");
+        WaitForText("The backend has saved the change.");
         Click("Fetch the segments");
-        See("The player's segments: vip, spring_farmers.");
+        WaitForText("The player's segments: vip, spring_farmers.");
         Click("Save the attributes");
         Click("Apply to the player");
         Click("Apply to the group");
-        RunUntil(() => _game.World.Records<JsonObject>("moderation").All().Count == 2
-            && _game.World.Records<JsonObject>("attributes").Find(UserId) != null);
+        WaitForBackend(() => _game.Backend.Records<JsonObject>("moderation").All().Count == 2
+            && _game.Backend.Records<JsonObject>("attributes").Find(UserId) != null);
         Assert.All(
-            _game.World.Records<JsonObject>("moderation").All(), static decision => Assert.Equal("WARNED", (string?)decision["state"]));
-        Assert.Equal("7", (string?)_game.World.Records<JsonObject>("attributes").Find(UserId)!["level"]);
+            _game.Backend.Records<JsonObject>("moderation").All(), static decision => Assert.Equal("WARNED", (string?)decision["state"]));
+        Assert.Equal("7", (string?)_game.Backend.Records<JsonObject>("attributes").Find(UserId)!["level"]);
     }
 
     [Fact]
-    public void ALinkFromOutsideLeadsToTheWebStoreAndWhatIsBoughtThereToTheFarm()
+    public void ACampaignLinkOpensTheWebStoreAndItsPurchasesReachTheFarm()
     {
         var gold = _game.Player.softCurrency;
         Tap("Web store");
         Tap("Open a campaign link");
-        Buy("Chest of gold");
-        Buy("Pay $9.99");
-        Buy("Back to the farm");
-        RunUntil(() => _game.Player.softCurrency == gold + 8000);
+        WaitAndTap("Chest of gold");
+        WaitAndTap("Pay $9.99");
+        WaitAndTap("Back to the farm");
+        WaitForBackend(() => _game.Player.softCurrency == gold + 8000);
         Assert.Equal([], _game.Errors);
 
-        void Buy(string button)
+        void WaitAndTap(string button)
         {
-            RunUntil(() => SceneObject.Find(button) != null);
+            WaitForBackend(() => SceneObject.Find(button) != null);
             _game.Host.Run(0.5);
             Tap(button);
         }
     }
 
     [Fact]
-    public void WhatIsPaidByCardReachesTheFarmOnce()
+    public void ACardPaymentReachesTheFarmOnce()
     {
         var gold = _game.Player.softCurrency;
         Tap("Cards");
         Tap("Open the store");
-        Buy("Chest of gold, $9.99");
-        Buy("Pay $9.99");
-        See("Chest of gold is paid and in the barn.");
+        WaitAndTap("Chest of gold, $9.99");
+        WaitAndTap("Pay $9.99");
+        WaitForText("Chest of gold is paid and in the barn.");
         Tap("Open the store");
-        See("The store is open.");
+        WaitForText("The store is open.");
         _game.Host.Run(1);
         Assert.Equal(gold + 8000, _game.Player.softCurrency);
 
-        void Buy(string button)
+        void WaitAndTap(string button)
         {
-            RunUntil(() => SceneObject.Find(button) != null);
+            WaitForBackend(() => SceneObject.Find(button) != null);
             _game.Host.Run(0.5);
             Tap(button);
         }
     }
 
     [Fact]
-    public void ADevelopersRemindersOutlastThatTheGameIsPutAway()
+    public void TestRemindersRemainWhenTheGameIsPaused()
     {
         Tap("Reminders");
         Tap("In 10 seconds");
@@ -256,120 +259,120 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.Equal(2, Outside.PlatformServices.Notifications.Scheduled.Count(static each => each.Text == "This is a test reminder."));
     }
 
-    /// <summary>The servers keep it from run to run, and nobody takes back what his page does not show.</summary>
+    /// <summary>The backend stores these settings between runs, and developers can only undo settings that the page shows.</summary>
     [Fact]
-    public void WhatAnEarlierRunHasToldTheServersIsShown()
+    public void SettingsFromAnEarlierRunAreShown()
     {
         Outside.PlatformServices.Shop = new Outside.Shop.SimulatedShop();
-        Keep("screenings", UserId, """{"Result":"blocked","Blocked":[]}""");
-        Keep("card gate", "here", """{"Authorization":"no"}""");
+        StoreRecord("screenings", UserId, """{"Result":"blocked","Blocked":[]}""");
+        StoreRecord("card gate", "here", """{"Authorization":"no"}""");
         Tap("Shop");
-        See("Blocked");
+        WaitForText("Blocked");
         Tap("Cards");
-        See("Rejected: authorization");
+        WaitForText("Rejected: authorization");
 
-        void Keep(string kind, string id, string record) => _game.World.Records<JsonNode>(kind).Set(id, JsonNode.Parse(record)!);
+        void StoreRecord(string kind, string id, string record) => _game.Backend.Records<JsonNode>(kind).Set(id, JsonNode.Parse(record)!);
     }
 
     [Fact]
-    public void ARequestToNoAddressIsListedToo()
+    public void ARequestWithoutAHostIsListed()
     {
         using var request = new WebRequest("GET", "farm without a host");
         request.Send();
         Tap("Traffic");
-        See("GET farm without a host");
+        WaitForText("GET farm without a host");
         Assert.Equal([], _game.Errors);
     }
 
     [Fact]
-    public void EventsAreShownWithWhatTheCollectorAnswered()
+    public void EventsAreListedWithTheResponseOfTheCollector()
     {
-        RunUntil(() => _game.World.Records<object>("game-events").All().Count > 0);
+        WaitForBackend(() => _game.Backend.Records<object>("game-events").All().Count > 0);
         _game.Host.RunFrames(3);
         Tap("Events");
-        See("200 ok");
+        WaitForText("200 ok");
     }
 
     [Fact]
-    public void AnErrorOfTheGameBecomesAReportThatCanBeRead()
+    public void AnErrorOfTheGameCreatesAReadableCrashReport()
     {
         Tap("Crash reports");
-        See("Errors are reported.");
+        WaitForText("Errors are reported.");
         Tap("Throw an exception");
-        See("InvalidOperationException: A developer has thrown this exception.");
+        WaitForText("InvalidOperationException: A developer has thrown this exception.");
         _game.Host.Tap(Scene.FindAll<Button>().Single(static button => button.Object.Name.EndsWith(".json", StringComparison.Ordinal)).Object);
-        See($"\"UserId\": \"{UserId}\"");
+        WaitForText($"\"UserId\": \"{UserId}\"");
     }
 
     [Fact]
-    public void NothingIsForgottenWhileTheServersAreSilent()
+    public void NothingIsDeletedWhileTheBackendDoesNotRespond()
     {
-        WebGateway.Handler = new SilentDoor();
+        WebGateway.Handler = new UnresponsiveHandler();
         Tap("Session");
         Tap("Everything");
         Tap("Delete");
         _game.Host.Run(11);
-        See("The backend has not responded for 10 seconds.");
+        WaitForText("The backend has not responded for 10 seconds.");
         Assert.False(_game.Host.HasQuit);
     }
 
-    /// <summary>Whatever a service takes and answers, the most talkative log keeps the secrets to itself.</summary>
+    /// <summary>Even the most detailed log must not contain secrets from requests and responses.</summary>
     [Fact]
-    public void EveryOperationOfEveryServiceCanBeCalledAndTellsNoSecret()
+    public void EveryOperationCanBeCalledWithoutLoggingSecrets()
     {
-        var door = new ListeningDoor(WebGateway.Handler);
-        WebGateway.Handler = door;
+        var secretCollector = new SecretCollector(WebGateway.Handler);
+        WebGateway.Handler = secretCollector;
         Config.Current = Config.Load(["/enable/trace/.*/console"]).Config;
         Tap("Session");
         Tap("Sign in");
-        See("is signed in.");
+        WaitForText("is signed in.");
 
-        var answers = new[] { "Services", "Studio services" }.SelectMany(CallAll).ToList();
+        var responses = new[] { "Services", "Studio services" }.SelectMany(CallAllOperations).ToList();
 
-        Assert.All(answers, static answer => Assert.StartsWith("After", answer, StringComparison.Ordinal));
-        Assert.Contains(Written, door.Secrets);
-        Assert.DoesNotContain(_game.Log.Concat(answers), line => door.Secrets.Any(secret => line.Contains(secret, StringComparison.Ordinal)));
+        Assert.All(responses, static response => Assert.StartsWith("After", response, StringComparison.Ordinal));
+        Assert.Contains(TypedSecret, secretCollector.Secrets);
+        Assert.DoesNotContain(_game.Log.Concat(responses), line => secretCollector.Secrets.Any(secret => line.Contains(secret, StringComparison.Ordinal)));
         Assert.Contains(_game.Log, static line => line.Contains("/account/create", StringComparison.Ordinal));
     }
 
-    private IEnumerable<string> CallAll(string page)
+    private IEnumerable<string> CallAllOperations(string page)
     {
         Tap(page);
-        var services = OpenServices().Count;
+        var services = OpenServiceList().Count;
         _game.Host.PressKeys(Key.Back);
-        return Enumerable.Range(0, services).SelectMany(CallAll);
+        return Enumerable.Range(0, services).SelectMany(CallAllOperations);
     }
 
-    private List<string> CallAll(int service)
+    private List<string> CallAllOperations(int service)
     {
-        OpenServices()[service].Click();
+        OpenServiceList()[service].Click();
         _game.Host.RunFrames(2);
-        var answers = new List<string>();
+        var responses = new List<string>();
         foreach (var operation in SceneObject.Find("actions")!.Children.Select(static button => button.Name).ToArray())
         {
             SceneObject.Find("actions")!.Children.Single(button => button.Name == operation).Get<Button>()!.Click();
             foreach (var field in Scene.FindAll<TextField>().Where(static field => field is { IsPassword: true, Text: "" }).ToArray())
             {
                 Focus.MoveTo(field);
-                _game.Host.Type(Written);
+                _game.Host.Type(TypedSecret);
             }
 
             Click("Call");
             _game.Host.RunFrames();
-            RunUntil(TurnQuestionsDown);
-            answers.Add(Answer);
+            WaitForBackend(HasResponseAfterClosingDialogs);
+            responses.Add(ResponseText);
             Click("All operations");
         }
 
-        return answers;
+        return responses;
     }
 
-    /// <summary>Whether there is an answer. What the player is asked on the way is left unanswered.</summary>
-    private bool TurnQuestionsDown()
+    /// <summary>Returns whether there is a response. Closes any dialog that appears before it.</summary>
+    private bool HasResponseAfterClosingDialogs()
     {
         if (SceneObject.Find("answer") != null)
         {
-            return Answer is not ("" or "...");
+            return ResponseText is not ("" or "...");
         }
 
         _game.Host.PressKeys(Key.Back);
@@ -381,24 +384,24 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private static string UserId => ServiceLocator.Instance.GetService<IUserService>().GetUserId();
 
-    private static string Answer => SceneObject.Find("answer")!.Get<Label>()!.Text;
+    private static string ResponseText => SceneObject.Find("answer")!.Get<Label>()!.Text;
 
     private void Tap(string name) => _game.Host.Tap(SceneObject.Find(name) ?? throw new InvalidOperationException($"There is no '{name}'."));
 
-    /// <summary>For what may have to be scrolled into view first.</summary>
+    /// <summary>Clicks a button that may be outside the visible part of a scrolling page.</summary>
     private static void Click(string name) => SceneObject.Find(name)!.Get<Button>()!.Click();
 
-    private static List<Button> OpenServices()
+    private static List<Button> OpenServiceList()
     {
         SceneObject.Find("Service")!.GetInChildren<DropDown>()!.Open();
         return SceneObject.Find("choices")!.GetAllInChildren<Button>();
     }
 
-    private void See(string text) => _game.See(text);
+    private void WaitForText(string text) => _game.WaitForText(text);
 
-    private void RunUntil(Func<bool> isReached) => _game.AwaitServers(isReached);
+    private void WaitForBackend(Func<bool> isReached) => _game.WaitForBackend(isReached);
 
-    private sealed class SilentDoor : HttpMessageHandler
+    private sealed class UnresponsiveHandler : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
@@ -407,21 +410,21 @@ public sealed partial class DeveloperPagesTests : IDisposable
         }
     }
 
-    /// <summary>Hears all that is secret on its way to the servers and back.</summary>
-    private sealed partial class ListeningDoor(HttpMessageHandler servers) : DelegatingHandler(servers)
+    /// <summary>Collects all secrets in requests to the backend and in its responses.</summary>
+    private sealed partial class SecretCollector(HttpMessageHandler servers) : DelegatingHandler(servers)
     {
         public ConcurrentBag<string> Secrets { get; } = [];
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            Hear(request.Headers.TryGetValues("Authorization", out var tokens) ? $"\"token\":\"{string.Concat(tokens).Split(' ')[^1]}\"" : "");
-            Hear(request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken));
+            CollectSecrets(request.Headers.TryGetValues("Authorization", out var tokens) ? $"\"token\":\"{string.Concat(tokens).Split(' ')[^1]}\"" : "");
+            CollectSecrets(request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken));
             var answer = await base.SendAsync(request, cancellationToken);
-            Hear(await answer.Content.ReadAsStringAsync(cancellationToken));
+            CollectSecrets(await answer.Content.ReadAsStringAsync(cancellationToken));
             return answer;
         }
 
-        private void Hear(string text)
+        private void CollectSecrets(string text)
         {
             foreach (Match secret in SecretMember().Matches(text))
             {

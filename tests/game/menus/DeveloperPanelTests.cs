@@ -18,7 +18,7 @@ public sealed class DeveloperPanelTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void TheDevelopersKeyOpensAConsoleThatChangesTheGame()
+    public void TheDeveloperKeyOpensAConsoleThatChangesTheGame()
     {
         Press(Key.Developer);
         _farm.Host.Tap(SceneObject.Find("SetCoin")!.GetInChildren<TextField>()!.Object);
@@ -35,7 +35,7 @@ public sealed class DeveloperPanelTests : IDisposable
     }
 
     [Fact]
-    public void APracticeCoverCountsDownOverTheWaitingFarm()
+    public void ATestOverlayCountsDownWhileTheFarmIsPaused()
     {
         Press(Key.Developer);
         Tap("House style");

@@ -4,11 +4,11 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>What is merged for the first time is shown without holding up the player.</summary>
+/// <summary>Tests that the first merge of a kind is shown without interrupting the player.</summary>
 public sealed class DiscoveryTests : IDisposable
 {
     private const int Row = 3;
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public DiscoveryTests()
     {
@@ -21,7 +21,7 @@ public sealed class DiscoveryTests : IDisposable
         _game.Host.RunFrames(2);
     }
 
-    private int Middle => _game.Middle;
+    private int CenterColumn => _game.CenterColumn;
 
     public void Dispose() => _game.Dispose();
 
@@ -30,69 +30,71 @@ public sealed class DiscoveryTests : IDisposable
     [InlineData(3, 3, false)]
     [InlineData(6, 6, false)]
     [InlineData(7, 7, true)]
-    public void OnlyTheFirstOfAKindAndTheSplendidLevelsAreCelebrated(int known, int merged, bool isCelebrated)
+    public void OnlyNewCropsAndSpecialLevelsAreCelebrated(int discoveredLevel, int mergedLevel, bool isCelebrated)
     {
-        Merge(known, merged);
-        Assert.Equal(MenuType.ItemDiscovered, _game.OpenMenu);
-        Assert.Equal(isCelebrated, _game.Texts().Contains("Lovely!"));
-        Assert.Contains($"{_game.Config.crops["tomato"].capacity[merged]} from one field", _game.Texts());
+        Merge(discoveredLevel, mergedLevel);
+        Assert.Equal(MenuType.ItemDiscovered, _game.ActiveMenu);
+        Assert.Equal(isCelebrated, _game.GetVisibleTexts().Contains("Lovely!"));
+        Assert.Contains($"{_game.Config.crops["tomato"].capacity[mergedLevel]} from one field", _game.GetVisibleTexts());
 
         _game.Host.Run(60);
-        Assert.Equal(isCelebrated ? MenuType.ItemDiscovered : MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(isCelebrated ? MenuType.ItemDiscovered : MenuType.InGame, _game.ActiveMenu);
     }
 
-    /// <summary>A player who merges one pair after the other never has to close anything.</summary>
+    /// <summary>A player who merges several pairs in a row never has to close a menu.</summary>
     [Fact]
-    public void TheNextMoveTakesASmallDiscoveryAway()
+    public void TheNextMoveClosesASmallDiscovery()
     {
         Merge(3, 3);
-        Put(Middle + 1, 4);
-        _game.Drag((Middle + 1, Row), (Middle, Row));
+        AddTomato(CenterColumn + 1, 4);
+        _game.Drag((CenterColumn + 1, Row), (CenterColumn, Row));
         _game.Host.RunFrames(3);
-        Assert.Equal(5, _game[Middle, Row]?.crop.data.level);
+        Assert.Equal(5, _game[CenterColumn, Row]?.crop.data.level);
 
         _game.Host.Run(0.5);
-        Assert.Equal(MenuType.ItemDiscovered, _game.OpenMenu);
-        _game[Middle, Row]!.crop.data.fruitAmount = 7;
-        _game.Sweep(Middle, Row);
-        Assert.Equal((MenuType.InGame, 7), (_game.OpenMenu, ProductUtils.GetNumberOfProduct("tomato")));
+        Assert.Equal(MenuType.ItemDiscovered, _game.ActiveMenu);
+        _game[CenterColumn, Row]!.crop.data.fruitAmount = 7;
+        _game.DragSickleTo(CenterColumn, Row);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        Assert.Equal(7, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
-    public void TheNextMoveGoesOnBelowACelebration(double pause)
+    public void TheFarmCanBePlayedBelowACelebration(double pause)
     {
         Merge(2, 2);
         _game.Host.Run(pause);
-        Assert.Contains("Lovely!", _game.Texts());
-        Put(Middle + 1, 3);
-        _game.Drag((Middle + 1, Row), (Middle, Row));
+        Assert.Contains("Lovely!", _game.GetVisibleTexts());
+
+        AddTomato(CenterColumn + 1, 3);
+        _game.Drag((CenterColumn + 1, Row), (CenterColumn, Row));
         _game.Host.RunFrames(3);
-        Assert.Equal(4, _game[Middle, Row]?.crop.data.level);
+        Assert.Equal(4, _game[CenterColumn, Row]?.crop.data.level);
     }
 
     [Fact]
-    public void ACelebrationGoesWithATouchAnywhereWhichDoesNothingElse()
+    public void ATapAnywhereOnlyClosesTheCelebration()
     {
         Merge(2, 2);
         _game.Host.Run(1);
-        _game.Tap(Middle, Row);
+        _game.Tap(CenterColumn, Row);
         _game.Host.Run(0.5);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
-    private void Put(int x, int level) =>
-        CropUtils.CreateCropEntity(_game.Pool, new IntVector2(x, Row), CropUtils.CreateCropData("tomato", level, false));
+    private void AddTomato(int x, int level) =>
+        CropUtils.CreateCropEntity(_game.Pool, new IntVector2(x, Row), CropUtils.CreateCropData("tomato", level, hasSeedBoost: false));
 
-    /// <summary>Merges two plants of a level on the fifth tile.</summary>
-    private void Merge(int known, int level)
+    /// <summary>Merges two plants of the same level in the middle column.</summary>
+    private void Merge(int discoveredLevel, int level)
     {
-        CropUtils.SetDiscoveredLevel("tomato", known);
-        Put(Middle - 1, level);
-        Put(Middle, level);
+        CropUtils.SetDiscoveredLevel("tomato", discoveredLevel);
+        AddTomato(CenterColumn - 1, level);
+        AddTomato(CenterColumn, level);
         _game.Host.RunFrames(3);
-        _game.Drag((Middle - 1, Row), (Middle, Row));
+        _game.Drag((CenterColumn - 1, Row), (CenterColumn, Row));
         _game.Host.Run(0.7);
     }
 }

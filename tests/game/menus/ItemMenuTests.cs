@@ -9,10 +9,10 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>The menus of what stands on the farm.</summary>
+/// <summary>Tests the menus of the items on the farm.</summary>
 public sealed class ItemMenuTests : IDisposable
 {
-    private readonly PlayedGame _game = new(hasAds: true);
+    private readonly HeadlessGame _game = new(hasAds: true);
 
     public ItemMenuTests()
     {
@@ -23,23 +23,23 @@ public sealed class ItemMenuTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void AListFadesOnlyWhereItGoesOn()
+    public void AListFadesOutOnlyWhereItContinues()
     {
         foreach (var product in ConfigUtils.config.products.Keys)
         {
             ProductUtils.AddRemoveProduct(product, 1);
         }
 
-        _game.Open(MenuType.Storage);
-        Assert.Equal((0, 1), Fading());
+        _game.ShowMenu(MenuType.Storage);
+        Assert.Equal((0, 1), GetFadeOpacities());
 
-        var list = _game.Menu<StorageMenu>().scrollView.Object.Get<ScrollView>()!;
+        var list = _game.GetMenu<StorageMenu>().scrollView.Object.Get<ScrollView>()!;
         list.Content!.AnchoredPosition = new Vector2(0, list.Content.Size.Y - list.Object.Get<Rectangle>()!.Size.Y);
         _game.Host.RunFrames(2);
-        Assert.Equal((1, 0), Fading());
+        Assert.Equal((1, 0), GetFadeOpacities());
 
-        static (float Above, float Below) Fading() => (Edge("above"), Edge("below"));
-        static float Edge(string side) => SceneObject.Find($"ui/fade-{side}")!.Get<Image>()!.Color.A;
+        static (float Above, float Below) GetFadeOpacities() => (GetFadeOpacity("above"), GetFadeOpacity("below"));
+        static float GetFadeOpacity(string side) => SceneObject.Find($"ui/fade-{side}")!.Get<Image>()!.Color.A;
     }
 
     [Theory]
@@ -47,23 +47,23 @@ public sealed class ItemMenuTests : IDisposable
     [InlineData("cow")]
     [InlineData("bakery")]
     [InlineData("gnome")]
-    public void WhatStandsOnTheFarmIsSoldOnlyAfterAQuestion(string id)
+    public void SellingAnItemRequiresConfirmation(string id)
     {
-        var (item, price) = Put(id);
+        var (item, price) = AddItem(id);
         var gold = _game.Player.softCurrency;
-        Open(item);
-        var panel = _game.OpenMenu;
+        OpenPanel(item);
+        var panel = _game.ActiveMenu;
 
-        Answer("custompopup.button1");
-        Assert.Equal(panel, _game.OpenMenu);
+        SellAndPress("custompopup.button1");
+        Assert.Equal(panel, _game.ActiveMenu);
         Assert.False(item.isDestroy);
 
-        Answer("custompopup.button2");
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        SellAndPress("custompopup.button2");
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.False(item.IsEnabled);
         Assert.Equal(gold + price, _game.Player.softCurrency);
 
-        void Answer(string button)
+        void SellAndPress(string button)
         {
             _game.Tap("sell");
             _game.Host.Run(0.7);
@@ -73,42 +73,43 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     [Fact]
-    public void AnimalsAreFedOnlyWithWhatIsInStore()
+    public void AnimalsCanBeFedOnlyWithFoodFromTheStorage()
     {
-        var pen = _game.Put(2, place => AnimalUtils.CreateAnimalEntity(_game.Pool, place, new AnimalGridData { id = "cow", level = 1 }));
+        var pen = _game.PlaceOnEmptyTiles(2, cell => _game.AddAnimalPen("cow", cell.x, cell.y));
         var config = AnimalUtils.GetAnimalConfig("cow");
         UiUtils.Animal.EnableInfoPanel(pen);
         _game.Host.Run(0.7);
-        _game.Tap(_game.Menu<AnimalInfoMenu>().FeedButton);
+        _game.Tap(_game.GetMenu<AnimalInfoMenu>().FeedButton);
         _game.Host.Run(0.7);
-        Assert.Contains("not enough resources", _game.Texts());
+        Assert.Contains("not enough resources", _game.GetVisibleTexts());
         Assert.False(pen.animal.data.isActive);
 
-        // What they do then can be sped up, without opening the card anew.
-        _game.AwaitVideo();
+        // Production can be accelerated after feeding, without reopening the menu.
+        _game.WaitForRewardedVideo();
         _game.Menus.Pop();
         ProductUtils.AddRemoveProduct(config.animalFeed, config.feedCost[0]);
-        _game.Tap(_game.Menu<AnimalInfoMenu>().FeedButton);
+        _game.Tap(_game.GetMenu<AnimalInfoMenu>().FeedButton);
         Assert.True(pen.animal.data.isActive);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct(config.animalFeed));
+
         _game.Host.Run(0.5);
-        Assert.True(_game.Menu<AnimalInfoMenu>().AccelerateButton.Object.ActiveInHierarchy);
+        Assert.True(_game.GetMenu<AnimalInfoMenu>().AccelerateButton.Object.ActiveInHierarchy);
     }
 
     [Fact]
-    public void AVideoFillsAPlantAsSoonAsThereIsOne()
+    public void AVideoFillsAPlant()
     {
-        var plant = Plant(2);
+        var plant = AddTomato(2);
         UiUtils.Crop.EnableItemInfoPanel(plant);
         _game.Host.Run(0.7);
-        var button = _game.Menu<ItemInfoMenu>().AccelerateButton;
+        var button = _game.GetMenu<ItemInfoMenu>().AccelerateButton;
         Assert.False(button.IsActive);
 
-        // Who leaves a video early goes on waiting.
+        // A player who closes the video early gets nothing.
         foreach (var (viewer, fruit) in new[] { (AdViewer.ClosesImmediately, 0), (AdViewer.WatchesToEnd, _game.Config.crops["tomato"].capacity[1]) })
         {
             PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = viewer };
-            _game.AwaitVideo();
+            _game.WaitForRewardedVideo();
             _game.Host.Run(1.5);
             _game.Tap(button);
             _game.Host.RunFrames(5);
@@ -121,53 +122,74 @@ public sealed class ItemMenuTests : IDisposable
     [InlineData("cow", false)]
     [InlineData("bakery", true)]
     [InlineData("bakery", false)]
-    public void AVideoEndsTheWaitingForAPenOrABuilding(string id, bool isBuilt)
+    public void AVideoFinishesTheWorkOfAPenOrBuilding(string id, bool isBuilt)
     {
-        _game.AwaitVideo();
-        var (item, _) = Put(id);
+        _game.WaitForRewardedVideo();
+        var (item, _) = AddItem(id);
         if (item.hasAnimal)
         {
-            (item.animal.data.isUnderConstruction, item.animal.data.isActive) = (!isBuilt, isBuilt);
+            item.animal.data.isUnderConstruction = !isBuilt;
+            item.animal.data.isActive = isBuilt;
         }
         else
         {
             var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
-            (item.building.data.isUnderConstruction, item.building.data.activeRecipe, item.building.data.activeAmount) = (!isBuilt, isBuilt ? recipe : null, 1);
+            item.building.data.isUnderConstruction = !isBuilt;
+            item.building.data.activeRecipe = isBuilt ? recipe : null;
+            item.building.data.activeAmount = 1;
         }
 
         _game.Host.Run(1.5);
-        Open(item);
-        var oven = _game.Menu<BuildingMenu>();
-        _game.Tap(item.hasAnimal ? _game.Menu<AnimalInfoMenu>().AccelerateButton
-            : isBuilt ? oven.listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton!
-            : oven.AccelerateButton);
+        OpenPanel(item);
+        _game.Tap(FindAccelerateButton());
         _game.Host.RunFrames(5);
-        Assert.True(item.hasAnimal
-            ? !item.animal.data.isUnderConstruction && (item.animal.data.productAmount > 0 || !isBuilt)
-            : !item.building.data.isUnderConstruction && item.building.data.activeRecipe == null);
+        if (item.hasAnimal)
+        {
+            Assert.False(item.animal.data.isUnderConstruction);
+            Assert.True(item.animal.data.productAmount > 0 || !isBuilt);
+        }
+        else
+        {
+            Assert.False(item.building.data.isUnderConstruction);
+            Assert.Null(item.building.data.activeRecipe);
+        }
+
+        Button FindAccelerateButton()
+        {
+            if (item.hasAnimal)
+            {
+                return _game.GetMenu<AnimalInfoMenu>().AccelerateButton;
+            }
+
+            var menu = _game.GetMenu<BuildingMenu>();
+            return isBuilt ? menu.listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton! : menu.AccelerateButton;
+        }
     }
 
     [Fact]
-    public void AVideoFillsAPenWhoseFoodRunsOutMeanwhile()
+    public void AVideoFillsAPenEvenIfItsFoodRunsOutMeanwhile()
     {
-        _game.AwaitVideo();
+        _game.WaitForRewardedVideo();
         PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
-        var (pen, config) = (Put("cow").Item, _game.Config.animals["cow"]);
-        (pen.animal.data.isActive, pen.animal.data.generalTimer) = (true, config.activeInterval[0] - 5);
-        Open(pen);
-        _game.Tap(_game.Menu<AnimalInfoMenu>().AccelerateButton);
+        var pen = AddItem("cow").Item;
+        var config = _game.Config.animals["cow"];
+        pen.animal.data.isActive = true;
+        pen.animal.data.generalTimer = config.activeInterval[0] - 5;
+        OpenPanel(pen);
+        _game.Tap(_game.GetMenu<AnimalInfoMenu>().AccelerateButton);
         _game.Host.Run(9);
         _game.Host.PressKeys(Key.Back);
         _game.Host.RunFrames(8);
-        Assert.Equal((config.capacity[0], false), (pen.animal.data.productAmount, pen.animal.data.isActive));
+        Assert.Equal(config.capacity[0], pen.animal.data.productAmount);
+        Assert.False(pen.animal.data.isActive);
     }
 
     [Fact]
-    public void ABakeryBakesWhatIsTouched()
+    public void TappingARecipeStartsBaking()
     {
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        var bakery = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        var bakery = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
         UiUtils.Building.EnableBuildingPanel(bakery);
         _game.Host.Run(0.7);
         _game.Tap("create");
@@ -177,17 +199,17 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     [Fact]
-    public void ASecondTapOnADishPlaysNoVideo()
+    public void ADoubleTapOnARecipeStartsNoVideo()
     {
-        _game.AwaitVideo();
+        _game.WaitForRewardedVideo();
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        var bakery = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
-        Open(bakery);
+        var bakery = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
+        OpenPanel(bakery);
         _game.Host.Run(1.5);
         _game.Tap("create");
         _game.Host.Run(0.3);
-        var faster = _game.Menu<BuildingMenu>().listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton!;
+        var faster = _game.GetMenu<BuildingMenu>().listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton!;
         _game.Tap(faster);
         _game.Host.RunFrames(5);
         Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
@@ -199,113 +221,125 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     [Fact]
-    public void ADishThatIsHardlySeenComesIntoViewBeforeItIsBaked()
+    public void APartlyHiddenRecipeScrollsIntoViewBeforeItCanBeStarted()
     {
         var recipes = _game.Config.buildings["bakery"].recipes;
         var last = recipes.GetLength(1) - 1;
         ProductUtils.AddRemoveProduct(recipes[0, last].inputId[0], recipes[0, last].inputAmount[0]);
         _game.Player.orders.activeOrders.Clear();
-        var oven = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
-        Open(oven);
+        var oven = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
+        OpenPanel(oven);
         _game.Host.Run(1);
-        var dish = _game.Menu<BuildingMenu>().listScrollView.GetCurrentListItems()[last].Object.Get<ListItemButton>()!;
+        var dish = _game.GetMenu<BuildingMenu>().listScrollView.GetCurrentListItems()[last].Object.Get<ListItemButton>()!;
         dish.button!.Click();
         _game.Host.Run(1);
         Assert.Null(oven.building.data.activeRecipe);
+
         _game.Tap(dish.button);
         Assert.Equal(recipes[0, last].id, oven.building.data.activeRecipe?.id);
     }
 
-    /// <summary>Otherwise everything is where it was, wherever the player has left the list.</summary>
+    /// <summary>The list does not return to the position in which the player has left it.</summary>
     [Fact]
-    public void AnOvenOpensAtTheFirstDishThatACustomerWaitsFor()
+    public void TheRecipeListScrollsToTheFirstProductThatACustomerNeeds()
     {
-        var oven = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        var oven = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
         var recipes = _game.Config.buildings["bakery"].recipes;
         var last = recipes.GetLength(1) - 1;
-        var list = _game.Menu<BuildingMenu>().listScrollView;
+        var list = _game.GetMenu<BuildingMenu>().listScrollView;
         var scroll = list.Object.Get<ScrollView>()!;
-        Want(0, last);
-        Open(oven);
+        SetOrder(0, last);
+        OpenPanel(oven);
         _game.Host.Run(1);
-        Assert.Equal((false, true), (IsSeen(1), IsSeen(last)));
+        Assert.False(IsVisible(1));
+        Assert.True(IsVisible(last));
 
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        Want(1, 1);
-        Open(oven);
+        SetOrder(1, 1);
+        OpenPanel(oven);
         _game.Host.Run(1);
-        Assert.Equal((true, false), (IsSeen(1), IsSeen(last)));
+        Assert.True(IsVisible(1));
+        Assert.False(IsVisible(last));
 
-        void Want(int customer, int dish) =>
+        void SetOrder(int customer, int dish) =>
             _game.Player.orders.activeOrders[customer].requirements = new() { [recipes[0, dish].outputId[0]] = 5 };
-        bool IsSeen(int dish) => scroll.IsInView(list.GetCurrentListItems()[dish].Object.Get<Rectangle>()!);
+        bool IsVisible(int dish) => scroll.IsInView(list.GetCurrentListItems()[dish].Object.Get<Rectangle>()!);
     }
 
-    /// <summary>Only the sickle brings in what is ready.</summary>
+    /// <summary>Only the sickle collects products.</summary>
     [Fact]
-    public void ATapOnABuildingOrAPenOpensItsPanelAndTakesNothing()
+    public void TappingABuildingOrPenOpensItsPanelAndCollectsNothing()
     {
-        var bakery = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(
-            _game.Pool, place, new BuildingGridData { id = "bakery", level = 1, readyRecipe = _game.Config.buildings["bakery"].recipes[0, 0], readyAmount = 3 }));
-        Open(bakery);
-        Assert.Equal((MenuType.Building, 3), (_game.OpenMenu, bakery.building.data.readyAmount));
+        var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        var bakeryData = new BuildingGridData { id = "bakery", level = 1, readyRecipe = recipe, readyAmount = 3 };
+        var bakery = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, bakeryData));
+        OpenPanel(bakery);
+        Assert.Equal(MenuType.Building, _game.ActiveMenu);
+        Assert.Equal(3, bakery.building.data.readyAmount);
+
         _game.Menus.Pop();
         _game.Host.Run(0.5);
 
-        var (pen, _) = Put("cow");
+        var (pen, _) = AddItem("cow");
         pen.animal.data.productAmount = AnimalUtils.GetAnimalConfig("cow").capacity[0];
-        Open(pen);
-        Assert.Equal((MenuType.AnimalInfo, AnimalUtils.GetAnimalConfig("cow").capacity[0]), (_game.OpenMenu, pen.animal.data.productAmount));
+        OpenPanel(pen);
+        Assert.Equal(MenuType.AnimalInfo, _game.ActiveMenu);
+        Assert.Equal(AnimalUtils.GetAnimalConfig("cow").capacity[0], pen.animal.data.productAmount);
     }
 
-    /// <summary>Who feeds twice by habit must not come upon an advertisement, or sell the cow.</summary>
+    /// <summary>A player who taps twice by habit must not start an advertisement or sell the cow.</summary>
     [Fact]
-    public void WhereAnimalsAreFedASecondTapDoesNothing()
+    public void ASecondTapAfterFeedingDoesNothing()
     {
-        _game.AwaitVideo();
+        _game.WaitForRewardedVideo();
         var config = AnimalUtils.GetAnimalConfig("cow");
         ProductUtils.AddRemoveProduct(config.animalFeed, config.feedCost[0]);
-        var (pen, _) = Put("cow");
-        Open(pen);
-        var menu = _game.Menu<AnimalInfoMenu>();
-        var (feed, sell) = (menu.FeedButton.Object, menu.SellButton.Object.Position);
-        var place = feed.Position;
+        var (pen, _) = AddItem("cow");
+        OpenPanel(pen);
+        var menu = _game.GetMenu<AnimalInfoMenu>();
+        var feedButton = menu.FeedButton.Object;
+        var sellPosition = menu.SellButton.Object.Position;
+        var feedPosition = feedButton.Position;
         _game.Tap(menu.FeedButton);
         _game.Host.Run(1.5);
         Assert.True(pen.animal.data.isActive);
-        Assert.Equal((place, sell), (feed.Position, menu.SellButton.Object.Position));
-        _game.Host.Tap(feed);
+        Assert.Equal(feedPosition, feedButton.Position);
+        Assert.Equal(sellPosition, menu.SellButton.Object.Position);
+
+        _game.Host.Tap(feedButton);
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.AnimalInfo, _game.OpenMenu);
+        Assert.Equal(MenuType.AnimalInfo, _game.ActiveMenu);
     }
 
     [Fact]
-    public void TwoKeysInOneFrameFeedAnimalsOnce()
+    public void TwoKeyPressesInOneFrameFeedAnimalsOnce()
     {
         var config = AnimalUtils.GetAnimalConfig("cow");
         ProductUtils.AddRemoveProduct(config.animalFeed, 2 * config.feedCost[0]);
-        Open(Put("cow").Item1);
-        Focus.MoveTo(_game.Menu<AnimalInfoMenu>().FeedButton);
+        OpenPanel(AddItem("cow").Item1);
+        Focus.MoveTo(_game.GetMenu<AnimalInfoMenu>().FeedButton);
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _game.Host.RunFrames(5);
         Assert.Equal(config.feedCost[0], ProductUtils.GetNumberOfProduct(config.animalFeed));
     }
 
-    /// <summary>Also when it sprouts under a video that was to hurry it, or while the game is minimised.</summary>
+    /// <summary>The seed may also grow during a video that was to accelerate it, or while the game is minimised.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AStrangeSeedSaysWhatItHasBecome(bool isAway)
+    public void AnUnidentifiedSeedShowsWhatItHasBecome(bool isAway)
     {
-        var seed = Plant(1);
+        var seed = AddTomato(1);
         seed.isUnidentifiedSeed = true;
-        Open(seed);
-        Assert.True(_game.Menu<ItemInfoMenu>().SellButton.IsActive);
+        OpenPanel(seed);
+        Assert.True(_game.GetMenu<ItemInfoMenu>().SellButton.IsActive);
+
         _game.Menus.Pop();
         _game.Host.Run(0.5);
-        Assert.DoesNotContain("Tomato!", _game.Texts());
+        Assert.DoesNotContain("Tomato!", _game.GetVisibleTexts());
+
         if (isAway)
         {
             _game.Host.PauseFor(TimeSpan.FromSeconds(9));
@@ -316,37 +350,38 @@ public sealed class ItemMenuTests : IDisposable
         }
 
         _game.Host.RunFrames(3);
-        Assert.Contains("Tomato!", _game.Texts());
+        Assert.Contains("Tomato!", _game.GetVisibleTexts());
     }
 
     [Fact]
-    public void ATapBesideTheSheetClosesTheMenuAndOneOnTheSheetDoesNot()
+    public void OnlyATapOutsideThePanelClosesTheMenu()
     {
-        Open(Plant(2));
+        OpenPanel(AddTomato(2));
         _game.Host.Tap(SceneObject.Find("sheet")!);
         _game.Host.Run(0.5);
-        Assert.Equal(MenuType.ItemInfo, _game.OpenMenu);
+        Assert.Equal(MenuType.ItemInfo, _game.ActiveMenu);
+
         _game.Host.Tap(new Vector2(20, Screen.Height / 2f));
         _game.Host.Run(0.5);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
-    private (Entity Item, int Price) Put(string id) => id switch
+    private (Entity Item, int Price) AddItem(string id) => id switch
     {
-        "cow" => (_game.Put(2, place => _game.Fence(id, place.x, place.y)), _game.Config.animals[id].sellReward[0]),
-        "bakery" => (_game.Put(2, place => _game.Build(id, place.x, place.y)), _game.Config.buildings[id].sellPrice[0]),
-        "gnome" => (_game.Put(1, place => _game.Decorate(id, place.x, place.y)), _game.Config.decoration[id].sellPrice),
-        _ => (Plant(2), _game.Config.crops[id].sellReward[1]),
+        "cow" => (_game.PlaceOnEmptyTiles(2, cell => _game.AddAnimalPen(id, cell.x, cell.y)), _game.Config.animals[id].sellReward[0]),
+        "bakery" => (_game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding(id, cell.x, cell.y)), _game.Config.buildings[id].sellPrice[0]),
+        "gnome" => (_game.PlaceOnEmptyTiles(1, cell => _game.AddDecoration(id, cell.x, cell.y)), _game.Config.decoration[id].sellPrice),
+        _ => (AddTomato(2), _game.Config.crops[id].sellReward[1]),
     };
 
-    private void Open(Entity item)
+    private void OpenPanel(Entity item)
     {
-        var place = item.gridElement.origin;
+        var cell = item.gridElement.origin;
         Camera.Main.Object.Position = Camera.Main.Object.Position with { X = item.view.controller.position.X };
-        _game.Tap(place.x, place.y);
+        _game.Tap(cell.x, cell.y);
         _game.Host.Run(0.7);
     }
 
-    private Entity Plant(int level) =>
-        _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = "tomato", level = level }));
+    private Entity AddTomato(int level) =>
+        _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level, cell.x, cell.y));
 }

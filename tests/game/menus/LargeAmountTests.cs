@@ -6,15 +6,15 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Gold and stock grow for months; every amount stays on the card or sheet on which it stands.</summary>
+/// <summary>Gold and stock grow for months. Tests that large amounts stay inside their card or panel.</summary>
 public sealed class LargeAmountTests : IDisposable
 {
     private const int Stock = 12_345_678;
 
-    /// <summary>Papers are drawn with an edge, in units of the world.</summary>
-    private const float Edge = 0.1f;
+    /// <summary>The width of the border of panels, in world units.</summary>
+    private const float BorderWidth = 0.1f;
 
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public LargeAmountTests()
     {
@@ -33,24 +33,24 @@ public sealed class LargeAmountTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void OnTheDisplay()
+    public void LargeAmountsFitIntoTheHud()
     {
         var order = _game.Player.orders.activeOrders[0];
         order.requirements = new Dictionary<string, int> { ["tomato"] = 684, ["grape"] = Stock, ["potato"] = 2 * Stock };
         order.rewardGold = 14_789_000;
         UiUtils.Order.UpdateOrders(0, null);
-        var card = _game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
+        var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
         _game.Host.Tap(card);
         _game.Host.Run(0.7);
-        AssertAllStayInside();
+        AssertNumbersFit();
 
         var reward = card.GetInChildren<Label>()!.Object;
-        Assert.All(card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish"), wish => Assert.False(Overlap(reward, wish.Object)));
+        Assert.All(GetProductImages(card), image => Assert.False(Overlap(reward, image.Object)));
     }
 
-    /// <summary>In a wide window letters do not become small enough to make room for everything.</summary>
+    /// <summary>In a wide window, the font does not shrink enough to make space for everything.</summary>
     [Fact]
-    public void BesideWhatACustomerWantsInAWideWindow()
+    public void ALargeRewardFitsBesideTheProductsInAWideWindow()
     {
         Drawing.SetWindow(1280, 800);
         var order = _game.Player.orders.activeOrders[0];
@@ -59,78 +59,90 @@ public sealed class LargeAmountTests : IDisposable
         UiUtils.Order.UpdateOrders(0, null);
         _game.Host.Run(0.7);
 
-        var card = _game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
-        var price = card.GetAllInChildren<Label>().Single(static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
-        var area = AreaOf(price.Object);
-        var letters = price.GetCaretPosition(price.Text.Length) * price.MinFontSize / price.FontSize;
-        var half = letters / price.Object.Get<Rectangle>()!.Size.X * area.Width / 2;
-        var nearest = card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish").Min(static wish => AreaOf(wish.Object).X);
-        Assert.InRange(area.Center.X - half, AreaOf(card).X, area.Center.X);
-        Assert.InRange(area.Center.X + half, area.Center.X, nearest);
+        var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
+        var price = card.GetAllInChildren<Label>().Single(
+            static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
+        var area = GetWorldArea(price.Object);
+        var textWidth = price.GetCaretPosition(price.Text.Length) * price.MinFontSize / price.FontSize;
+        var halfWidth = textWidth / price.Object.Get<Rectangle>()!.Size.X * area.Width / 2;
+        var nearest = GetProductImages(card).Min(static image => GetWorldArea(image.Object).X);
+        Assert.InRange(area.Center.X - halfWidth, GetWorldArea(card).X, area.Center.X);
+        Assert.InRange(area.Center.X + halfWidth, area.Center.X, nearest);
     }
 
     [Theory]
     [InlineData(MenuType.Storage)]
     [InlineData(MenuType.Shop)]
     [InlineData(MenuType.DailyChallenge)]
-    public void InMenus(MenuType menu)
+    public void LargeAmountsFitIntoMenus(MenuType menu)
     {
-        _game.Open(menu);
-        AssertAllStayInside();
+        _game.ShowMenu(menu);
+        AssertNumbersFit();
     }
 
     [Fact]
-    public void OnWhatIsSold()
+    public void LargePricesFitIntoThePanelOfAPlant()
     {
         _game.Config.crops["tomato"].sellReward[10] = Stock;
-        UiUtils.Crop.EnableItemInfoPanel(_game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = "tomato", level = 11 })));
+        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", 11, cell.x, cell.y)));
         _game.Host.Run(0.7);
-        _game.Menu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
+        _game.GetMenu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
         UiUtils.uiContext.SetValue("itemInfoPanel.accelerateButtonContainer", true);
-        AssertAllStayInside();
+        AssertNumbersFit();
 
-        _game.Tap(_game.Menu<ItemInfoMenu>().SellButton);
+        _game.Tap(_game.GetMenu<ItemInfoMenu>().SellButton);
         _game.Host.Run(0.7);
-        AssertAllStayInside();
+        AssertNumbersFit();
     }
 
-    private static Rect AreaOf(SceneObject part)
+    private static IEnumerable<Image> GetProductImages(SceneObject card) =>
+        card.GetAllInChildren<Image>().Where(static image => image.Object.Name == "wish");
+
+    private static Rect GetWorldArea(SceneObject element)
     {
-        var area = part.Get<Rectangle>()!.Area;
-        var corner = Vector2.Transform(new Vector2(area.X, area.Y), part.WorldMatrix);
-        var end = Vector2.Transform(new Vector2(area.Right, area.Top), part.WorldMatrix);
+        var area = element.Get<Rectangle>()!.Area;
+        var corner = Vector2.Transform(new Vector2(area.X, area.Y), element.WorldMatrix);
+        var end = Vector2.Transform(new Vector2(area.Right, area.Top), element.WorldMatrix);
         return new Rect(corner.X, corner.Y, end.X - corner.X, end.Y - corner.Y);
     }
 
     private static bool Overlap(SceneObject a, SceneObject b)
     {
-        var (one, other) = (AreaOf(a), AreaOf(b));
+        var one = GetWorldArea(a);
+        var other = GetWorldArea(b);
         return one.X < other.Right && other.X < one.Right && one.Y < other.Top && other.Y < one.Top;
     }
 
-    /// <summary>Every text that can be read lies within the paper, card or button on which it is written, and so does that within its own.</summary>
-    private void AssertAllStayInside()
+    /// <summary>
+    /// Asserts that every number is inside the panel, card or button that contains it, and each of these inside its own container.
+    /// </summary>
+    private void AssertNumbersFit()
     {
         foreach (var text in _game.Menus.Object.GetAllInChildren<Label>().Where(static label => label.Text.Count(char.IsDigit) > 2))
         {
-            for (var part = text.Object; PaperBelow(part) is { } paper; part = paper)
+            var element = text.Object;
+            while (FindContainer(element) is { } container)
             {
-                var (inner, outer) = (AreaOf(part), AreaOf(paper));
-                var edge = part == text.Object ? Edge : -0.01f;
-                Assert.True(inner.X >= outer.X + edge && inner.Right <= outer.Right - edge, $"'{text.Text}' leaves '{paper.Name}'.");
+                var inner = GetWorldArea(element);
+                var outer = GetWorldArea(container);
+                var minDistance = element == text.Object ? BorderWidth : -0.01f;
+                var fits = inner.X >= outer.X + minDistance && inner.Right <= outer.Right - minDistance;
+                Assert.True(fits, $"'{text.Text}' does not fit into '{container.Name}'.");
+
+                element = container;
             }
         }
 
-        // What hangs in a list may go on beyond its end.
-        static SceneObject? PaperBelow(SceneObject part)
+        // Elements of a scrolling list may extend beyond its visible part.
+        static SceneObject? FindContainer(SceneObject element)
         {
-            var paper = part.Parent;
-            while (paper != null && paper.Get<ScrollView>() == null && paper.Get<Image>() is not { IsTouchable: true })
+            var parent = element.Parent;
+            while (parent != null && parent.Get<ScrollView>() == null && parent.Get<Image>() is not { IsTouchable: true })
             {
-                paper = paper.Parent;
+                parent = parent.Parent;
             }
 
-            return paper?.Get<ScrollView>() == null ? paper : null;
+            return parent?.Get<ScrollView>() == null ? parent : null;
         }
     }
 }

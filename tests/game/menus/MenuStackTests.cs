@@ -5,25 +5,26 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>How menus open over each other and close again.</summary>
+/// <summary>Tests how menus open on top of each other and close again.</summary>
 public sealed class MenuStackTests : IDisposable
 {
     private readonly EventRecorder _events = new();
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
     private readonly HeadlessHost _host;
     private readonly MenuManager _menus;
 
     public MenuStackTests()
     {
-        _game = new PlayedGame(prepare: _events.Install);
-        (_host, _menus) = (_game.Host, _game.Menus);
+        _game = new HeadlessGame(configure: _events.Install);
+        _host = _game.Host;
+        _menus = _game.Menus;
     }
 
     public void Dispose() => _game.Dispose();
 
-    private IEnumerable<MenuType> Shown => _menus.Object.GetAllInChildren<Menu>().Select(menu => menu.type);
+    private IEnumerable<MenuType> VisibleMenus => _menus.Object.GetAllInChildren<Menu>().Select(menu => menu.type);
 
-    private IEnumerable<MenuType> Open
+    private IEnumerable<MenuType> OpenMenus
     {
         get
         {
@@ -37,27 +38,28 @@ public sealed class MenuStackTests : IDisposable
     [Fact]
     public void EveryMenuOpensOverTheFarmAndCloses()
     {
-        // Packs close by themselves unless their time runs.
+        // The menus of packs close by themselves if no offer is active.
         foreach (var type in Enum.GetValues<MenuType>().Except([MenuType.Main, MenuType.InGame, MenuType.StarterPack, MenuType.BoosterPack]))
         {
             Assert.Equal(type, _menus.PresentMenu(type)?.type);
             _host.RunFrames(2);
-            Assert.Equal(type, Shown.Last());
+            Assert.Equal(type, VisibleMenus.Last());
+
             _menus.Pop();
-            Assert.Equal([MenuType.InGame], Shown);
+            Assert.Equal([MenuType.InGame], VisibleMenus);
         }
 
         Assert.Empty(_game.Errors);
     }
 
     [Fact]
-    public void TheWayThroughTheMenusIsReported()
+    public void OpeningAndClosingMenusIsReported()
     {
-        var display = _game.Menu<InGameMenu>();
-        Visit(display.SettingsButton, _game.Menu<SettingsMenu>());
-        Visit(display.StorageButton, _game.Menu<StorageMenu>());
-        Visit(display.ShopButton, _game.Menu<ShopMenu>(), "Decorations");
-        Visit(display.ScreenshotButton, _game.Menu<ShareScreenshotMenu>());
+        var display = _game.GetMenu<InGameMenu>();
+        OpenAndClose(display.SettingsButton, _game.GetMenu<SettingsMenu>());
+        OpenAndClose(display.StorageButton, _game.GetMenu<StorageMenu>());
+        OpenAndClose(display.ShopButton, _game.GetMenu<ShopMenu>(), "Decorations");
+        OpenAndClose(display.ScreenshotButton, _game.GetMenu<ShareScreenshotMenu>());
         Assert.Equal(
             [
                 "settings ingame_menu", "close settings_menu",
@@ -65,11 +67,11 @@ public sealed class MenuStackTests : IDisposable
                 "shop ingame_menu", "shop_buildings shop_menu", "shop_decorations shop_menu", "close shop_decorations_menu",
                 "screenshot ingame_menu", "close screenshotshare_menu",
             ],
-            _events.Pairs("ui", "type", "screen"));
+            _events.GetValuePairs("ui", "type", "screen"));
 
-        void Visit(Button way, WindowMenu menu, string? tab = null)
+        void OpenAndClose(Button openButton, WindowMenu menu, string? tab = null)
         {
-            _game.Tap(way);
+            _game.Tap(openButton);
             _host.Run(0.7);
             if (tab != null)
             {
@@ -86,76 +88,80 @@ public sealed class MenuStackTests : IDisposable
         _menus.PresentMenu(MenuType.Shop);
         _menus.Pop();
         _host.RunFrames(3);
-        Assert.Equal([MenuType.InGame], Shown);
+        Assert.Equal([MenuType.InGame], VisibleMenus);
         Assert.False(_menus.isPresenting);
     }
 
     [Fact]
-    public void OpeningAMenuThatLiesBelowOthersClosesThese()
+    public void OpeningAMenuClosesTheMenusAboveIt()
     {
         OpenShopWithPopup();
         Assert.NotNull(_menus.PresentMenu(MenuType.InGame));
         _host.RunFrames(2);
-        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
-        Assert.Equal([MenuType.InGame], Shown);
+        Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
+        Assert.Equal([MenuType.InGame], VisibleMenus);
     }
 
     [Fact]
-    public void GoingBackToTheFarmClosesAllElse()
+    public void ReturningToTheFarmClosesAllMenus()
     {
         OpenShopWithPopup();
         _menus.PopToRoot();
-        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
+
         _menus.PopToRoot();
         _menus.Pop();
-        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
     }
 
     [Fact]
-    public void OnlyAnOverlayLeavesTheMenuBelowInSight()
+    public void OnlyAnOverlayLeavesTheMenuBelowVisible()
     {
         _menus.PresentMenu(MenuType.Settings);
         _host.RunFrames(2);
         _menus.PresentMenu(MenuType.Credits);
         _host.RunFrames(2);
-        Assert.Equal([MenuType.InGame, MenuType.Credits], Shown);
+        Assert.Equal([MenuType.InGame, MenuType.Credits], VisibleMenus);
+
         _menus.Pop();
-        Assert.Equal([MenuType.InGame, MenuType.Settings], Shown);
+        Assert.Equal([MenuType.InGame, MenuType.Settings], VisibleMenus);
     }
 
     [Fact]
-    public void OnlyTheTopmostWindowHasACross()
+    public void OnlyTheTopmostWindowHasACloseButton()
     {
         _menus.PresentMenu(MenuType.Shop);
         _host.RunFrames(2);
         Popup.ShowMessage("Sold", "It is gone.");
         _host.RunFrames(2);
-        Assert.Equal((true, false), (HasCross<CustomPopupMenu>(), HasCross<ShopMenu>()));
-        _menus.Pop();
-        Assert.True(HasCross<ShopMenu>());
+        Assert.True(HasCloseButton<CustomPopupMenu>());
+        Assert.False(HasCloseButton<ShopMenu>());
 
-        // What must not be closed gets no cross by lying below another window.
+        _menus.Pop();
+        Assert.True(HasCloseButton<ShopMenu>());
+
+        // A popup that must not be closed gets no close button when a menu above it closes.
         Popup.ShowWaiting("A moment");
         _host.RunFrames(2);
         _menus.PresentMenu(MenuType.Settings);
         _host.RunFrames(2);
         _menus.Pop();
-        Assert.False(HasCross<CustomPopupMenu>());
+        Assert.False(HasCloseButton<CustomPopupMenu>());
 
-        bool HasCross<TMenu>()
-            where TMenu : WindowMenu => _game.Menu<TMenu>().CloseButton is { IsActive: true } cross
-                && EventSystem.IsTopmost(cross.Object, cross.Object.Get<Rectangle>()!.ToScreen(cross.Object.Get<Rectangle>()!.Area).Center);
+        bool HasCloseButton<TMenu>()
+            where TMenu : WindowMenu => _game.GetMenu<TMenu>().CloseButton is { IsActive: true } closeButton
+                && EventSystem.IsTopmost(closeButton.Object, closeButton.Object.Get<Rectangle>()!.ToScreen(closeButton.Object.Get<Rectangle>()!.Area).Center);
     }
 
     [Fact]
-    public void GoingBackStopsAtADisplayThatLiesOverAnotherMenu()
+    public void ReturningToTheFarmStopsAtAHudAboveAnotherMenu()
     {
-        var main = new Sheet(MenuType.Main);
+        var main = new TestMenu(MenuType.Main);
         var menus = new MenuManager { rootMenu = main };
         Ui.Canvas("other menus").With(menus).Children(
             Ui.Box("main").With(main),
-            Ui.Box("shop").With(new Sheet(MenuType.Shop)),
-            Ui.Box("display").With(new Sheet(MenuType.InGame))).AddToScene();
+            Ui.Box("shop").With(new TestMenu(MenuType.Shop)),
+            Ui.Box("display").With(new TestMenu(MenuType.InGame))).AddToScene();
         _host.RunFrames(2);
         menus.PresentMenu(MenuType.Shop);
         menus.PresentMenu(MenuType.InGame);
@@ -173,14 +179,15 @@ public sealed class MenuStackTests : IDisposable
         Assert.False(_menus.HandleBackButton());
         _host.RunFrames(2);
         PressBack();
-        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
-        PressBack();
-        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
 
-        // What lies over the menus has to be answered first.
+        PressBack();
+        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
+
+        // A dialog above the menus has to be closed first.
         Ui.Canvas("question").Children(Ui.Box("paper", new BoxStyle("ui/panel")).Fill()).AddToScene();
         PressBack();
-        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], OpenMenus);
 
         void PressBack()
         {
@@ -189,21 +196,24 @@ public sealed class MenuStackTests : IDisposable
         }
     }
 
-    /// <summary>Nobody is to miss what the popup says, or to sell something, because of a key that was meant for something else.</summary>
+    /// <summary>A key press that was meant for something else must not close a message unread or confirm a sale.</summary>
     [Fact]
-    public void EnterGivesTheOnlyAnswerOfAPopupThatIsThereAlready()
+    public void EnterPressesTheOnlyButtonOfAVisiblePopup()
     {
         var answers = 0;
         Popup.ShowMessage(new Notice("Sold", "It is gone.") { OnClosed = () => answers++ });
         _host.PressKeys(Key.Enter);
         Assert.Equal(0, answers);
+
         _host.PressKeys(Key.Enter);
-        Assert.Equal((1, MenuType.InGame), (answers, _menus.activeMenu!.type));
+        Assert.Equal(1, answers);
+        Assert.Equal(MenuType.InGame, _menus.activeMenu!.type);
 
         Popup.Confirm("Sell it?", "It will be gone.", "sell", () => answers++);
         _host.Run(1);
         _host.PressKeys(Key.Enter);
-        Assert.Equal((1, MenuType.CustomPopup), (answers, _menus.activeMenu!.type));
+        Assert.Equal(1, answers);
+        Assert.Equal(MenuType.CustomPopup, _menus.activeMenu!.type);
     }
 
     private void OpenShopWithPopup()
@@ -212,10 +222,10 @@ public sealed class MenuStackTests : IDisposable
         _host.RunFrames(2);
         _menus.PresentMenu(MenuType.CustomPopup);
         _host.RunFrames(2);
-        Assert.Equal([MenuType.CustomPopup, MenuType.Shop, MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.CustomPopup, MenuType.Shop, MenuType.InGame, MenuType.Main], OpenMenus);
     }
 
-    private sealed class Sheet(MenuType type) : Menu(type, isOverlay: true)
+    private sealed class TestMenu(MenuType type) : Menu(type, isOverlay: true)
     {
         public override void Present(Action onComplete) => onComplete();
     }

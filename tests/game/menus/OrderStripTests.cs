@@ -6,28 +6,28 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>The customers in their row, and what happens when one of them is touched.</summary>
+/// <summary>Tests the row of customers and the tooltips of their orders.</summary>
 public sealed class OrderStripTests : IDisposable
 {
-    private readonly PlayedGame _game = new(hasAds: true);
+    private readonly HeadlessGame _game = new(hasAds: true);
     private readonly InGameMenu _display;
 
-    public OrderStripTests() => _display = _game.Menu<InGameMenu>();
+    public OrderStripTests() => _display = _game.GetMenu<InGameMenu>();
 
     public void Dispose() => _game.Dispose();
 
     private List<OrderData> Orders => _game.Player.orders.activeOrders;
 
-    private SceneObject Card(int number) => _display.OrderScrollRect.GetCurrentListItems()[number].Object;
+    private SceneObject GetCard(int number) => _display.OrderScrollRect.GetCurrentListItems()[number].Object;
 
     private bool IsTooltipOpen => _display.OrderToolTip.Object.ActiveInHierarchy;
 
     [Fact]
-    public void AnOrderIsDeliveredByTheTooltipOnceEverythingIsThere()
+    public void TheTooltipDeliversAnOrderOnceAllProductsAreAvailable()
     {
         var order = Orders[0];
         var gold = _game.Player.softCurrency;
-        _game.Host.Tap(Card(0));
+        _game.Host.Tap(GetCard(0));
         _game.Tap(_display.OrderToolTip);
         Assert.True(IsTooltipOpen);
         Assert.Contains(order, Orders);
@@ -43,50 +43,50 @@ public sealed class OrderStripTests : IDisposable
         Assert.Equal(gold + order.rewardGold, _game.Player.softCurrency);
     }
 
-    /// <summary>Several customers are served one after the other, each where the player has seen him.</summary>
+    /// <summary>Players serve several customers in a row and expect each of them where they last saw them.</summary>
     [Fact]
-    public void NobodyMovesToTheLeftOrRightWhenOthersBehindHimComeOrGo()
+    public void CustomersKeepTheirPositionWhenLaterCustomersLeave()
     {
         Drawing.SetWindow(1600, 900);
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(2);
-        var place = Card(0).Position.X;
+        var initialX = GetCard(0).Position.X;
         while (Orders.Count > 1)
         {
             Orders.RemoveAt(Orders.Count - 1);
             UiUtils.Order.UpdateOrders(0, null);
-            _game.Host.Tap(_game.PointOf(0, 0));
+            _game.Host.Tap(_game.GetScreenPosition(0, 0));
             _game.Host.Run(0.5);
-            Assert.Equal(place, Card(0).Position.X, 0.01f);
+            Assert.Equal(initialX, GetCard(0).Position.X, 0.01f);
         }
     }
 
     [Theory]
     [InlineData(1)]
     [InlineData(6)]
-    public void ABubbleFollowsItsCustomerIntoAnotherWindow(int customer)
+    public void TheTooltipFollowsItsCustomerWhenTheWindowIsResized(int customer)
     {
         Drawing.SetWindow(1366, 768);
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(1);
-        _game.Host.Tap(Card(customer));
+        _game.Host.Tap(GetCard(customer));
         foreach (var (width, height) in new[] { (1100, 700), (560, 900), (1600, 900) })
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(1);
             Assert.True(IsTooltipOpen);
-            Assert.Equal(Card(customer).Position.X, _display.OrderToolTip.notReadyArrow.Position.X, 0.1f);
+            Assert.Equal(GetCard(customer).Position.X, _display.OrderToolTip.notReadyArrow.Position.X, 0.1f);
         }
     }
 
-    /// <summary>Many people click everything twice.</summary>
+    /// <summary>Many people double-click everything.</summary>
     [Fact]
     public void TheSecondClickOfADoubleClickDoesNotReachThePlantBelow()
     {
         _game.BuyAllTiles();
         while (GridUtils.HasEmptyTile(_game.Pool.gridEntity!))
         {
-            _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, CropUtils.CreateCropData("tomato", 2, false)));
+            _game.PlaceOnEmptyTiles(1, cell => CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false)));
         }
 
         foreach (var (product, amount) in Orders[0].requirements)
@@ -94,17 +94,18 @@ public sealed class OrderStripTests : IDisposable
             ProductUtils.AddRemoveProduct(product, amount);
         }
 
-        _game.Host.Tap(Card(0));
+        _game.Host.Tap(GetCard(0));
         _game.Host.Run(0.5);
         var tooltip = _display.OrderToolTip.Object;
         _game.Host.Tap(tooltip);
         _game.Host.Tap(tooltip);
         _game.Host.Run(0.5);
-        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.OpenMenu));
+        Assert.False(IsTooltipOpen);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
 
         _game.Host.Tap(tooltip);
         _game.Host.Run(0.5);
-        Assert.Equal(MenuType.ItemInfo, _game.OpenMenu);
+        Assert.Equal(MenuType.ItemInfo, _game.ActiveMenu);
     }
 
     [Fact]
@@ -115,11 +116,12 @@ public sealed class OrderStripTests : IDisposable
             ProductUtils.AddRemoveProduct(product, 1);
         }
 
-        _game.Open(MenuType.Storage);
+        _game.ShowMenu(MenuType.Storage);
         var edgeOfCross = new Vector2(Screen.Width * 0.9f, Screen.Height * 0.835f);
         _game.Host.Tap(edgeOfCross);
         _game.Host.Tap(edgeOfCross);
-        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.OpenMenu));
+        Assert.False(IsTooltipOpen);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
 
         _game.Host.Run(0.5);
         _game.Host.Tap(edgeOfCross);
@@ -129,67 +131,71 @@ public sealed class OrderStripTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(5)]
-    public void AFilledOrderOutOfSightIsPointedAtAndBroughtIntoView(int filled)
+    public void AnArrowLeadsToAReadyOrderOutsideTheVisibleArea(int readyOrder)
     {
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(0.5);
         Assert.Null(SceneObject.Find("ui/onward"));
+
         for (var i = 0; i < Orders.Count; i++)
         {
-            Orders[i].requirements = Orders[i].requirements.ToDictionary(static wish => wish.Key, wish => i == filled ? 1 : 1000);
+            Orders[i].requirements = Orders[i].requirements.ToDictionary(static requirement => requirement.Key, requirement => i == readyOrder ? 1 : 1000);
         }
 
-        foreach (var product in Orders[filled].requirements.Keys)
+        foreach (var product in Orders[readyOrder].requirements.Keys)
         {
             ProductUtils.AddRemoveProduct(product, 1);
         }
 
-        var other = Card(Orders.Count - 1 - filled).Get<Rectangle>()!;
-        Card(0).GetInParents<ScrollView>()!.ScrollIntoView(other, other.Area);
+        var farthestCard = GetCard(Orders.Count - 1 - readyOrder).Get<Rectangle>()!;
+        GetCard(0).GetInParents<ScrollView>()!.ScrollIntoView(farthestCard, farthestCard.Area);
         _game.Host.Run(1.2);
-        var sign = SceneObject.Find("ui/onward")!;
-        Assert.InRange(sign.Get<Rectangle>()!.ToScreen(sign.Get<Rectangle>()!.Area).Center.X, 44, Screen.Width - 44);
+        var arrow = SceneObject.Find("ui/onward")!;
+        Assert.InRange(arrow.Get<Rectangle>()!.ToScreen(arrow.Get<Rectangle>()!.Area).Center.X, 44, Screen.Width - 44);
 
         _game.Tap("ui/onward");
         _game.Host.Run(0.6);
         Assert.Null(SceneObject.Find("ui/onward"));
-        Assert.InRange(Card(filled).Get<Rectangle>()!.ToScreen(Card(filled).Get<Rectangle>()!.Area).Right, 200, Screen.Width);
+        Assert.InRange(GetCard(readyOrder).Get<Rectangle>()!.ToScreen(GetCard(readyOrder).Get<Rectangle>()!.Area).Right, 200, Screen.Width);
     }
 
     [Fact]
-    public void TheTooltipFollowsTheTouchedOrderAndClosesAtTheNextTouch()
+    public void TheTooltipMovesToTheTappedOrderAndClosesAtTheNextTap()
     {
-        _game.Host.Tap(Card(0));
+        _game.Host.Tap(GetCard(0));
         var first = _display.OrderToolTip.notReadyArrow.Position.X;
-        _game.Host.Tap(Card(2));
+        _game.Host.Tap(GetCard(2));
         Assert.True(_display.OrderToolTip.notReadyArrow.Position.X > first);
 
-        // Some people click everything twice.
-        _game.Host.Tap(Card(2));
+        // Many people double-click everything, so the second click is ignored.
+        _game.Host.Tap(GetCard(2));
         Assert.True(IsTooltipOpen);
+
         _game.Host.Run(0.3);
-        _game.Host.Tap(Card(2));
+        _game.Host.Tap(GetCard(2));
         Assert.False(IsTooltipOpen);
 
-        _game.Host.Tap(Card(0));
+        _game.Host.Tap(GetCard(0));
         _game.Host.Tap(new Vector2(Screen.Width / 2f, Screen.Height / 2f));
         Assert.False(IsTooltipOpen);
     }
 
     [Fact]
-    public void EscapePutsTheOpenOrderAwayBeforeItOpensTheSettings()
+    public void EscapeClosesTheTooltipBeforeItOpensTheSettings()
     {
-        _game.Host.Tap(Card(0));
+        _game.Host.Tap(GetCard(0));
         _game.Host.PressKeys(Key.Back);
-        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.OpenMenu));
+        Assert.False(IsTooltipOpen);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+
         _game.Host.PressKeys(Key.Back);
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
     [Fact]
-    public void EscapeTakesTheOfferOfMoreOrdersAwayBeforeItOpensTheSettings()
+    public void EscapeClosesTheOfferOfMoreOrdersBeforeItOpensTheSettings()
     {
-        _game.AwaitVideo();
+        _game.WaitForRewardedVideo();
         _game.Host.RunFrames(5);
         UiUtils.Order.UpdateOrderRewarded();
         _display.OrderRewarded.Click();
@@ -197,39 +203,42 @@ public sealed class OrderStripTests : IDisposable
         _display.OrderRewarded.Click();
         _game.Host.Run(0.5);
         Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
+
         _game.Host.PressKeys(Key.Back);
-        Assert.Equal((false, MenuType.InGame), (_display.RewardedTooltip.Object.ActiveInHierarchy, _game.OpenMenu));
+        Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+
         _game.Host.PressKeys(Key.Back);
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
     [Fact]
-    public void TheKeyboardStaysAtItsCustomerWhenAnotherComes()
+    public void TheKeyboardFocusStaysOnItsCustomerWhenAnotherArrives()
     {
         GameServices.GetOrders().bulkGenerate(2);
         _game.Host.Run(0.5);
-        Focus.MoveTo(Card(1).Get<IFocusable>()!);
+        Focus.MoveTo(GetCard(1).Get<IFocusable>()!);
         GameServices.GetOrders().bulkGenerate(1);
         _game.Host.Run(0.5);
-        Assert.Same(Card(1), Assert.IsAssignableFrom<Component>(Focus.Owner).Object);
+        Assert.Same(GetCard(1), Assert.IsAssignableFrom<Component>(Focus.Owner).Object);
     }
 
-    /// <summary>On a slow machine the finger may even come first, and what it meets is newer than the picture that the player saw.</summary>
+    /// <summary>On a slow machine, input may be processed first, and the scene may be newer than the image that the player saw.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoPressesACustomerWhileAnotherComesOpensHisOrder(bool isLate)
+    public void TappingACustomerWhileAnotherArrivesOpensTheRightOrder(bool isLate)
     {
-        var card = Card(2);
-        var place = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<Rectangle>()!.Area.Center, card.WorldMatrix));
-        var press = new InputEvent(InputKind.PointerDown, Point: place, VisibleFrame: Drawing.FrameNumber);
-        foreach (var act in isLate ? (Action[])[Arrive, Press] : [Press, Arrive])
+        var card = GetCard(2);
+        var position = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<Rectangle>()!.Area.Center, card.WorldMatrix));
+        var press = new InputEvent(InputKind.PointerDown, Point: position, VisibleFrame: Drawing.FrameNumber);
+        foreach (var step in isLate ? (Action[])[Arrive, Press] : [Press, Arrive])
         {
-            act();
+            step();
             _game.Host.RunFrames();
         }
 
-        _game.Host.Release(place);
+        _game.Host.Release(position);
         _game.Host.Run(0.3);
         Assert.True(IsTooltipOpen);
         Assert.Equal(Orders[2].rewardGold, UiUtils.uiContext.GetValue<int>("order.tooltip.reward"));
@@ -238,29 +247,31 @@ public sealed class OrderStripTests : IDisposable
         static void Arrive() => Tweens.CallAfter(0, static () => GameServices.GetOrders().bulkGenerate(1));
     }
 
-    /// <summary>The bubble goes, and the hand does what it began.</summary>
+    /// <summary>The touch closes the tooltip and still starts harvesting.</summary>
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1400, 900)]
-    public void WhoSweepsWhileABubbleIsOpenHarvests(int width, int height)
+    public void TheSickleHarvestsWhileATooltipIsOpen(int width, int height)
     {
         Drawing.SetWindow(width, height);
         _game.Host.Run(0.5);
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
-        (plant.crop.data.fruitAmount, var place) = (7, plant.gridElement.origin);
-        _game.Host.Tap(Card(0));
+        plant.crop.data.fruitAmount = 7;
+        var cell = plant.gridElement.origin;
+        _game.Host.Tap(GetCard(0));
         _game.Host.Run(1);
         Assert.True(IsTooltipOpen);
-        _game.Sweep(place.x, place.y);
+
+        _game.DragSickleTo(cell.x, cell.y);
         _game.Host.RunFrames(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
         Assert.False(IsTooltipOpen);
     }
 
     [Fact]
-    public void ANewOrderLeavesTheOpenOneOpen()
+    public void ANewOrderDoesNotCloseTheOpenTooltip()
     {
-        _game.Host.Tap(Card(0));
+        _game.Host.Tap(GetCard(0));
         var order = Orders[0];
         GameServices.GetOrders().bulkGenerate(1);
         _game.Host.RunFrames(2);
@@ -272,54 +283,57 @@ public sealed class OrderStripTests : IDisposable
         _game.Tap(_display.OrderToolTip);
         Assert.DoesNotContain(order, Orders);
 
-        _game.Host.Tap(Card(1));
+        _game.Host.Tap(GetCard(1));
         GameServices.GetOrders().bulkGenerate(1);
         _game.Host.Run(0.5);
-        _game.Host.Tap(Card(1));
+        _game.Host.Tap(GetCard(1));
         Assert.False(IsTooltipOpen);
     }
 
     [Fact]
-    public void AnOrderThatIsPartlyHiddenMovesIntoView()
+    public void APartlyHiddenOrderScrollsIntoView()
     {
         GameServices.GetOrders().bulkGenerate(3);
         _game.Host.RunFrames(2);
-        var cut = Enumerable.Range(0, Orders.Count).Select(Card).First(card => RightEdge(card) > Screen.Width);
+        var cut = Enumerable.Range(0, Orders.Count).Select(GetCard).First(card => GetRightEdge(card) > Screen.Width);
         _game.Host.Tap(new Vector2(Screen.Width - 15, Camera.Main.WorldToScreen(new Vector2(0, cut.Position.Y)).Y));
         _game.Host.Run(0.3);
-        Assert.Equal(Screen.Width, RightEdge(cut), 1f);
-        Assert.InRange(RightEdge(_display.OrderToolTip.Object), 0, Screen.Width);
+        Assert.Equal(Screen.Width, GetRightEdge(cut), 1f);
+        Assert.InRange(GetRightEdge(_display.OrderToolTip.Object), 0, Screen.Width);
     }
 
     [Fact]
-    public void TheTimeUntilTheNextOrderGivesWayWhenNoMoreOrdersFit()
+    public void TheTimerOfTheNextOrderIsReplacedWhenNoMoreOrdersFit()
     {
-        var (timer, moreOrders) = (_display.OrderTimer, _display.OrderRewarded.Object);
+        var timer = _display.OrderTimer;
+        var moreOrders = _display.OrderRewarded.Object;
         _game.Host.Run(1.1);
-        AssertStandLast(timer, moreOrders);
+        AssertAreLast(timer, moreOrders);
 
         GameServices.GetOrders().bulkGenerate(OrderProvider.MaxOrders);
         _game.Host.Run(1.1);
-        AssertStandLast(moreOrders, timer);
-        Assert.Equal((0, 1), (_display.StarterPackOfferItem.SiblingIndex, _display.DailyChallengeItem.Object.SiblingIndex));
+        AssertAreLast(moreOrders, timer);
+        Assert.Equal(0, _display.StarterPackOfferItem.SiblingIndex);
+        Assert.Equal(1, _display.DailyChallengeItem.Object.SiblingIndex);
 
-        static void AssertStandLast(SceneObject next, SceneObject last) =>
+        static void AssertAreLast(SceneObject next, SceneObject last) =>
             Assert.Equal([next, last], last.Parent!.Children.TakeLast(2));
     }
 
     [Fact]
-    public void AVideoBringsMoreOrders()
+    public void AVideoCreatesThreeMoreOrders()
     {
-        _game.AwaitVideo();
+        _game.WaitForRewardedVideo();
         _game.Host.RunFrames(5);
         UiUtils.Order.UpdateOrderRewarded();
         _display.OrderRewarded.Click();
         _game.Host.Run(0.7);
-        Assert.InRange(RightEdge(_display.RewardedTooltip.Object), 0, Screen.Width);
+        Assert.InRange(GetRightEdge(_display.RewardedTooltip.Object), 0, Screen.Width);
 
-        // A customer who comes by himself takes the question away.
+        // A new customer closes the offer.
         GameServices.GetOrders().bulkGenerate(1);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
+
         Orders.RemoveAt(0);
         UiUtils.Order.UpdateOrders(0, null);
         UiUtils.Order.UpdateOrderRewarded();
@@ -333,28 +347,35 @@ public sealed class OrderStripTests : IDisposable
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 
-    /// <summary>Whoever serves one customer after the other taps where he tapped before.</summary>
+    /// <summary>A player who serves several customers in a row taps the same position each time.</summary>
     [Fact]
-    public void TheButtonThatDeliversStaysWhereItIsHoweverMuchACustomerSays()
+    public void TheDeliverButtonStaysInPlaceForStoriesOfAnyLength()
     {
         var heights = new List<float>();
-        foreach (var story in new[] { "{0} is hungry.", "{0} dances until supper. Supper is late.", "“Wind from the west, hunger from everywhere,” reports {0}." })
+        string[] stories =
+        [
+            "{0} is hungry.",
+            "{0} dances until supper. Supper is late.",
+            "“Wind from the west, hunger from everywhere,” reports {0}.",
+        ];
+        foreach (var story in stories)
         {
-            (Orders[0].story, Orders[0].requirements) = (story, new() { ["tomato"] = 1 });
+            Orders[0].story = story;
+            Orders[0].requirements = new() { ["tomato"] = 1 };
             ProductUtils.AddRemoveProduct("tomato", 1);
-            _game.Host.Tap(Card(0));
+            _game.Host.Tap(GetCard(0));
             _game.Host.Run(0.5);
             heights.Add(SceneObject.Find("deliver")!.Position.Y);
-            _game.Host.Tap(Card(0));
+            _game.Host.Tap(GetCard(0));
             _game.Host.Run(0.5);
         }
 
         Assert.Equal([heights[0], heights[0], heights[0]], heights);
     }
 
-    private static float RightEdge(SceneObject part)
+    private static float GetRightEdge(SceneObject element)
     {
-        var area = part.Get<Rectangle>()!.Area;
-        return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(area.X + area.Width, 0), part.WorldMatrix)).X;
+        var area = element.Get<Rectangle>()!.Area;
+        return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(area.X + area.Width, 0), element.WorldMatrix)).X;
     }
 }

@@ -7,235 +7,250 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>The packs that are offered for a day.</summary>
+/// <summary>Tests the packs that are offered for one day.</summary>
 public sealed class PackTests : IDisposable
 {
-    private const string Owned = "Already yours";
+    private const string OwnedText = "Already yours";
     private readonly EventRecorder _events = new();
     private readonly TestShop _shop = new();
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
     private readonly InGameMenu _display;
 
     public PackTests()
     {
-        _game = new PlayedGame(prepare: () =>
+        _game = new HeadlessGame(configure: () =>
         {
             _shop.Install();
             _events.Install();
         });
-        _display = _game.Menu<InGameMenu>();
+        _display = _game.GetMenu<InGameMenu>();
         _game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, true);
         GameServices.GetStore().FetchProducts(null);
         _game.Host.RunFrames(2);
-        Refresh();
+        UpdateOffers();
     }
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ANewOfferOpensByItselfAndLeavesASignUntilItEnds()
+    public void ANewOfferOpensByItselfAndShowsAButtonUntilItEnds()
     {
-        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
-        Assert.Contains(_game.Texts(), static text => text.StartsWith("23:59:", StringComparison.Ordinal));
-        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
+        Assert.Contains(_game.GetVisibleTexts(), static text => text.StartsWith("23:59:", StringComparison.Ordinal));
+        _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
         Assert.True(_display.StarterPackOfferItem.ActiveInHierarchy);
 
         _game.Tap(_display.StarterPackOfferItemButton);
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
+        Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
+
         _game.Host.Now += TimeSpan.FromDays(1);
         _game.Host.RunFrames(3);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
     [Fact]
-    public void ABoughtPackBringsThePlayerBackToTheFarm()
+    public void BuyingAPackReturnsToTheFarm()
     {
-        _game.Tap(_game.Menu<StarterPackMenu>().purchaseButton);
+        _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
         _game.Host.Run(0.7);
         _game.Tap("custompopup.button2");
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.True(_game.Player.hasStarterPack);
         Assert.Equal(
             ["first_popup first_time", "visible first_time", "button_click first_time", "purchase_completed first_time"],
-            _events.Pairs("offers", "type", "state"));
+            _events.GetValuePairs("offers", "type", "state"));
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
     [Fact]
-    public void APackThatWasApprovedMeanwhileIsForSaleNoMore()
+    public void APackThatWasApprovedMeanwhileIsNoLongerOffered()
     {
-        _shop.Answer = ShopAnswer.Waiting;
-        _game.Tap(_game.Menu<StarterPackMenu>().purchaseButton);
+        _shop.NextOutcome = PurchaseOutcome.Deferred;
+        _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
         _game.Host.Run(0.7);
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
-        _shop.Deliver(StoreConfig.StarterPack);
+        Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
+
+        _shop.ReportPurchase(StoreConfig.StarterPack);
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
-    /// <summary>Who comes back may find a menu open that he left, and each page that he reads pauses the game, too.</summary>
+    /// <summary>A menu may still be open when the player returns, and reading a web page pauses the game as well.</summary>
     [Fact]
-    public void ANewOfferWaitsUntilThePlayerIsBackAtTheFarm()
+    public void ANewOfferOpensOnlyWhenThePlayerIsBackAtTheFarm()
     {
-        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
-        _game.Open(MenuType.Settings);
+        _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
+        _game.ShowMenu(MenuType.Settings);
         _game.Host.PauseFor(TimeSpan.FromDays(4));
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        Assert.Equal(MenuType.Settings, _game.ActiveMenu);
+
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
+        Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
     }
 
-    /// <summary>Coming back from the payment counts as a start, and what was bought may be in the pack. The program may end in between.</summary>
+    /// <summary>
+    /// Returning from a payment counts as a start of the game, and the purchased product may be part of the pack. The program may be closed meanwhile.
+    /// </summary>
     [Theory]
-    [InlineData(ShopAnswer.Bought, false)]
-    [InlineData(ShopAnswer.Waiting, false)]
-    [InlineData(ShopAnswer.Cancelled, true)]
-    public void WhoHasJustPaidIsOfferedAPackLater(ShopAnswer answer, bool isOfferedAtOnce)
+    [InlineData(PurchaseOutcome.Bought, false)]
+    [InlineData(PurchaseOutcome.Deferred, false)]
+    [InlineData(PurchaseOutcome.Cancelled, true)]
+    public void NoPackIsOfferedRightAfterAPurchase(PurchaseOutcome outcome, bool isOfferedAtOnce)
     {
-        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
-        _game.Open(MenuType.Shop);
+        _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
+        _game.ShowMenu(MenuType.Shop);
         _game.Host.PauseFor(TimeSpan.FromDays(4));
-        _shop.Answer = answer;
-        _game.Tap(_game.Menu<ShopMenu>().RemoveAdsButton);
+        _shop.NextOutcome = outcome;
+        _game.Tap(_game.GetMenu<ShopMenu>().RemoveAdsButton);
         _game.Host.Run(0.7);
         _game.Menus.Pop();
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        Assert.Equal(isOfferedAtOnce, _game.OpenMenu == MenuType.StarterPack);
+        Assert.Equal(isOfferedAtOnce, _game.ActiveMenu == MenuType.StarterPack);
 
         _game.Restart(TimeSpan.FromMinutes(10), _shop.Install);
         _game.Host.Run(1.5);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+
         _game.Host.PauseFor(TimeSpan.FromHours(1));
         _game.Host.Run(0.7);
-        Assert.Equal(!isOfferedAtOnce, _game.OpenMenu == MenuType.StarterPack);
+        Assert.Equal(!isOfferedAtOnce, _game.ActiveMenu == MenuType.StarterPack);
     }
 
-    /// <summary>Somebody has approved it, or the program has died when it was paid. The shop opens after the farm.</summary>
+    /// <summary>
+    /// The purchase was approved meanwhile, or the program crashed after the payment. The shop opens after the farm has loaded.
+    /// </summary>
     [Fact]
-    public void WhatWasPaidWhileTheGameWasClosedIsNotOfferedFirst()
+    public void NoPackIsOfferedAfterAPurchaseWasCompletedWhileTheGameWasClosed()
     {
-        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
-        _game.Open(MenuType.Shop);
-        _shop.Answer = ShopAnswer.Waiting;
-        _game.Tap(_game.Menu<ShopMenu>().RemoveAdsButton);
+        _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
+        _game.ShowMenu(MenuType.Shop);
+        _shop.NextOutcome = PurchaseOutcome.Deferred;
+        _game.Tap(_game.GetMenu<ShopMenu>().RemoveAdsButton);
         _game.Host.Run(0.7);
-        _shop.Paid.Add(StoreConfig.RemoveAds);
+        _shop.UnconfirmedPurchases.Add(StoreConfig.RemoveAds);
         _game.Restart(TimeSpan.FromDays(4), _shop.Install);
         _game.Host.Run(1.5);
-        Assert.Equal(MenuType.PurchaseInformation, _game.OpenMenu);
+        Assert.Equal(MenuType.PurchaseInformation, _game.ActiveMenu);
+
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
     [Fact]
-    public void ANewOfferDoesNotOpenBelowAQuestionAboutPrivacy()
+    public void ANewOfferDoesNotOpenBelowAPrivacyDialog()
     {
-        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
         _game.Host.Run(0.7);
         GameServices.GetGDPRClientService().ShowPrivacySettingsDialog();
-        _game.Await(static () => VXApp.IsWaitingForPlayer);
+        _game.WaitFor(static () => VXApp.IsWaitingForPlayer);
         _game.Host.PauseFor(TimeSpan.FromDays(4));
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
     [Fact]
-    public void WhoOwnsPartOfAPackIsStillOfferedIt()
+    public void APackIsOfferedEvenIfThePlayerOwnsPartOfIt()
     {
-        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
-        (_game.Player.hasRemoveAds, _game.Player.hasPermanentSeedBoost) = (true, true);
-        Refresh();
+        _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
+        _game.Player.hasRemoveAds = true;
+        _game.Player.hasPermanentSeedBoost = true;
+        UpdateOffers();
         Assert.True(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
-    /// <summary>His purchase may be approved while he looks at the pack.</summary>
+    /// <summary>The purchase may be approved while the player looks at the pack.</summary>
     [Theory]
     [InlineData(StoreConfig.PermanentSeedBoost, "Double seeds\nfor ever")]
     [InlineData(StoreConfig.RemoveAds, "No ads unless\nyou want one")]
-    public void WhatThePlayerHasAlreadyIsNoPromiseOfAPack(string product, string promise)
+    public void APackMarksProductsThatThePlayerAlreadyOwns(string product, string promise)
     {
-        Assert.DoesNotContain(Owned, _game.Texts());
+        Assert.DoesNotContain(OwnedText, _game.GetVisibleTexts());
         GameServices.GetStoreManager().BuyProduct(product);
         _game.Host.RunFrames(2);
-        Assert.Single(_game.Texts(), Owned);
-        Assert.DoesNotContain(promise, _game.Texts());
+        Assert.Single(_game.GetVisibleTexts(), OwnedText);
+        Assert.DoesNotContain(promise, _game.GetVisibleTexts());
     }
 
     [Theory]
     [InlineData(1, "DOUBLE HARVEST")]
     [InlineData(2, "QUADRUPLE HARVEST")]
-    [InlineData(4, Owned)]
-    public void TheBoosterPackPromisesTheNextBetterHarvests(int multiplier, string promise)
+    [InlineData(4, OwnedText)]
+    public void TheBoosterPackOffersTheNextHarvestMultiplier(int multiplier, string promise)
     {
-        (_game.Player.hasStarterPack, _game.Player.xpLevel, _game.Player.permanentHarvestMultiplier) = (true, 5, multiplier);
+        _game.Player.hasStarterPack = true;
+        _game.Player.xpLevel = 5;
+        _game.Player.permanentHarvestMultiplier = multiplier;
         _game.Host.PauseFor(TimeSpan.FromDays(3));
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.BoosterPack, _game.OpenMenu);
-        var said = Assert.Single(_game.Texts(), static text => text == Owned || text.Contains("HARVEST", StringComparison.Ordinal));
-        Assert.Contains(promise, said, StringComparison.Ordinal);
-        Assert.Equal(multiplier == 1, _game.Menu<BoosterPackMenu>().harvestBoostX2Image.Object.ActiveSelf);
+        Assert.Equal(MenuType.BoosterPack, _game.ActiveMenu);
+
+        var promiseText = Assert.Single(_game.GetVisibleTexts(), static text => text == OwnedText || text.Contains("HARVEST", StringComparison.Ordinal));
+        Assert.Contains(promise, promiseText, StringComparison.Ordinal);
+        Assert.Equal(multiplier == 1, _game.GetMenu<BoosterPackMenu>().harvestBoostX2Image.Object.ActiveSelf);
     }
 
-    /// <summary>The shop of a phone takes its time, and other menus may open meanwhile.</summary>
+    /// <summary>The shop of a phone may respond late, and other menus may open meanwhile.</summary>
     [Theory]
-    [InlineData(ShopAnswer.Bought)]
-    [InlineData(ShopAnswer.Cancelled)]
-    [InlineData(ShopAnswer.Waiting)]
-    public void NothingIsLeftOfAPurchaseOverWhichAnotherMenuHasOpened(ShopAnswer answer)
+    [InlineData(PurchaseOutcome.Bought)]
+    [InlineData(PurchaseOutcome.Cancelled)]
+    [InlineData(PurchaseOutcome.Deferred)]
+    public void APurchaseClosesItsPopupEvenIfAnotherMenuHasOpened(PurchaseOutcome outcome)
     {
-        var answerNow = static () => { };
-        (_shop.Answer, _shop.WhenAnswered) = (answer, send => answerNow = send);
-        _game.Tap(_game.Menu<StarterPackMenu>().purchaseButton);
+        var completePurchase = static () => { };
+        _shop.NextOutcome = outcome;
+        _shop.ScheduleCompletion = send => completePurchase = send;
+        _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
         _game.Host.Run(0.7);
-        _game.Open(MenuType.LevelUp);
-        answerNow();
+        _game.ShowMenu(MenuType.LevelUp);
+        completePurchase();
         _game.Host.Run(0.7);
         _game.Menus.Pop();
-        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
+        Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
     }
 
-    /// <summary>The pack stands before the challenge, and the player may have moved the row.</summary>
+    /// <summary>The pack is displayed before the challenge, and the player may have scrolled the row.</summary>
     [Fact]
-    public void TheLessonAboutTheChallengePointsAtItAndNotAtThePack()
+    public void TheLessonAboutTheChallengePointsAtTheChallenge()
     {
-        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
         _game.Player.xpLevel = 9;
         GameServices.GetOrders().bulkGenerate(5);
         GameServices.GetDailyChallenge().CreateNewDailyChallenge();
         _game.Host.Drag(new(900, 1680), new(300, 1680));
 
         var lesson = Array.Find(_game.Config.tutorials!, static lesson => lesson.id == "Challenge1")!;
-        (lesson.isCompleted, lesson.conditions) = (false, []);
+        lesson.isCompleted = false;
+        lesson.conditions = [];
         Main.tutorialController = new TutorialController([lesson]) { isEnabled = true };
-        var pupil = new Pupil(_game);
-        pupil.Obey(pupil.Await()!);
-        Assert.Equal(MenuType.DailyChallenge, _game.OpenMenu);
+        var tutorialPlayer = new TutorialPlayer(_game);
+        tutorialPlayer.CompleteLesson(tutorialPlayer.WaitForLesson()!);
+        Assert.Equal(MenuType.DailyChallenge, _game.ActiveMenu);
     }
 
-    /// <summary>A new player has no record of lessons before the first save.</summary>
+    /// <summary>A new player has no record of completed lessons before the first save.</summary>
     [Fact]
-    public void ClosingAnOfferRemindsOfTheFirstOrderEvenWithoutARecordOfLessons()
+    public void ClosingAnOfferStartsTheLessonAboutOrdersEvenWithoutARecordOfLessons()
     {
         _game.Player.tutorialData = null;
         TutorialController.context.RemoveTrigger("discovered_level2_tomato");
-        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.True(TutorialController.context.HasTrigger("discovered_level2_tomato"));
     }
 
-    /// <summary>The display looks after its offers whenever it comes to the top.</summary>
-    private void Refresh()
+    /// <summary>Opens and closes a menu, because the HUD updates its offers when it becomes the topmost menu.</summary>
+    private void UpdateOffers()
     {
-        _game.Open(MenuType.Settings);
+        _game.ShowMenu(MenuType.Settings);
         _game.Menus.Pop();
         _game.Host.Run(1.5);
     }

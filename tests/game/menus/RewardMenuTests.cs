@@ -5,49 +5,50 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Menus that pay something.</summary>
+/// <summary>Tests menus that grant rewards.</summary>
 public sealed class RewardMenuTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ALevelIsPaidOnceEvenIfAPopupCoversItsMenu()
+    public void ALevelBonusIsGrantedOnceEvenIfAPopupCoversItsMenu()
     {
         _game.Player.xpLevel = 2;
-        var (gold, bonus) = (_game.Player.softCurrency, PlayerUtils.CalculateLevelUpBonusForLevel());
-        _game.Open(MenuType.LevelUp);
+        var gold = _game.Player.softCurrency;
+        var bonus = PlayerUtils.CalculateLevelUpBonusForLevel();
+        _game.ShowMenu(MenuType.LevelUp);
         ErrorPopups.ShowNotEnoughGold();
         _game.Host.RunFrames(3);
         Assert.Equal(gold, _game.Player.softCurrency);
 
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        _game.Tap(_game.Menu<LevelUpMenu>().OkButton);
+        _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
         Assert.Equal(gold + bonus, _game.Player.softCurrency);
         Assert.True(TutorialController.context.HasTrigger("reached_level_2"));
     }
 
     [Fact]
-    public void ANewLevelStaysUntilThePlayerHasSeenIt()
+    public void TheLevelUpMenuClosesOnlyWithItsButton()
     {
-        _game.Open(MenuType.LevelUp);
+        _game.ShowMenu(MenuType.LevelUp);
         _game.Host.Run(1.5);
         _game.Host.Tap(new Vector2(60, 400));
         _game.Host.Run(0.5);
-        Assert.Equal(MenuType.LevelUp, _game.OpenMenu);
+        Assert.Equal(MenuType.LevelUp, _game.ActiveMenu);
 
-        _game.Tap(_game.Menu<LevelUpMenu>().OkButton);
+        _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
         _game.Host.Run(0.5);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
     [Theory]
     [InlineData(MenuType.ItemDiscovered)]
     [InlineData(MenuType.RewardedBoost)]
     [InlineData(MenuType.StarterPack)]
-    public void TheLessonAboutTheFirstOrderComesWhenAMenuHasGivenWay(MenuType type)
+    public void ClosingAMenuStartsTheLessonAboutTheFirstOrder(MenuType type)
     {
         const string Trigger = "discovered_level2_tomato";
         TutorialController.context.RemoveTrigger(Trigger);
@@ -55,36 +56,39 @@ public sealed class RewardMenuTests : IDisposable
         OpenAndClose();
         Assert.False(TutorialController.context.HasTrigger(Trigger));
 
-        // Before the first save nothing is noted.
+        // Nothing is recorded before the first save.
         _game.Player.tutorialData = [];
         OpenAndClose();
         Assert.True(TutorialController.context.HasTrigger(Trigger));
 
         void OpenAndClose()
         {
-            _game.Open(type);
+            _game.ShowMenu(type);
             _game.Menus.Pop();
         }
     }
 
     [Fact]
-    public void WhoLeavesTheGameWhileItCelebratesALevelGetsTheBonusAllTheSame()
+    public void ClosingTheGameDuringTheLevelUpMenuKeepsTheBonus()
     {
         PlayerUtils.AddXp(PlayerUtils.xpForNextLevel());
         _game.Host.Run(0.7);
-        Assert.Equal(MenuType.LevelUp, _game.OpenMenu);
+        Assert.Equal(MenuType.LevelUp, _game.ActiveMenu);
+
         var gold = _game.Player.softCurrency + PlayerUtils.CalculateLevelUpBonusForLevel();
         _game.Restart();
         Assert.Equal(gold, _game.Player.softCurrency);
+
         _game.Restart();
         Assert.Equal(gold, _game.Player.softCurrency);
     }
 
-    /// <summary>A great challenge is worth two levels to a beginner. The sheet tells of the last one, and pays that.</summary>
+    /// <summary>A difficult challenge can raise a beginner by two levels. The menu shows only the last level and its bonus.</summary>
     [Fact]
-    public void WhoRisesSeveralLevelsAtOnceGetsTheBonusOfEach()
+    public void ReachingSeveralLevelsAtOnceGrantsTheBonusOfEach()
     {
-        var (gold, bonuses) = (_game.Player.softCurrency, 0);
+        var gold = _game.Player.softCurrency;
+        var bonuses = 0;
         for (_game.Player.xpLevel = 8; _game.Player.xpLevel <= 10; _game.Player.xpLevel++)
         {
             bonuses += PlayerUtils.CalculateLevelUpBonusForLevel();
@@ -93,37 +97,38 @@ public sealed class RewardMenuTests : IDisposable
         _game.Player.xpLevel = 7;
         PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[7..10].Sum());
         _game.Host.Run(0.7);
-        _game.Tap(_game.Menu<LevelUpMenu>().OkButton);
-        Assert.Equal((10, gold + bonuses), (_game.Player.xpLevel, _game.Player.softCurrency));
+        _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
+        Assert.Equal(10, _game.Player.xpLevel);
+        Assert.Equal(gold + bonuses, _game.Player.softCurrency);
     }
 
     [Fact]
-    public void TheChallengeOfTheDayPaysWhenItsPlantsStandOnTheFarm()
+    public void TheDailyChallengeIsRewardedOnceItsPlantsAreOnTheFarm()
     {
         _game.Player.xpLevel = 9;
         _game.BuyAllTiles();
         var challenges = GameServices.GetDailyChallenge();
         challenges.CreateNewDailyChallenge();
-        _game.Tap(_game.Menu<InGameMenu>().DailyChallengeItem);
+        _game.Tap(_game.GetMenu<InGameMenu>().DailyChallengeItem);
         _game.Host.Run(0.7);
-        var menu = _game.Menu<DailyChallengeMenu>();
+        var menu = _game.GetMenu<DailyChallengeMenu>();
         _game.Tap(menu.sellButton);
-        Assert.Equal(MenuType.DailyChallenge, _game.OpenMenu);
+        Assert.Equal(MenuType.DailyChallenge, _game.ActiveMenu);
 
         var challenge = challenges.GetActiveChallenge()!;
         var gold = _game.Player.softCurrency + DailyChallengeUtils.GetCoinReward(challenge);
-        foreach (var wanted in challenge.orders)
+        foreach (var challengeOrder in challenge.orders)
         {
-            // It grows up while the player looks at the challenge.
-            CropUtils.SetDiscoveredLevel(wanted.type, wanted.level);
-            _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = wanted.type, level = wanted.level - 1 }));
-            CropUtils.UpgradeCrop(CropUtils.GetCrop(wanted.type, wanted.level - 1)!, 1);
+            // The plant reaches its level while the challenge is open.
+            CropUtils.SetDiscoveredLevel(challengeOrder.type, challengeOrder.level);
+            _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop(challengeOrder.type, challengeOrder.level - 1, cell.x, cell.y));
+            CropUtils.UpgradeCrop(CropUtils.GetCrop(challengeOrder.type, challengeOrder.level - 1)!, 1);
         }
 
         Assert.Equal(true, UiUtils.uiContext.GetValue("dailychallenge.button.sellTextEnabled"));
         _game.Tap(menu.sellButton);
         Assert.Equal(gold, _game.Player.softCurrency);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
-        Assert.False(_game.Menu<InGameMenu>().DailyChallengeItem.IsActive);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        Assert.False(_game.GetMenu<InGameMenu>().DailyChallengeItem.IsActive);
     }
 }

@@ -8,15 +8,16 @@ namespace Game.Tests.Menus;
 public sealed class SaveNoticeTests
 {
     [Fact]
-    public void ThePlayerIsToldWhenTheFarmCannotBeSavedAndWhenItCanAgain()
+    public void ANoticeShowsThatTheFarmCannotBeSavedAndThatItIsSavedAgain()
     {
         using var disk = new SmallDisk();
-        using var game = new PlayedGame(disk.Folder);
+        using var game = new HeadlessGame(disk.Folder);
         Assert.Null(Notice);
 
-        // A photo album, say, has taken all room and the game's own with it.
+        // Another program has filled the disk, including the space that the game had reserved.
         Array.ForEach(Directory.GetFiles(disk.Folder, "preferences.*"), File.Delete);
         Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
+
         game.RunUntil(static () => Notice != null, 2 * SaveManager.SAVE_THRESHOLD);
         Assert.Equal("The farm cannot be saved. Is the disk full?", Notice);
         Assert.True(Scene.FindAll<SaveNotice>().Single().Object.Get<Canvas>()!.SortingOrder > game.Menus.Object.Get<Canvas>()!.SortingOrder);
@@ -24,6 +25,7 @@ public sealed class SaveNoticeTests
         disk.FreeSpace();
         game.RunUntil(static () => Notice?.StartsWith("The farm cannot", StringComparison.Ordinal) != true, 2 * SaveManager.SAVE_THRESHOLD);
         Assert.Equal("The farm can be saved again.", Notice);
+
         game.Host.Run(10);
         Assert.Null(Notice);
     }

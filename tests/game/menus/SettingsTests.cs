@@ -7,23 +7,25 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Switches, ways out, credits and pictures.</summary>
+/// <summary>Tests the settings, links, credits and screenshots.</summary>
 public sealed class SettingsTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void SwitchesShowWhatTheyHaveSwitched()
+    public void SwitchesShowTheirState()
     {
-        _game.Open(MenuType.Settings);
-        var menu = _game.Menu<SettingsMenu>();
+        _game.ShowMenu(MenuType.Settings);
+        var menu = _game.GetMenu<SettingsMenu>();
         _game.Tap(menu.SoundButton);
         _game.Tap(menu.NotificationsButton);
         Assert.True(((IAudio)GameServices.GetAudioService()).IsMuted());
         Assert.False(GameServices.GetNotificationProvider().isEnabled);
-        Assert.Equal((false, true, true), (menu.SoundOnImage.ActiveSelf, menu.MusicOnImage.ActiveSelf, menu.NotificationOffImage.ActiveSelf));
+        Assert.False(menu.SoundOnImage.ActiveSelf);
+        Assert.True(menu.MusicOnImage.ActiveSelf);
+        Assert.True(menu.NotificationOffImage.ActiveSelf);
 
         _game.Tap(menu.SoundButton);
         Assert.False(((IAudio)GameServices.GetAudioService()).IsMuted());
@@ -31,35 +33,36 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void EarlierPurchasesAreGrantedAgain()
+    public void EarlierPurchasesCanBeRestored()
     {
-        var shop = new TestShop { Owned = { StoreConfig.RemoveAds } };
-        _game.Restart(prepare: shop.Install);
+        var shop = new TestShop { EarlierPurchases = { StoreConfig.RemoveAds } };
+        _game.Restart(configure: shop.Install);
         _game.Host.Run(1.5);
-        _game.Open(MenuType.Settings);
-        var button = _game.Menu<SettingsMenu>().RestorePurchasesButton;
+        _game.ShowMenu(MenuType.Settings);
+        var button = _game.GetMenu<SettingsMenu>().RestorePurchasesButton;
         _game.Tap(button);
         _game.Host.Run(1);
-        Assert.Contains("Restore purchases successful!", _game.Texts());
+        Assert.Contains("Restore purchases successful!", _game.GetVisibleTexts());
         Assert.True(_game.Player.hasRemoveAds);
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
+
         _game.Tap("custompopup.button2");
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
     [Fact]
-    public void NothingCanBeRestoredWhereNoShopIs()
+    public void WithoutAShopNothingCanBeRestored()
     {
         _game.Restart();
-        _game.Open(MenuType.Settings);
-        Assert.False(_game.Menu<SettingsMenu>().RestorePurchasesButton.IsActive);
+        _game.ShowMenu(MenuType.Settings);
+        Assert.False(_game.GetMenu<SettingsMenu>().RestorePurchasesButton.IsActive);
     }
 
     [Fact]
-    public void AMailToTheSupportSaysWhoWritesFromWhat()
+    public void AnEmailToTheSupportContainsTheUserId()
     {
-        _game.Open(MenuType.Settings);
-        _game.Tap(_game.Menu<SettingsMenu>().ContactUsButton);
+        _game.ShowMenu(MenuType.Settings);
+        _game.Tap(_game.GetMenu<SettingsMenu>().ContactUsButton);
         var mail = Assert.Single(_game.Host.OpenedLinks).OriginalString;
         Assert.StartsWith("mailto:support@", mail);
         Assert.Contains(mail["mailto:".Length..mail.IndexOf('?', StringComparison.Ordinal)], Resources.ReadText("texts/pages/en"));
@@ -68,134 +71,140 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void ThePrivacySettingsLeadBackToWhereTheyWereOpened()
+    public void ClosingThePrivacySettingsReturnsToTheSettings()
     {
-        _game.Open(MenuType.Settings);
+        _game.ShowMenu(MenuType.Settings);
         _game.Tap("Privacy settings");
-        _game.RunUntil(() => IsSeen("DELETE MY DATA"));
+        _game.RunUntil(() => IsVisible("DELETE MY DATA"));
         _game.Host.Run(0.5);
         _game.Host.PressKeys(Key.Back);
-        _game.RunUntil(() => !IsSeen("DELETE MY DATA"));
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        _game.RunUntil(() => !IsVisible("DELETE MY DATA"));
+        Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 
-        static bool IsSeen(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
+        static bool IsVisible(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
     }
 
-    /// <summary>On a desktop there may be no mail program: the button answers all the same.</summary>
+    /// <summary>A desktop may have no e-mail program, so the button always shows the address.</summary>
     [Fact]
-    public void WhoeverWritesIsToldTheAddress()
+    public void TheContactButtonShowsTheAddressOfTheSupport()
     {
-        _game.Open(MenuType.Settings);
+        _game.ShowMenu(MenuType.Settings);
         _game.Tap("Write to us");
         _game.Host.Run(0.7);
-        Assert.Contains(_game.Texts(), static text => text.Contains("support@", StringComparison.Ordinal));
+        Assert.Contains(_game.GetVisibleTexts(), static text => text.Contains("support@", StringComparison.Ordinal));
+
         _game.Tap("custompopup.button2");
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
     [Fact]
-    public void StarsAreGivenOnAPageThatLeadsBackToTheSettings()
+    public void ClosingTheRatingPageReturnsToTheSettings()
     {
-        _game.Open(MenuType.Settings);
+        _game.ShowMenu(MenuType.Settings);
         _game.Tap("Rate us");
-        See("Do you like Orchado?");
+        WaitAndRun("Do you like Orchado?");
         _game.Tap("star 2");
-        See("Thank you for being honest!");
+        WaitAndRun("Thank you for being honest!");
         _game.Tap("star 5");
-        See("Thank you!");
+        WaitAndRun("Thank you!");
         _game.Host.PressKeys(Key.Back);
         _game.RunUntil(static () => SceneObject.Find("star 5") == null);
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 
-        void See(string text)
+        void WaitAndRun(string text)
         {
-            _game.Await(text);
+            _game.WaitFor(text);
             _game.Host.Run(0.5);
         }
     }
 
     [Fact]
-    public void CreditsCloseOnceByThemselvesOrByTheirButton()
+    public void CreditsCloseByThemselvesOrWithTheirButton()
     {
-        _game.Open(MenuType.Settings);
-        _game.Open(MenuType.Credits);
+        _game.ShowMenu(MenuType.Settings);
+        _game.ShowMenu(MenuType.Credits);
         _game.Host.Run(19);
-        Assert.Equal(MenuType.Credits, _game.OpenMenu);
-        _game.Host.Run(2);
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        Assert.Equal(MenuType.Credits, _game.ActiveMenu);
 
-        _game.Open(MenuType.Credits);
-        _game.Tap(_game.Menu<CreditsMenu>().BackButton);
+        _game.Host.Run(2);
+        Assert.Equal(MenuType.Settings, _game.ActiveMenu);
+
+        _game.ShowMenu(MenuType.Credits);
+        _game.Tap(_game.GetMenu<CreditsMenu>().BackButton);
         _game.Host.Run(25);
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
     [Theory]
     [InlineData(false, 1920)]
     [InlineData(true, 379)]
-    public void APictureIsAsHighAsABoughtFarmOfItsWidthNeeds(bool isAllBought, int height)
+    public void TheHeightOfAScreenshotDependsOnTheBoughtLand(bool isAllBought, int height)
     {
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, tile => tile.tile.data.isBought = isAllBought);
         Screenshot.Instance().Take();
-        var picture = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
-        Assert.Equal((1080, height), (picture.Width, picture.Height));
+        var screenshot = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
+        Assert.Equal(1080, screenshot.Width);
+        Assert.Equal(height, screenshot.Height);
 
-        // However often a player takes one, there is room for a single picture.
+        // Repeated screenshots share a single texture.
         Screenshot.Instance().Take();
-        Assert.Same(picture, UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture);
+        Assert.Same(screenshot, UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture);
     }
 
-    /// <summary>A small farm has meadow beside it, and one that is longer than the window makes a lower picture.</summary>
+    /// <summary>A small farm has meadow beside it, and a farm that is wider than the window results in a lower image.</summary>
     [Theory]
     [InlineData(1280, 800, false, 1200)]
     [InlineData(2560, 1080, false, 810)]
     [InlineData(1280, 800, true, 628)]
-    public void APictureHasTheShapeOfAWideWindow(int width, int height, bool isAllBought, int rows)
+    public void AScreenshotHasTheShapeOfAWideWindow(int width, int height, bool isAllBought, int rows)
     {
         Drawing.SetWindow(width, height);
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, tile => tile.tile.data.isBought |= isAllBought);
         Screenshot.Instance().Take();
-        var picture = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
-        Assert.Equal((1920, rows), (picture.Width, picture.Height));
+        var screenshot = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
+        Assert.Equal(1920, screenshot.Width);
+        Assert.Equal(rows, screenshot.Height);
     }
 
     [Fact]
-    public void TheNamesOfTheMakersComeAtOnceInAWideWindowAndAreGoneAtTheEnd()
+    public void CreditsStartImmediatelyInAWideWindowAndEndOffScreen()
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        _game.Open(MenuType.Credits);
-        var names = _game.Menu<CreditsMenu>().Credits.Rectangle;
+        _game.ShowMenu(MenuType.Credits);
+        var names = _game.GetMenu<CreditsMenu>().Credits.Rectangle;
         _game.Host.Run(1);
         Assert.InRange(names.ToScreen(names.Area).Top, 400, 800);
+
         _game.Host.Run(18);
         Assert.InRange(names.ToScreen(names.Area).Y, Screen.Height - 600, Screen.Height);
         _game.Host.Run(2);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
     [Fact]
-    public void AFailedPictureLeavesTheFarmAsItWas()
+    public void AFailedScreenshotDoesNotChangeTheFarm()
     {
         _game.Pool.gridEntity!.RemoveGridConfig();
         Assert.ThrowsAny<Exception>(Screenshot.Instance().Take);
         Assert.False(Screenshot.isTakingScreenshot);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
     [Fact]
-    public void APictureShowsTheFarmAloneAndIsHandedOn()
+    public void AScreenshotCanBeShared()
     {
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = false);
-        _game.Tap(_game.Menu<InGameMenu>().ScreenshotButton);
+        _game.Tap(_game.GetMenu<InGameMenu>().ScreenshotButton);
         _game.Host.Run(0.7);
         Assert.False(Screenshot.isTakingScreenshot);
-        Assert.Equal(MenuType.ScreenshotShare, _game.OpenMenu);
+        Assert.Equal(MenuType.ScreenshotShare, _game.ActiveMenu);
 
         _game.Tap("Share");
         var file = Assert.Single(_game.Host.ShownFiles);
         Assert.EndsWith("Orchado.png", file);
+
         _game.Host.Run(0.7);
-        Assert.Contains(_game.Texts(), text => text.Contains(Path.GetDirectoryName(file)!, StringComparison.Ordinal));
+        Assert.Contains(_game.GetVisibleTexts(), text => text.Contains(Path.GetDirectoryName(file)!, StringComparison.Ordinal));
     }
 }

@@ -7,17 +7,17 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Buying for gold and for real money.</summary>
+/// <summary>Tests buying with gold and with real money.</summary>
 public sealed class ShopTests : IDisposable
 {
-    private const int Plenty = 1_000_000;
+    private const int InitialGold = 1_000_000;
     private readonly TestShop _shop = new();
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
 
     public ShopTests()
     {
-        _game = new PlayedGame(prepare: _shop.Install);
-        _game.Player.softCurrency = Plenty;
+        _game = new HeadlessGame(configure: _shop.Install);
+        _game.Player.softCurrency = InitialGold;
         _game.Player.xpLevel = 1;
         _game.BuyAllTiles();
         UiUtils.UpdateContext();
@@ -27,45 +27,47 @@ public sealed class ShopTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ASeedThatCostsTooMuchShakesItsPriceAndAWindowSaysWhy()
+    public void TappingASeedWithoutEnoughGoldShowsAMessage()
     {
         _game.Player.softCurrency = 9;
-        var seed = _game.Menu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems()[0].Object;
+        var seed = _game.GetMenu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems()[0].Object;
         var price = seed.GetInChildren<FeedbackAnimation>()!.Object.Get<Rectangle>()!;
-        var place = price.AnchoredPosition;
+        var initialPosition = price.AnchoredPosition;
         _game.Host.Tap(seed);
         _game.Host.Run(0.1);
-        Assert.NotEqual(place, price.AnchoredPosition);
+        Assert.NotEqual(initialPosition, price.AnchoredPosition);
 
         _game.Host.Run(1);
-        Assert.Equal((place, MenuType.CustomPopup, 9), (price.AnchoredPosition, _game.OpenMenu, _game.Player.softCurrency));
-        Assert.All(["Info", "not enough gold!", "okay"], text => Assert.Contains(text, _game.Texts()));
+        Assert.Equal(initialPosition, price.AnchoredPosition);
+        Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
+        Assert.Equal(9, _game.Player.softCurrency);
+        Assert.All(["Info", "not enough gold!", "okay"], text => Assert.Contains(text, _game.GetVisibleTexts()));
         Assert.Contains("Don't have enough currency.", _game.Log);
     }
 
     [Fact]
-    public void ASeedIsBoughtWithOneTouchAndALockedOneIsNot()
+    public void OnlyUnlockedSeedsCanBeBought()
     {
-        var seeds = _game.Menu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems();
+        var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems();
         var crops = _game.Pool.GetGroup(GameMatcher.Crop);
         var before = crops.Count;
         _game.Tap(seeds[0]);
         Assert.Equal(before + 1, crops.Count);
-        Assert.Equal(Plenty - _game.Config.crops["tomato"].purchaseCost[0], _game.Player.softCurrency);
+        Assert.Equal(InitialGold - _game.Config.crops["tomato"].purchaseCost[0], _game.Player.softCurrency);
 
         _game.Tap(seeds[1]);
         Assert.Equal(before + 1, crops.Count);
     }
 
     [Fact]
-    public void TheSeedOfANewLevelComesIntoView()
+    public void TheSeedOfANewLevelScrollsIntoView()
     {
-        var list = _game.Menu<InGameMenu>().CatalogueScrollRect;
+        var list = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
         var shelf = list.Object.Get<ScrollView>()!;
         _game.Player.xpLevel = 30;
         UiUtils.UpdateContext();
 
-        // The shelf has come to rest when the player gets back to it.
+        // The list has finished scrolling when the player returns to it.
         _game.Menus.PresentMenu(MenuType.LevelUp);
         _game.Host.Run(2);
         var seeds = list.GetCurrentListItems();
@@ -78,25 +80,25 @@ public sealed class ShopTests : IDisposable
     [InlineData("Decorations", false, true)]
     [InlineData("Animals", false, true)]
     [InlineData("Animals", true, false)]
-    public void APurchaseClosesTheShopAndARefusalDoesNot(string tab, bool isPoor, bool isBought)
+    public void TheShopClosesOnlyAfterASuccessfulPurchase(string tab, bool isPoor, bool isBought)
     {
         _game.Player.xpLevel = 50;
-        _game.Player.softCurrency = isPoor ? 0 : Plenty;
-        _game.Open(MenuType.Shop);
+        _game.Player.softCurrency = isPoor ? 0 : InitialGold;
+        _game.ShowMenu(MenuType.Shop);
         _game.Tap(tab);
-        _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
+        _game.Tap(_game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
         _game.Host.RunFrames(3);
-        Assert.Equal(isBought ? MenuType.InGame : MenuType.CustomPopup, _game.OpenMenu);
-        Assert.Equal(isBought, _game.Player.softCurrency < Plenty && !isPoor);
+        Assert.Equal(isBought ? MenuType.InGame : MenuType.CustomPopup, _game.ActiveMenu);
+        Assert.Equal(isBought, _game.Player.softCurrency < InitialGold && !isPoor);
     }
 
     [Fact]
-    public void EachShelfIsFoundWhereItWasLeft()
+    public void EachTabKeepsItsScrollPosition()
     {
         _game.Player.xpLevel = 50;
-        _game.Open(MenuType.Shop);
+        _game.ShowMenu(MenuType.Shop);
         _game.Tap("Decorations");
-        var list = _game.Menu<ShopMenu>().scrollView.Object.Get<ScrollView>()!;
+        var list = _game.GetMenu<ShopMenu>().scrollView.Object.Get<ScrollView>()!;
         var left = list.Content!.AnchoredPosition += new Vector2(0, 900);
         _game.Tap("Animals");
         _game.Host.Run(0.5);
@@ -108,157 +110,166 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void TheShopOpensOnAShelfThatSellsSomething()
+    public void TheShopOpensOnATabWithUnlockedItems()
     {
         _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
-        _game.Open(MenuType.Shop);
-        _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
+        _game.ShowMenu(MenuType.Shop);
+        _game.Tap(_game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
         _game.Host.RunFrames(3);
         Assert.Equal(1, _game.Pool.GetGroup(GameMatcher.Decoration).Count);
 
         _game.Player.xpLevel = _game.Config.buildings.Values.Min(static building => building.unlockLevel);
-        _game.Open(MenuType.Shop);
+        _game.ShowMenu(MenuType.Shop);
         _game.Tap("Buildings");
         _game.Menus.Pop();
-        _game.Open(MenuType.Shop);
+        _game.ShowMenu(MenuType.Shop);
         Assert.Equal("building", UiUtils.Shop.GetCurrentTab());
     }
 
     [Fact]
-    public void WhoeverLooksAtAShelfThatSellsNothingYetStaysThereAfterAMessage()
+    public void AMessageDoesNotChangeTheOpenTab()
     {
         _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
-        _game.Open(MenuType.Shop);
+        _game.ShowMenu(MenuType.Shop);
         _game.Tap("Animals");
         Popup.ShowMessage("Remove Ads", "Purchase cancelled.");
         _game.Host.Run(0.5);
-        _game.Tap(_game.Menu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1]);
+        _game.Tap(_game.GetMenu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1]);
         _game.Host.Run(0.5);
-        Assert.Equal((MenuType.Shop, "animal"), (_game.OpenMenu, UiUtils.Shop.GetCurrentTab()));
+        Assert.Equal(MenuType.Shop, _game.ActiveMenu);
+        Assert.Equal("animal", UiUtils.Shop.GetCurrentTab());
     }
 
-    /// <summary>Many people click everything twice.</summary>
+    /// <summary>Many people double-click everything.</summary>
     [Fact]
-    public void ADoubleClickOnARefusalBuysNothingBelow()
+    public void ADoubleClickOnAMessageBuysNothingBelow()
     {
         _game.Player.xpLevel = 50;
-        _game.Open(MenuType.Shop);
+        _game.ShowMenu(MenuType.Shop);
         _game.Tap("Decorations");
         _game.Player.softCurrency = 0;
-        _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
+        _game.Tap(_game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
         _game.Host.Run(0.5);
-        _game.Player.softCurrency = Plenty;
+        _game.Player.softCurrency = InitialGold;
 
-        var okay = _game.Menu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1].Object;
+        var okay = _game.GetMenu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1].Object;
         _game.Host.Tap(okay);
         _game.Host.Tap(okay);
-        Assert.Equal((MenuType.Shop, Plenty), (_game.OpenMenu, _game.Player.softCurrency));
+        Assert.Equal(MenuType.Shop, _game.ActiveMenu);
+        Assert.Equal(InitialGold, _game.Player.softCurrency);
     }
 
     [Fact]
-    public void FewThingsStandBelowOneAnotherAndManySideBySide()
+    public void OnlyLongListsHaveTwoColumns()
     {
-        _game.Open(MenuType.Shop);
+        _game.ShowMenu(MenuType.Shop);
         foreach (var (tab, isSideBySide) in ((string, bool)[])[("Decorations", true), ("Animals", false), ("Decorations", true), ("Buildings", false)])
         {
             _game.Tap(tab);
             _game.Host.RunFrames(3);
-            var items = _game.Menu<ShopMenu>().scrollView.GetCurrentListItems();
+            var items = _game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems();
             Assert.Equal(isSideBySide, items[0].Object.Position.Y == items[1].Object.Position.Y);
         }
     }
 
-    /// <summary>The game may fill the shelves before the player has ever seen them, as when somebody wants bread.</summary>
+    /// <summary>
+    /// The game may fill the list before the player opens the shop for the first time, for example if a customer wants bread.
+    /// </summary>
     [Fact]
-    public void TheFirstVisitFindsAllCardsInTheirPlaces()
+    public void AllItemsAreInPlaceWhenTheShopOpensForTheFirstTime()
     {
         UiUtils.Shop.UpdateShopList("building");
         UiUtils.Shop.UpdateTabs("building");
-        _game.Open(MenuType.Shop);
-        var cards = _game.Menu<ShopMenu>().scrollView.GetCurrentListItems().ConvertAll(static card => card.Object.Get<Rectangle>()!);
+        _game.ShowMenu(MenuType.Shop);
+        var cards = _game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems().ConvertAll(static card => card.Object.Get<Rectangle>()!);
         Assert.All(cards, static card => Assert.True(card.Size is { X: > 800, Y: > 400 }, $"A card is only {card.Size} large."));
         Assert.True(cards[0].Object.Position.Y > cards[1].Object.Position.Y);
     }
 
-    /// <summary>Free fields are not enough for a bakery: four of them have to lie in a square.</summary>
+    /// <summary>A bakery needs a square of four free tiles, not just any four.</summary>
     [Fact]
-    public void ThePlayerSeesHowMuchRoomABuildingNeeds()
+    public void TheShopShowsHowManyTilesABuildingNeeds()
     {
         _game.Player.xpLevel = 50;
         var size = _game.Config.grid.gridSize;
         for (var i = 0; i < size.x * size.y; i += 2)
         {
             var cell = new IntVector2(i % size.x, i / size.x);
-            _ = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false));
+            _ = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
         }
 
         _game.Host.RunFrames(2);
-        _game.Open(MenuType.Shop);
-        var card = _game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0].Object;
-        Assert.Equal(4, CountFields(card));
+        _game.ShowMenu(MenuType.Shop);
+        var card = _game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0].Object;
+        Assert.Equal(4, CountTileImages(card));
 
         _game.Host.Tap(card);
         _game.Host.Run(0.7);
-        var popup = _game.Menu<CustomPopupMenu>().Object;
-        Assert.Equal((MenuType.CustomPopup, 4), (_game.OpenMenu, CountFields(popup)));
+        var popup = _game.GetMenu<CustomPopupMenu>().Object;
+        Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
+        Assert.Equal(4, CountTileImages(popup));
 
-        // What has nothing to do with room shows none.
+        // A message that has nothing to do with space shows no tiles.
         _game.Menus.Pop();
         ErrorPopups.ShowNotEnoughGold();
         _game.Host.Run(0.7);
-        Assert.Equal(0, CountFields(popup));
+        Assert.Equal(0, CountTileImages(popup));
 
-        static int CountFields(SceneObject part) => part.GetAllInChildren<Image>().Count(static image => image.Object.Name == "ui/field");
+        static int CountTileImages(SceneObject element) => element.GetAllInChildren<Image>().Count(static image => image.Object.Name == "ui/field");
     }
 
     [Fact]
-    public void WhatANewLevelUnlocksCanBeBoughtAtTheNextVisit()
+    public void NewlyUnlockedItemsCanBeBoughtAtTheNextVisit()
     {
-        _game.Open(MenuType.Shop);
+        _game.ShowMenu(MenuType.Shop);
         _game.Tap("Animals");
         _game.Menus.Pop();
         _game.Player.xpLevel = 50;
-        _game.Open(MenuType.Shop);
-        _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
-        Assert.True(_game.Player.softCurrency < Plenty);
+        _game.ShowMenu(MenuType.Shop);
+        _game.Tap(_game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
+        Assert.True(_game.Player.softCurrency < InitialGold);
     }
 
     [Theory]
-    [InlineData(ShopAnswer.Bought, "Purchase successful. Thank you very much!", true)]
-    [InlineData(ShopAnswer.Cancelled, "Purchase cancelled.", false)]
-    [InlineData(ShopAnswer.Waiting, "Your purchase has been sent for approval", false)]
-    public void ThePlayerIsToldHowAPurchaseEnds(ShopAnswer answer, string told, bool isOwned)
+    [InlineData(PurchaseOutcome.Bought, "Purchase successful. Thank you very much!", true)]
+    [InlineData(PurchaseOutcome.Cancelled, "Purchase cancelled.", false)]
+    [InlineData(PurchaseOutcome.Deferred, "Your purchase has been sent for approval", false)]
+    public void AMessageShowsTheResultOfAPurchase(PurchaseOutcome outcome, string expectedMessage, bool isOwned)
     {
-        _shop.Answer = answer;
-        _game.Open(MenuType.Shop);
+        _shop.NextOutcome = outcome;
+        _game.ShowMenu(MenuType.Shop);
         _game.Tap("offer button");
         _game.Host.Run(0.7);
-        Assert.Contains(told, _game.Texts());
+        Assert.Contains(expectedMessage, _game.GetVisibleTexts());
         Assert.Equal(isOwned, _game.Player.hasRemoveAds);
 
         _game.Menus.Pop();
-        Assert.Equal(MenuType.Shop, _game.OpenMenu);
+        Assert.Equal(MenuType.Shop, _game.ActiveMenu);
         Assert.Equal(!isOwned, SceneObject.Find("offer button") != null);
-        Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().ReservedBannerHeight, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
+
+        var expectedY = isOwned ? 0 : 125 - GameServices.GetAdManager().ReservedBannerHeight;
+        Assert.Equal(expectedY, _game.GetMenu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
-    /// <summary>The shop may answer before the popup that waits for it lies over the button. Better harvests are sold one after another.</summary>
+    /// <summary>
+    /// The shop may respond before the waiting popup covers the button. Better harvests are sold one after another, so a second purchase would succeed.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatIsPressedTwiceByAWornKeyOrMouseIsPaidOnce(bool isMouse)
+    public void ADoublePressBuysAProductOnce(bool isMouse)
     {
         UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
         _game.Host.Run(0.7);
         var button = SceneObject.Find("buy")!.Get<Button>()!;
-        var place = button.Object.Get<Rectangle>()!.ToScreen(button.Object.Get<Rectangle>()!.Area).Center;
+        var position = button.Object.Get<Rectangle>()!.ToScreen(button.Object.Get<Rectangle>()!.Area).Center;
         Focus.MoveTo(button);
         for (var i = 0; i < 2; i++)
         {
             if (isMouse)
             {
-                _game.Host.Press(place);
-                _game.Host.Release(place);
+                _game.Host.Press(position);
+                _game.Host.Release(position);
             }
             else
             {
@@ -267,94 +278,96 @@ public sealed class ShopTests : IDisposable
         }
 
         _game.Host.Run(0.7);
-        Assert.Equal((1, 2), (_shop.Orders, _game.Player.permanentHarvestMultiplier));
+        Assert.Equal(1, _shop.PurchaseCount);
+        Assert.Equal(2, _game.Player.permanentHarvestMultiplier);
     }
 
     [Theory]
     [InlineData(MenuType.Shop)]
     [InlineData(MenuType.Storage)]
-    public void AFarmWithoutAdsIsNoLongerOfferedOnceItsPurchaseIsApproved(MenuType menu)
+    public void TheOfferToRemoveAdsDisappearsAfterItsPurchase(MenuType menu)
     {
-        _game.Open(menu);
+        _game.ShowMenu(menu);
         Assert.NotNull(SceneObject.Find("offer button"));
         GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
         _game.Host.RunFrames(2);
         Assert.Null(SceneObject.Find("offer button"));
     }
 
-    /// <summary>There it covers neither the seeds nor what is for sale or in store, and leaves no gap behind.</summary>
-    /// <param name="width">How wide the window is when the menu opens. It is wide in the end.</param>
+    /// <summary>Inside the panel, the offer covers neither the tabs nor the list, and leaves no gap when it disappears.</summary>
+    /// <param name="width">The width of the window when the menu opens. The window is wide afterwards.</param>
     [Theory]
     [InlineData(MenuType.Shop, 1280)]
     [InlineData(MenuType.Shop, 600)]
     [InlineData(MenuType.Storage, 1280)]
     [InlineData(MenuType.Storage, 600)]
-    public void AWideWindowOffersTheGameWithoutAdsOnTheSheetOfAMenu(MenuType type, int width)
+    public void TheOfferToRemoveAdsIsInsideThePanelInAWideWindow(MenuType type, int width)
     {
         Drawing.SetWindow(width, 800);
         ProductUtils.AddRemoveProduct("tomato", 1);
-        _game.Open(type);
+        _game.ShowMenu(type);
         var offer = SceneObject.Find("offer")!;
-        var sheet = offer.Parent!;
+        var panel = offer.Parent!;
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var (place, paper) = (AreaOf(offer), AreaOf(sheet));
-        Assert.True(place.X > paper.X && place.Right < paper.Right && place.Y > paper.Y && place.Top < paper.Top);
-        Assert.All(sheet.GetAllInChildren<Component>().Where(static part => part is ScrollView or UITab), part =>
+        var offerArea = GetScreenArea(offer);
+        var panelArea = GetScreenArea(panel);
+        Assert.True(offerArea.X > panelArea.X && offerArea.Right < panelArea.Right && offerArea.Y > panelArea.Y && offerArea.Top < panelArea.Top);
+        Assert.All(panel.GetAllInChildren<Component>().Where(static element => element is ScrollView or UITab), element =>
         {
-            var other = AreaOf(part.Object);
-            Assert.False(place.X < other.Right && other.X < place.Right && place.Y < other.Top && other.Y < place.Top);
+            var elementArea = GetScreenArea(element.Object);
+            Assert.False(offerArea.X < elementArea.Right && elementArea.X < offerArea.Right && offerArea.Y < elementArea.Top && elementArea.Y < offerArea.Top);
         });
 
         _game.Tap("offer button");
         _game.Host.Run(0.7);
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        Assert.Equal(type == MenuType.Storage, AreaOf(sheet).Height < paper.Height);
+        Assert.Equal(type == MenuType.Storage, GetScreenArea(panel).Height < panelArea.Height);
     }
 
     [Fact]
-    public void NothingIsOfferedForMoneyWhereNoShopIs()
+    public void WithoutAShopNothingIsOfferedForMoney()
     {
         _game.Restart();
-        _game.Open(MenuType.Shop);
+        _game.ShowMenu(MenuType.Shop);
         Assert.Null(SceneObject.Find("offer button"));
     }
 
     [Fact]
-    public void WhileTheShopIsAtWorkNothingElseCanBeDone()
+    public void TheBackKeyDoesNotCloseTheWaitingPopup()
     {
         Popup.ShowWaiting("Transaction in Progress");
         _game.Host.RunFrames(3);
         Assert.True(_game.Menus.HandleBackButton());
-        Assert.Equal(MenuType.CustomPopup, _game.OpenMenu);
+        Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AnApprovedPurchaseIsToldAtOnceOrBeforeTheShopCloses(bool isInShop)
+    public void AnApprovedPurchaseIsReportedWhenThePlayerIsAtTheFarm(bool isInShop)
     {
-        // The game looks for approved purchases once after its start, too.
+        // Shortly after its start, the game looks for approved purchases as well.
         _game.Host.Run(1.5);
         if (isInShop)
         {
-            _game.Open(MenuType.Shop);
+            _game.ShowMenu(MenuType.Shop);
         }
 
-        _shop.Deliver(StoreConfig.PermanentSeedBoost);
+        _shop.ReportPurchase(StoreConfig.PermanentSeedBoost);
         _game.Host.Run(1.5);
         if (isInShop)
         {
-            _game.Tap(_game.Menu<ShopMenu>().CloseButton);
+            _game.Tap(_game.GetMenu<ShopMenu>().CloseButton);
         }
 
         _game.Host.Run(0.7);
-        Assert.Contains("Your purchase got approved and completed!", _game.Texts());
+        Assert.Contains("Your purchase got approved and completed!", _game.GetVisibleTexts());
         _game.Tap("Okay");
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
     }
 
-    private static Rect AreaOf(SceneObject part) => part.Get<Rectangle>()!.ToScreen(part.Get<Rectangle>()!.Area);
+    private static Rect GetScreenArea(SceneObject element) => element.Get<Rectangle>()!.ToScreen(element.Get<Rectangle>()!.Area);
 }

@@ -8,177 +8,187 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Menus in a window that is wider than high.</summary>
+/// <summary>Tests menus in a window that is wider than high.</summary>
 public sealed class WideMenuTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>Whoever bakes looks at the customers, and at every dish at once. A touch there only closes the oven.</summary>
+    /// <summary>The player needs to see the customers and all recipes at the same time. A tap on a customer only closes the menu.</summary>
     [Theory]
     [InlineData(1280, 800)]
     [InlineData(1024, 768)]
-    public void AnOvenShowsAllDishesBelowTheCustomers(int width, int height)
+    public void ABakeryShowsAllRecipesBelowTheCustomers(int width, int height)
     {
         _game.Player.xpLevel = 40;
         _game.BuyAllTiles();
-        var oven = _game.Build("bakery", _game.Middle, 2);
+        var oven = _game.AddBuilding("bakery", _game.CenterColumn, 2);
         oven.building.data.isUnderConstruction = false;
         Drawing.SetWindow(width, height);
         UiUtils.Building.EnableBuildingPanel(oven);
         _game.Host.Run(1);
 
-        var dishes = _game.Menu<BuildingMenu>().listScrollView;
+        var dishes = _game.GetMenu<BuildingMenu>().listScrollView;
         Assert.Equal(14, dishes.GetCurrentListItems().Count);
         Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(dishes.Object.Get<ScrollView>()!.IsInView(dish.Object.Get<Rectangle>()!)));
-        Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(PartOf(dish.Object, "column").Right <= PartOf(dish.Object, "create").X));
-        var sheet = SheetOf<BuildingMenu>();
-        Assert.InRange(sheet.Top, 0, Screen.Height - InGameLayout.CoveredInsets.Top);
-        Assert.InRange(sheet.Y, 0, Screen.Height);
+        Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(FindArea(dish.Object, "column").Right <= FindArea(dish.Object, "create").X));
 
-        var customer = AreaOf(_game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object.Get<Rectangle>()!);
+        var panel = GetPanelArea<BuildingMenu>();
+        Assert.InRange(panel.Top, 0, Screen.Height - InGameLayout.CoveredInsets.Top);
+        Assert.InRange(panel.Y, 0, Screen.Height);
+
+        var customer = GetScreenArea(_game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object.Get<Rectangle>()!);
         _game.Host.Tap(customer.Center);
         _game.Host.Run(0.5);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
-        Assert.False(_game.Menu<InGameMenu>().IsOrderTooltipOpen);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        Assert.False(_game.GetMenu<InGameMenu>().IsOrderTooltipOpen);
     }
 
     [Fact]
-    public void ABuildingSiteIsAsWideAsItsWordsNeedAlsoAfterAnOven()
+    public void ThePanelOfAConstructionSiteKeepsItsWidthAfterABakeryWasOpen()
     {
         Drawing.SetWindow(1280, 800);
         _game.Player.xpLevel = 40;
         _game.BuyAllTiles();
-        var (oven, site) = (_game.Build("bakery", _game.Middle - 3, 2), _game.Build("bakery", _game.Middle + 1, 2));
-        (oven.building.data.isUnderConstruction, site.building.data.isUnderConstruction) = (false, true);
-        var before = WidthFor(site);
-        Assert.True(WidthFor(oven) > 2 * before);
-        Assert.Equal(before, WidthFor(site));
+        var oven = _game.AddBuilding("bakery", _game.CenterColumn - 3, 2);
+        var site = _game.AddBuilding("bakery", _game.CenterColumn + 1, 2);
+        oven.building.data.isUnderConstruction = false;
+        site.building.data.isUnderConstruction = true;
+        var before = GetPanelWidth(site);
+        Assert.True(GetPanelWidth(oven) > 2 * before);
+        Assert.Equal(before, GetPanelWidth(site));
 
-        float WidthFor(Entity building)
+        float GetPanelWidth(Entity building)
         {
             UiUtils.Building.EnableBuildingPanel(building);
             _game.Host.Run(1);
-            return UiExtensions.GetSheet(_game.Menu<BuildingMenu>().Object).Size.X;
+            return UiExtensions.GetSheet(_game.GetMenu<BuildingMenu>().Object).Size.X;
         }
     }
 
-    /// <summary>The window may be pulled while they pass.</summary>
+    /// <summary>The window may be resized while the credits are scrolling.</summary>
     [Fact]
-    public void TheNamesOfTheCreditsPassBesideTheFarm()
+    public void TheCreditsScrollBesideTheFarm()
     {
-        _game.Open(MenuType.Credits);
+        _game.ShowMenu(MenuType.Credits);
         _game.Host.Run(0.5);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(0.5);
-        var credits = _game.Menu<CreditsMenu>();
-        Assert.True(AreaOf(credits.Credits.Rectangle).X > PartOf(credits.Object, "title/farm").Right);
+        var credits = _game.GetMenu<CreditsMenu>();
+        Assert.True(GetScreenArea(credits.Credits.Rectangle).X > FindArea(credits.Object, "title/farm").Right);
     }
 
-    /// <summary>Also when the window gets wide while the sheet is open.</summary>
+    /// <summary>The panel also moves beside the plant if the window becomes wide while the panel is open.</summary>
     [Theory]
     [InlineData(-2, 1280, 800)]
     [InlineData(1, 540, 960)]
-    public void WhatAPlantIsStandsBesideIt(int column, int width, int height)
+    public void ThePanelOfAPlantIsBesideThePlant(int column, int width, int height)
     {
         _game.BuyAllTiles();
         Drawing.SetWindow(width, height);
         _game.Host.Run(1);
-        var cell = new IntVector2(_game.Middle + column, 3);
-        UiUtils.Crop.EnableItemInfoPanel(CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false)));
+        var cell = new IntVector2(_game.CenterColumn + column, 3);
+        UiUtils.Crop.EnableItemInfoPanel(CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false)));
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var sheet = SheetOf<ItemInfoMenu>();
-        var plant = _game.PointOf(cell.x, cell.y).X;
-        Assert.False(plant > sheet.X && plant < sheet.Right);
-        Assert.Equal(column < 0, sheet.Center.X > plant);
-        Assert.InRange(sheet.X, Drawing.Window.X, Drawing.Window.Right - sheet.Width);
+        var panel = GetPanelArea<ItemInfoMenu>();
+        var plant = _game.GetScreenPosition(cell.x, cell.y).X;
+        Assert.False(plant > panel.X && plant < panel.Right);
+        Assert.Equal(column < 0, panel.Center.X > plant);
+        Assert.InRange(panel.X, Drawing.Window.X, Drawing.Window.Right - panel.Width);
     }
 
-    /// <summary>The meadow beside a small farm is empty, and there is room for the sheet at either side of a plant.</summary>
+    /// <summary>The meadow beside a small farm is empty, so there is space for the panel on either side of a plant.</summary>
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
-    public void WhatAPlantIsStandsOnTheMeadow(int column)
+    public void ThePanelOfAPlantIsOnTheMeadow(int column)
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var cell = new IntVector2(_game.Middle + column, 3);
-        UiUtils.Crop.EnableItemInfoPanel(_game[cell.x, cell.y] ?? _game.Plant("tomato", 2, cell.x, cell.y));
+        var cell = new IntVector2(_game.CenterColumn + column, 3);
+        UiUtils.Crop.EnableItemInfoPanel(_game[cell.x, cell.y] ?? _game.AddCrop("tomato", 2, cell.x, cell.y));
         _game.Host.Run(1);
-        Assert.Equal(column, MathF.Sign(SheetOf<ItemInfoMenu>().Center.X - _game.PointOf(cell.x, cell.y).X));
+        Assert.Equal(column, MathF.Sign(GetPanelArea<ItemInfoMenu>().Center.X - _game.GetScreenPosition(cell.x, cell.y).X));
     }
 
-    /// <summary>The view glides to the middle of the farm, and stops less than a pixel beside it.</summary>
+    /// <summary>The camera moves to the middle of the farm and stops less than a pixel beside it.</summary>
     [Theory]
     [InlineData(-0.0001f)]
     [InlineData(0.0001f)]
-    public void ANewLevelStandsOnTheSameSideEachTimeWithAsMuchRoomOnBoth(float fromMiddle)
+    public void TheLevelUpMenuIsAlwaysOnTheSameSide(float fromMiddle)
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
         Camera.Main.Object.Position += new Vector3(fromMiddle, 0, 0);
-        _game.Open(MenuType.LevelUp);
+        _game.ShowMenu(MenuType.LevelUp);
         _game.Host.Run(1);
-        Assert.True(SheetOf<LevelUpMenu>().Right < Screen.Width / 2f);
+        Assert.True(GetPanelArea<LevelUpMenu>().Right < Screen.Width / 2f);
     }
 
-    /// <summary>Where the fields fill the window, there is no meadow on which it could be told.</summary>
+    /// <summary>If the farm fills the window, there is no meadow on which the panel could be displayed.</summary>
     [Theory]
     [InlineData(-7)]
     [InlineData(0)]
     [InlineData(7)]
-    public void WhatIsDiscoveredIsSeenBesideItsSheet(int column)
+    public void ADiscoveredPlantIsVisibleBesideItsPanel(int column)
     {
         _game.BuyAllTiles();
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var (x, y) = (_game.Middle + column, 2);
+        var x = _game.CenterColumn + column;
+        var y = 2;
         CropUtils.SetDiscoveredLevel("grape", 8);
-        CropUtils.UpgradeCrop(_game.Plant("grape", 8, x, y), 1);
+        CropUtils.UpgradeCrop(_game.AddCrop("grape", 8, x, y), 1);
         _game.Host.Run(1);
-        var (sheet, plant, field) = (SheetOf<ItemDiscoveredMenu>(), _game.PointOf(x, y).X, _game.PointOf(x + 1, y).X - _game.PointOf(x, y).X);
-        Assert.InRange(MathF.Max(sheet.X - plant, plant - sheet.Right), field / 2, field);
+        var panel = GetPanelArea<ItemDiscoveredMenu>();
+        var plant = _game.GetScreenPosition(x, y).X;
+        var field = _game.GetScreenPosition(x + 1, y).X - _game.GetScreenPosition(x, y).X;
+        Assert.InRange(MathF.Max(panel.X - plant, plant - panel.Right), field / 2, field);
     }
 
-    /// <summary>Below a page or a video no frame comes by that could move them there.</summary>
+    /// <summary>Below a web page or a video, no further frame is processed that could move the seeds.</summary>
     [Fact]
-    public void AllSeedsAreInTheirPlaceAsSoonAsTheWindowIsWide()
+    public void SeedsAreInPlaceImmediatelyAfterTheWindowBecomesWide()
     {
-        var seeds = _game.Menu<InGameMenu>().CatalogueScrollRect;
-        var (view, last) = (seeds.Object.Get<ScrollView>()!, seeds.GetCurrentListItems()[^1].Object.Get<Rectangle>()!);
+        var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
+        var view = seeds.Object.Get<ScrollView>()!;
+        var last = seeds.GetCurrentListItems()[^1].Object.Get<Rectangle>()!;
         view.ScrollIntoView(last, last.Area);
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
-        var places = seeds.GetCurrentListItems().Select(static seed => AreaOf(seed.Object.Get<Rectangle>()!).Center.X).ToArray();
+        var places = seeds.GetCurrentListItems().Select(static seed => GetScreenArea(seed.Object.Get<Rectangle>()!).Center.X).ToArray();
         _game.Host.Run(1);
-        Assert.All(seeds.GetCurrentListItems(), (seed, i) => Assert.Equal(AreaOf(seed.Object.Get<Rectangle>()!).Center.X, places[i], 1f));
+        Assert.All(seeds.GetCurrentListItems(), (seed, i) => Assert.Equal(GetScreenArea(seed.Object.Get<Rectangle>()!).Center.X, places[i], 1f));
     }
 
-    /// <summary>The purse shakes and gives way, and the window may be pulled at any time.</summary>
+    /// <summary>Animations move the gold display, and the window may be resized at any time.</summary>
     [Fact]
-    public void ThePurseStaysBesideTheLevelInAPulledWindow()
+    public void TheGoldDisplayStaysBesideTheLevelWhenTheWindowIsResized()
     {
         var purse = AnimationUtils.GoldCounter!;
-        float FromLevel() => AreaOf(_game.Menu<InGameMenu>().LevelButton.Object.Get<Rectangle>()!).X - AreaOf(purse.Object.Get<Rectangle>()!).X;
-        var before = FromLevel();
+        var levelButton = _game.GetMenu<InGameMenu>().LevelButton;
+        float GetDistance() => GetScreenArea(levelButton.Object.Get<Rectangle>()!).X - GetScreenArea(purse.Object.Get<Rectangle>()!).X;
+        var before = GetDistance();
         purse.PlayError();
         _game.Host.RunFrames(5);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        Assert.Equal(before, FromLevel(), 0.1f);
+        Assert.Equal(before, GetDistance(), 0.1f);
+
         Drawing.SetWindow(1024, 768);
         purse.PlayReceived();
         _game.Host.Run(1);
-        Assert.Equal(before, FromLevel(), 0.1f);
+        Assert.Equal(before, GetDistance(), 0.1f);
     }
 
-    private static Rect PartOf(SceneObject all, string name) => AreaOf(all.GetAllInChildren<Rectangle>().First(part => part.Object.Name == name));
+    private static Rect FindArea(SceneObject root, string name) =>
+        GetScreenArea(root.GetAllInChildren<Rectangle>().First(element => element.Object.Name == name));
 
-    private Rect SheetOf<T>()
-        where T : Menu => PartOf(_game.Menu<T>().Object, "sheet");
+    private Rect GetPanelArea<T>()
+        where T : Menu => FindArea(_game.GetMenu<T>().Object, "sheet");
 
-    private static Rect AreaOf(Rectangle part) => part.ToScreen(part.Area);
+    private static Rect GetScreenArea(Rectangle element) => element.ToScreen(element.Area);
 }

@@ -15,22 +15,22 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>When the player sees advertisements, and what they pay.</summary>
+/// <summary>Tests when advertisements are shown and which rewards they grant.</summary>
 public sealed class AdTests : IDisposable
 {
     private const string Interstitial = "MOB_GROWLOOP_I12";
     private const string Video = "MOB_GROWLOOP_RWD";
     private const string Banner = "MOB_GROWLOOP_BAN";
 
-    /// <summary>Frames in which everything that was asked for has happened.</summary>
-    private const int Moment = 8;
+    /// <summary>The number of frames after which all simulated requests and callbacks are done.</summary>
+    private const int FramesToSettle = 8;
 
     private readonly EventRecorder _events = new();
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
 
     public AdTests()
     {
-        _game = new PlayedGame(prepare: _events.Install, hasAds: true);
+        _game = new HeadlessGame(configure: _events.Install, hasAds: true);
         _game.Config.ads = new AdsConfigData
         {
             initialCompletedOrderLimit = 5,
@@ -41,22 +41,28 @@ public sealed class AdTests : IDisposable
             ],
         };
 
-        // Long enough after the start for every pause to be over, with all advertisements at hand: only the rules can keep one back.
+        // All pauses after the start are over and all advertisements are loaded, so only the rules can prevent an advertisement.
         _game.Host.Now += TimeSpan.FromSeconds(301);
         Ads.PrepareInterstitial();
         Ads.PrepareRewardedVideo();
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
     }
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    private static SimulatedAds Neighbours => PlatformServices.Ads;
+    private static SimulatedAds SimulatedAds => PlatformServices.Ads;
 
-    private static IEnumerable<string> Shown => Neighbours.ShownAds.Select(static ad => ad.Slot);
+    private static IEnumerable<string> ShownSlots => SimulatedAds.ShownAds.Select(static ad => ad.Slot);
 
     /// <summary>The starts and ends of sessions that were reported.</summary>
-    private string Sessions => string.Join(
-        ", ", _events.Events.Where(static told => told.Name is "start" or "endgame").Select(static told => $"{told.Name} {told.Values["type"]}"));
+    private string Sessions
+    {
+        get
+        {
+            var events = _events.Events.Where(static reportedEvent => reportedEvent.Name is "start" or "endgame");
+            return string.Join(", ", events.Select(static reportedEvent => $"{reportedEvent.Name} {reportedEvent.Values["type"]}"));
+        }
+    }
 
     public void Dispose() => _game.Dispose();
 
@@ -66,7 +72,7 @@ public sealed class AdTests : IDisposable
     [InlineData(6, 3, 1)]
     [InlineData(6, 9, 1)]
     [InlineData(50, 2, 1)]
-    public void OrdersAreInterruptedAfterSome(int completedBefore, int orders, int expected)
+    public void AnInterstitialIsShownAfterSeveralOrders(int completedBefore, int orders, int expected)
     {
         _game.Player.orders.completedOrders = completedBefore;
         for (var i = 0; i < orders; i++)
@@ -75,125 +81,139 @@ public sealed class AdTests : IDisposable
             _game.Host.Run(11);
         }
 
-        Assert.Equal(expected, Shown.Count(static slot => slot == Interstitial));
+        Assert.Equal(expected, ShownSlots.Count(static slot => slot == Interstitial));
     }
 
     [Fact]
-    public void WhoHasBeenServedEnoughIsInterruptedAtOnce()
+    public void ExperiencedPlayersSeeAnInterstitialRightAfterAnOrder()
     {
         _game.Player.orders.completedOrders = 50;
         _game.Host.Press(new Vector2(540, 1000));
-        Deliver();
-        _game.Host.RunFrames(Moment);
-        Assert.Empty(Shown);
-        Deliver();
-        _game.Host.RunFrames(Moment);
-        Assert.Equal([Interstitial], Shown);
+        CompleteOrder();
+        _game.Host.RunFrames(FramesToSettle);
+        Assert.Empty(ShownSlots);
+
+        CompleteOrder();
+        _game.Host.RunFrames(FramesToSettle);
+        Assert.Equal([Interstitial], ShownSlots);
     }
 
     [Fact]
-    public void OrdersAndVisitsToTheShopShareTheirPause()
+    public void OrdersAndShopVisitsShareThePauseBetweenInterstitials()
     {
         _game.Player.orders.completedOrders = 50;
         Repeat(Ads.ShowInterstitialFromOrder, 2);
         Ads.PrepareInterstitial();
         _game.Host.Run(30);
         Repeat(Ads.ShowInterstitialFromStore, 5);
-        Assert.Equal([Interstitial], Shown);
+        Assert.Equal([Interstitial], ShownSlots);
+
         _game.Host.Run(31);
         Repeat(Ads.ShowInterstitialFromStore, 1);
-        Assert.Equal([Interstitial, Interstitial], Shown);
+        Assert.Equal([Interstitial, Interstitial], ShownSlots);
     }
 
     [Fact]
-    public void NobodyIsInterruptedWhoHasBoughtThat()
+    public void RemovingAdsLeavesOnlyRewardedVideos()
     {
         _game.Player.orders.completedOrders = 50;
         Ads.ShowBanner();
-        _game.Host.RunFrames(Moment);
-        Assert.Equal(Banner, Neighbours.BannerSlot);
+        _game.Host.RunFrames(FramesToSettle);
+        Assert.Equal(Banner, SimulatedAds.BannerSlot);
+
         GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
-        _game.Host.RunFrames(Moment);
-        Assert.Null(Neighbours.BannerSlot);
+        _game.Host.RunFrames(FramesToSettle);
+        Assert.Null(SimulatedAds.BannerSlot);
 
         Ads.ShowBanner();
         Repeat(Ads.ShowInterstitialFromOrder, 9);
         Repeat(Ads.ShowInterstitialFromStore, 9);
-        Assert.Null(Neighbours.BannerSlot);
-        Assert.Empty(Shown);
+        Assert.Null(SimulatedAds.BannerSlot);
+        Assert.Empty(ShownSlots);
+
         Ads.PrepareRewardedVideo();
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
     [Fact]
-    public void WhereAdvertisementsRunAlreadyNobodyWaitsForThem()
+    public void AdvertisementsAreAvailableIfTheServiceHasAlreadyStarted()
     {
         GameServices.GetAdService().RewardedAd!.Destroy();
         Assert.False(Ads.CanShowRewardedVideo());
         new AdManager().PrepareRewardedVideo();
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
-    /// <summary>The display begins where the banner will end, and has the whole screen once there will be none.</summary>
+    /// <summary>The HUD begins below the space that is reserved for the banner, and fills the screen if there will be no banner.</summary>
     [Fact]
-    public void TheBannerLiesOverNothing()
+    public void TheBannerCoversNothing()
     {
-        var display = _game.Menu<InGameMenu>().Object.Get<Rectangle>()!;
-        var (screen, begun) = (display.Object.Parent!.Get<Rectangle>()!.Size.Y, display.Size.Y);
+        var display = _game.GetMenu<InGameMenu>().Object.Get<Rectangle>()!;
+        var screen = display.Object.Parent!.Get<Rectangle>()!.Size.Y;
+        var begun = display.Size.Y;
         Ads.ShowBanner();
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.BannerHeight > 0);
-        Assert.Equal((begun, begun), (screen - Ads.BannerHeight, display.Size.Y));
+        Assert.Equal(begun, screen - Ads.BannerHeight);
+        Assert.Equal(begun, display.Size.Y);
         Assert.Equal(-Ads.BannerHeight / 2, display.AnchoredPosition.Y);
+
         _game.Player.hasRemoveAds = true;
         Ads.Handle_OnStoreUpdate(null, EventArgs.Empty);
-        _game.Host.RunFrames(Moment);
-        Assert.Equal((screen, 0), (display.Size.Y, display.AnchoredPosition.Y));
+        _game.Host.RunFrames(FramesToSettle);
+        Assert.Equal(screen, display.Size.Y);
+        Assert.Equal(0, display.AnchoredPosition.Y);
     }
 
-    /// <summary>A network that says nothing leaves the strip as empty as one that has nothing.</summary>
+    /// <summary>A network that does not respond is treated like a network without advertisements.</summary>
     [Theory]
     [InlineData(AdOutcome.Failed, 1)]
     [InlineData(AdOutcome.NoResponse, 31)]
-    public void AnEmptyStripGivesItsRoomBackUntilThereIsABanner(AdOutcome outcome, double seconds)
+    public void SpaceForABannerIsReservedOnlyIfThereIsABanner(AdOutcome outcome, double seconds)
     {
-        _game.Restart(prepare: () => Behave(manners => manners with { Load = outcome }));
+        _game.Restart(configure: () => UpdateAdSettings(settings => settings with { Load = outcome }));
         _game.Host.Run(seconds);
         Assert.Equal(0, Ads.ReservedBannerHeight);
-        Behave(static manners => manners with { Load = AdOutcome.Succeeded });
+
+        UpdateAdSettings(static settings => settings with { Load = AdOutcome.Succeeded });
         _game.Host.Run(31);
         Assert.True(Ads.ReservedBannerHeight > 0);
     }
 
-    /// <summary>Their sheets are raised for the offer below them, and the banner pushes down the purse, also while it is still awaited.</summary>
+    /// <summary>
+    /// These panels are moved up to make space for the offer below them, and the banner moves the gold display down, even while it is loading.
+    /// </summary>
     [Theory]
     [InlineData(MenuType.Shop, AdOutcome.Succeeded)]
     [InlineData(MenuType.Storage, AdOutcome.Succeeded)]
     [InlineData(MenuType.Shop, AdOutcome.NoResponse)]
-    public void WhoShopsUnderABannerSeesThePurse(MenuType menu, AdOutcome outcome)
+    public void TheGoldDisplayIsVisibleInMenusBelowABanner(MenuType menu, AdOutcome outcome)
     {
-        _game.Restart(prepare: () =>
+        _game.Restart(configure: () =>
         {
             new TestShop().Install();
-            Behave(manners => manners with { Load = outcome });
+            UpdateAdSettings(settings => settings with { Load = outcome });
         });
         _game.Host.Run(1);
         Assert.Equal(outcome == AdOutcome.Succeeded, Ads.BannerHeight > 0);
-        _game.Open(menu);
+
+        _game.ShowMenu(menu);
         _game.Host.Run(1);
         Assert.NotNull(SceneObject.Find("offer button"));
-        var (title, purse) = (SceneObject.Find("ui/ribbon")!, UiUtils.uiContext.GetValue<SceneObject>("tutorialref.purse")!);
-        Assert.True(HeightOf(title, static area => area.Top) < HeightOf(purse, static area => area.Y));
+
+        var title = SceneObject.Find("ui/ribbon")!;
+        var purse = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.purse")!;
+        Assert.True(GetEdge(title, static area => area.Top) < GetEdge(purse, static area => area.Y));
     }
 
     [Fact]
-    public void TheBannerIsThereAgainAfterARestart()
+    public void TheBannerReturnsAfterARestart()
     {
         _game.Restart();
         _game.Host.Run(1);
-        Assert.Equal(Banner, Neighbours.BannerSlot);
+        Assert.Equal(Banner, SimulatedAds.BannerSlot);
     }
 
     [Theory]
@@ -201,27 +221,28 @@ public sealed class AdTests : IDisposable
     [InlineData(AdViewer.ClosesImmediately, AdOutcome.Succeeded, 0)]
     [InlineData(AdViewer.WatchesToEnd, AdOutcome.Failed, 0)]
     [InlineData(AdViewer.WatchesToEnd, AdOutcome.LowMemory, 0)]
-    public void AVideoPaysWhenItWasWatched(AdViewer viewer, AdOutcome outcome, int expected)
+    public void ARewardRequiresWatchingTheVideoToTheEnd(AdViewer viewer, AdOutcome outcome, int expected)
     {
         var rewards = 0;
         LoadVideo();
-        Behave(manners => manners with { Viewer = viewer, Show = outcome });
-        Watch(() => rewards++);
+        UpdateAdSettings(settings => settings with { Viewer = viewer, Show = outcome });
+        WatchVideo(() => rewards++);
         Assert.Equal(expected, rewards);
         Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
-        Assert.Equal(outcome == AdOutcome.Succeeded ? [new ShownAd(Video, "NewOrders")] : [], Neighbours.ShownAds);
+        Assert.Equal(outcome == AdOutcome.Succeeded ? [new ShownAd(Video, "NewOrders")] : [], SimulatedAds.ShownAds);
 
-        // Nothing of it is left for the next one to pay.
+        // The next video does not grant the reward of this one.
         LoadVideo();
-        Behave(static manners => manners with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
+        UpdateAdSettings(static settings => settings with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
         var others = 0;
-        Watch(() => others++);
-        Assert.Equal((expected, 1), (rewards, others));
+        WatchVideo(() => others++);
+        Assert.Equal(expected, rewards);
+        Assert.Equal(1, others);
     }
 
-    /// <summary>Whoever pulls the plug right after the video keeps what it has brought.</summary>
+    /// <summary>The player keeps the reward even if the power fails right after the video.</summary>
     [Fact]
-    public void ARewardIsSavedAtOnce()
+    public void ARewardIsSavedImmediately()
     {
         var isSaved = false;
         LoadVideo();
@@ -230,26 +251,26 @@ public sealed class AdTests : IDisposable
             _game.Player.softCurrency = 987_654;
             MainThread.Post(() => isSaved = GameServices.GetDB().GetString("player", "")!.Contains("987654", StringComparison.Ordinal));
         });
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
         Assert.True(isSaved);
     }
 
-    /// <summary>An advertisement covers the game, which then goes to the background and comes back.</summary>
+    /// <summary>An advertisement covers the game, which is paused and resumed. Afterwards, the player minimises the game.</summary>
     [Theory]
     [InlineData(true, AdOutcome.Succeeded, "endgame rewarded, start from_rewarded, endgame endg, start newg")]
     [InlineData(false, AdOutcome.Succeeded, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
     [InlineData(false, AdOutcome.Failed, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
-    public void AnAdvertisementIsReportedAsABreak(bool isVideo, AdOutcome outcome, string expected)
+    public void AnAdvertisementIsReportedAsAPause(bool isVideo, AdOutcome outcome, string expected)
     {
         _game.Player.orders.completedOrders = 50;
         LoadVideo();
         Ads.PrepareInterstitial();
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
         _events.Events.Clear();
-        Behave(manners => manners with { Show = outcome });
+        UpdateAdSettings(settings => settings with { Show = outcome });
         if (isVideo)
         {
-            Watch(static () => { });
+            WatchVideo(static () => { });
         }
         else
         {
@@ -261,20 +282,20 @@ public sealed class AdTests : IDisposable
         Assert.Equal(expected, Sessions);
     }
 
-    /// <summary>A network that has taken an advertisement and shows nothing costs the player one video, not all others.</summary>
+    /// <summary>If a network accepts an advertisement and never shows it, only this one is lost.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhatIsNeverShownIsGivenUp(bool isVideo)
+    public void AnAdvertisementThatIsNeverShownTimesOut(bool isVideo)
     {
         _game.Player.orders.completedOrders = 50;
         LoadVideo();
         Ads.PrepareInterstitial();
-        _game.Host.RunFrames(Moment);
-        Behave(static manners => manners with { Show = AdOutcome.NoResponse });
+        _game.Host.RunFrames(FramesToSettle);
+        UpdateAdSettings(static settings => settings with { Show = AdOutcome.NoResponse });
         if (isVideo)
         {
-            Watch(static () => Assert.Fail("A reward for nothing."));
+            WatchVideo(static () => Assert.Fail("A reward for nothing."));
         }
         else
         {
@@ -282,102 +303,117 @@ public sealed class AdTests : IDisposable
         }
 
         Assert.NotEqual("endg", SessionUtils.sessionData!.endGameType);
-        Behave(static manners => manners with { Show = AdOutcome.Succeeded });
+        UpdateAdSettings(static settings => settings with { Show = AdOutcome.Succeeded });
         _game.Host.Run(100);
-        Assert.Equal(("endg", true, true), (SessionUtils.sessionData!.endGameType, Ads.CanShowRewardedVideo(), Ads.CanShowInterstitial()));
+        Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
+        Assert.True(Ads.CanShowRewardedVideo());
+        Assert.True(Ads.CanShowInterstitial());
+
         var rewards = 0;
-        Watch(() => rewards++);
+        WatchVideo(() => rewards++);
         Assert.Equal(1, rewards);
     }
 
-    /// <summary>Each step that a menu reports reaches the network once, in the order of the steps.</summary>
+    /// <summary>Each step that a menu reports is sent to the network once, in the order of the steps.</summary>
     [Fact]
-    public void TheNetworkLearnsHowFarThePlayerWasLed()
+    public void TheStepsBeforeARewardedVideoAreReportedToTheNetwork()
     {
         LoadVideo();
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidSurfaceClick | RewardedAdNotificationType.DidPrompt, RewardedSurfaces.NewOrders);
-        Assert.Equal([$"didPrompt {Video} NewOrders", $"didSurfaceClick {Video} NewOrders"], Neighbours.Events.TakeLast(2));
+        Assert.Equal([$"didPrompt {Video} NewOrders", $"didSurfaceClick {Video} NewOrders"], SimulatedAds.Events.TakeLast(2));
     }
 
-    /// <summary>Otherwise every video that the player asked for meanwhile would come at once.</summary>
+    /// <summary>Otherwise, all videos that the player requested meanwhile would start at once.</summary>
     [Fact]
-    public void NothingWaitsForEverForASilentNetwork()
+    public void StartingAnUnresponsiveNetworkTimesOut()
     {
-        _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.NoResponse }));
-        Watch(static () => Assert.Fail("A reward for nothing."));
+        _game.Restart(configure: static () => UpdateAdSettings(static settings => settings with { Start = AdOutcome.NoResponse }));
+        WatchVideo(static () => Assert.Fail("A reward for nothing."));
         Assert.False(GameServices.GetAdService().HasReportedInitialization);
+
         _game.Host.Run(81);
         Assert.True(GameServices.GetAdService().HasReportedInitialization);
-        Watch(static () => Assert.Fail("A reward for nothing."));
-        Assert.Empty(Shown);
+        WatchVideo(static () => Assert.Fail("A reward for nothing."));
+        Assert.Empty(ShownSlots);
     }
 
     [Fact]
-    public void TheFarmIsPlayedWithoutAdvertisements()
+    public void TheGameWorksWithoutAdvertisements()
     {
-        _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.Failed }));
+        _game.Restart(configure: static () => UpdateAdSettings(static settings => settings with { Start = AdOutcome.Failed }));
         _game.Host.Run(11);
         Assert.False(Ads.CanShowRewardedVideo());
-        Watch(static () => Assert.Fail("A reward for nothing."));
+
+        WatchVideo(static () => Assert.Fail("A reward for nothing."));
         Ads.ShowBanner();
         Ads.ShowInterstitialFromOrder();
         _game.Host.RunFrames(2);
         Assert.Equal([], _game.Errors);
     }
 
-    /// <summary>Nothing comes through while they are disabled, and what was there is gone.</summary>
+    /// <summary>While advertisements are disabled, none is shown or loaded, and loaded ones are deleted.</summary>
     [Fact]
     public void AllAdvertisementsCanBeDisabled()
     {
         LoadVideo();
         Ads.ShowBanner();
-        _game.Host.RunFrames(Moment);
-        Assert.Equal(Banner, Neighbours.BannerSlot);
+        _game.Host.RunFrames(FramesToSettle);
+        Assert.Equal(Banner, SimulatedAds.BannerSlot);
+
         GameServices.GetAdService().Disable();
-        Watch(static () => Assert.Fail("A reward for nothing."));
-        Assert.Equal((null, false), (Neighbours.BannerSlot, Ads.CanShowRewardedVideo()));
+        WatchVideo(static () => Assert.Fail("A reward for nothing."));
+        Assert.Null(SimulatedAds.BannerSlot);
+        Assert.False(Ads.CanShowRewardedVideo());
 
         var rewards = 0;
         GameServices.GetAdService().Enable();
         Assert.False(Ads.CanShowRewardedVideo());
+
         LoadVideo();
-        Watch(() => rewards++);
+        WatchVideo(() => rewards++);
         Assert.Equal(1, rewards);
     }
 
-    /// <summary>The game draws them itself, so nothing of them has to be taken away.</summary>
+    /// <summary>The game draws this content itself, so there is nothing to remove.</summary>
     [Fact]
-    public void OffersToDrawComeAlsoWhileAdvertisementsAreDisabled()
+    public void CustomContentIsLoadedWhileAdvertisementsAreDisabled()
     {
-        _game.Restart(prepare: static () => AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("OFFERS", AdType.CustomContent));
+        _game.Restart(configure: static () => AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("OFFERS", AdType.CustomContent));
         var service = GameServices.GetAdService();
         service.Disable();
         ICustomContent[] offers = [];
         service.CustomContent!.OnLoaded += (_, args) => offers = args.Contents!;
         service.CustomContent.Load();
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(["OFFERS", "OFFERS", "OFFERS"], offers.Select(static offer => offer.SlotName));
+
         Array.ForEach(offers, static offer => offer.Dispose());
         service.CustomContent.Destroy();
         Assert.False(service.CustomContent.Exists());
     }
 
-    /// <summary>A prestitial belongs to no place in the game, so none is noted.</summary>
+    /// <summary>A prestitial has no placement in the game, so the log contains none.</summary>
     [Fact]
-    public void APrestitialIsNotedInItsOwnWords()
+    public void APrestitialIsLoggedWithoutAPlacement()
     {
-        _game.Restart(prepare: static () => AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("DAWN", AdType.PrestitialAd));
+        _game.Restart(configure: static () => AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("DAWN", AdType.PrestitialAd));
         var lines = new List<string>();
-        EngineConsole.MessageLogged += (text, _, _) => lines.AddRange(text.Contains("'DAWN' with", StringComparison.Ordinal) ? [text[text.LastIndexOf('[')..]] : []);
+        EngineConsole.MessageLogged += (text, _, _) =>
+        {
+            if (text.Contains("'DAWN' with", StringComparison.Ordinal))
+            {
+                lines.Add(text[text.LastIndexOf('[')..]);
+            }
+        };
         Logger.GlobalSettings.Level = LogLevel.Debug;
         GameServices.GetAdService().PrestitialAd!.Show();
         GameServices.GetAdService().PrestitialAd!.Destroy();
         Assert.Equal(["[PrestitialAd] Showing Ad 'DAWN' with Standard API.", "[PrestitialAd] Destroying Ad 'DAWN' with AdSlot API."], lines);
     }
 
-    /// <summary>Menus ask it whenever they are drawn anew.</summary>
+    /// <summary>Menus check for a video whenever they are refreshed.</summary>
     [Fact]
-    public void AskingForAVideoTakesNoMemory()
+    public void CheckingForAVideoAllocatesNoMemory()
     {
         LoadVideo();
         Assert.Equal(0, AllocatedMemory.Measure(static () => Ads.CanShowRewardedVideo()));
@@ -386,77 +422,78 @@ public sealed class AdTests : IDisposable
     [Theory]
     [InlineData(false, "picture")]
     [InlineData(true, "Retrieve Image URL ")]
-    public void AnOfferHasAPictureOrSaysWhyNot(bool isBroken, string expected)
+    public void AnOfferImageIsLoadedOrTheErrorReported(bool isBroken, string expected)
     {
-        var heard = new List<string>();
+        var results = new List<string>();
         LoadVideo();
         if (isBroken)
         {
-            _game.World.Faults.Add(new Backend.Fault(Backend.FaultKind.Broken) { Address = "offer.png" });
+            _game.Backend.Faults.Add(new Backend.Fault(Backend.FaultKind.Broken) { Address = "offer.png" });
         }
 
-        GameServices.GetAdService().RewardedAd!.GetOfferImageSprite(_ => heard.Add("picture"), problem => heard.Add(problem.Split('\'')[0]));
+        GameServices.GetAdService().RewardedAd!.GetOfferImageSprite(_ => results.Add("picture"), problem => results.Add(problem.Split('\'')[0]));
         _game.Host.FrameDuration = 1e-3;
         _game.RunUntil(() =>
         {
             Thread.Yield();
-            return heard.Count > 0;
+            return results.Count > 0;
         });
-        Assert.Equal([expected], heard);
+        Assert.Equal([expected], results);
     }
 
-    private static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => Neighbours.Settings = change(Neighbours.Settings);
+    private static void UpdateAdSettings(Func<AdSimulationSettings, AdSimulationSettings> change) => SimulatedAds.Settings = change(SimulatedAds.Settings);
 
     private void LoadVideo()
     {
         Ads.PrepareRewardedVideo();
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
-    private void Watch(Action reward)
+    private void WatchVideo(Action reward)
     {
         Ads.ShowRewardedVideo(reward, RewardedSurfaces.NewOrders);
-        _game.Host.RunFrames(Moment);
+        _game.Host.RunFrames(FramesToSettle);
     }
 
     [Fact]
-    public void TheFarmMakesNoRoomForBannersOfTesters()
+    public void TestBannersReserveNoSpace()
     {
         Ads.HideBanner();
         QADEManager.Instance!.CreateBannerAd("tested", Quenza.Ads.BannerPosition.Bottom, useSafeAreaOnly: true);
         QADEManager.Instance.ShowBannerAd("tested");
         _game.Host.Run(1);
-        Assert.Equal(("tested", 0), (Neighbours.BannerSlot, Ads.BannerHeight));
+        Assert.Equal("tested", SimulatedAds.BannerSlot);
+        Assert.Equal(0, Ads.BannerHeight);
     }
 
-    /// <summary>The console itself is not opened again.</summary>
+    /// <summary>The setting remains after a restart, but the test console does not open again.</summary>
     [Fact]
-    public void WhatTestersHaveChosenCountsFromTheNextStart()
+    public void SettingsOfTheTestConsoleApplyFromTheNextStart()
     {
-        Assert.DoesNotContain("initializeAuthManager", Neighbours.Events);
+        Assert.DoesNotContain("initializeAuthManager", SimulatedAds.Events);
         QADEUIManager.Open();
         Scene.FindAll<QADEUIManager>().Single().OnSettingsButtonPressed();
         _game.Host.RunFrames(2);
         Scene.FindAll<Toggle>().Single(static toggle => toggle.Object.Name == "Load configuration before start").Click();
         _game.Restart();
         _game.Host.Run(10);
-        Assert.Contains("initializeAuthManager", Neighbours.Events);
+        Assert.Contains("initializeAuthManager", SimulatedAds.Events);
         Assert.True(GameServices.GetAdService().IsInitialized);
     }
 
-    private static float HeightOf(SceneObject part, Func<Rect, float> edge) =>
-        Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.WorldMatrix).Y;
+    private static float GetEdge(SceneObject element, Func<Rect, float> edge) =>
+        Vector2.Transform(new Vector2(0, edge(element.Get<Rectangle>()!.Area)), element.WorldMatrix).Y;
 
     private void Repeat(Action action, int count)
     {
         for (var i = 0; i < count; i++)
         {
             action();
-            _game.Host.RunFrames(Moment);
+            _game.Host.RunFrames(FramesToSettle);
         }
     }
-    private void Deliver()
+    private void CompleteOrder()
     {
         var order = new OrderData { id = 999, requirements = new() { ["tomato"] = 1 }, rewardGold = 1 };
         _game.Player.orders.activeOrders.Add(order);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Game.Tests.Services;
 
-/// <summary>The program's assets in a folder of their own, where some of them can be missing for a while.</summary>
+/// <summary>A copy of the program's assets in a temporary folder, from which files can be removed for a while.</summary>
 internal sealed class CopiedAssets : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("assets-").FullName;
@@ -17,20 +17,20 @@ internal sealed class CopiedAssets : IDisposable
         }
     }
 
-    /// <param name="path">A file or a folder.</param>
-    public void TakeAway(string path) => Directory.Move(Path.Combine(_folder, path), Away(path));
+    /// <param name="path">The path of a file or folder, relative to the assets.</param>
+    public void Hide(string path) => Directory.Move(Path.Combine(_folder, path), GetHiddenPath(path));
 
-    public void BringBack(string path) => Directory.Move(Away(path), Path.Combine(_folder, path));
+    public void Restore(string path) => Directory.Move(GetHiddenPath(path), Path.Combine(_folder, path));
 
-    /// <summary>Lets the running program read from here.</summary>
+    /// <summary>Makes the running program read its assets from this copy.</summary>
     public void Use() => Resources.Folder = _folder;
 
     public void Dispose()
     {
-        // Sounds are read on another thread until then.
+        // Sounds are read on another thread until the reset.
         ProcessState.Reset();
-        Directory.Delete(_folder, true);
+        Directory.Delete(_folder, recursive: true);
     }
 
-    private string Away(string path) => Path.Combine(_folder, "away-" + Path.GetFileName(path));
+    private string GetHiddenPath(string path) => Path.Combine(_folder, "away-" + Path.GetFileName(path));
 }

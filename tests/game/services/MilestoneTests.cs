@@ -5,15 +5,15 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What those who advertise the game are told of a player, and over which ways.</summary>
+/// <summary>Tests which milestones of a player are reported to analytics and to the attribution service.</summary>
 public sealed class MilestoneTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
-    private readonly List<string> _told = [];
+    private readonly ManualFarm _farm = new();
+    private readonly List<string> _attributionEvents = [];
 
     public MilestoneTests()
     {
-        ServiceLocator.Instance.LoadServices(new() { [typeof(IKRVNAttributionService)] = new Listener(_told) });
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IKRVNAttributionService)] = new AttributionRecorder(_attributionEvents) });
         _farm.Player.metrics = new InnerMetrics { FirstSession = Nexo.Clock.Now };
     }
 
@@ -25,16 +25,16 @@ public sealed class MilestoneTests : IDisposable
     [InlineData(8.2, "")]
     [InlineData(30.5, "event-day-30")]
     [InlineData(31, "")]
-    public void AReturnIsToldOnItsDay(double days, string expected)
+    public void ReturningIsReportedOnCertainDays(double days, string expected)
     {
         _farm.Host.Now += TimeSpan.FromDays(days);
         AttributionEventUtils.OnLaunch();
         AttributionEventUtils.OnLaunch();
-        Assert.Equal(expected, string.Join(", ", _farm.Events.Events.Select(static told => told.Name)));
+        Assert.Equal(expected, string.Join(", ", _farm.Events.Events.Select(static reportedEvent => reportedEvent.Name)));
     }
 
     [Fact]
-    public void TheFirstFourPurchasesAreTold()
+    public void TheFirstFourPurchasesAreReported()
     {
         for (var i = 1; i <= 6; i++)
         {
@@ -44,12 +44,12 @@ public sealed class MilestoneTests : IDisposable
 
         AttributionEventUtils.OnTutorialComplete();
         AttributionEventUtils.OnTutorialComplete();
-        Assert.Equal(["event-first-purchase", "event-tutorial-complete"], _farm.Events.Events.Select(static told => told.Name));
+        Assert.Equal(["event-first-purchase", "event-tutorial-complete"], _farm.Events.Events.Select(static reportedEvent => reportedEvent.Name));
         Assert.Equal(
-            ["event-first-purchase", "event-second-purchase", "event-third-purchase", "event-fourth-purchase", "event-tutorial-complete"], _told);
+            ["event-first-purchase", "event-second-purchase", "event-third-purchase", "event-fourth-purchase", "event-tutorial-complete"], _attributionEvents);
     }
 
-    private sealed class Listener(List<string> told) : AbstractService, IKRVNAttributionService
+    private sealed class AttributionRecorder(List<string> events) : AbstractService, IKRVNAttributionService
     {
         public event Action<string>? OnApplicationAttributionSignalSent
         {
@@ -65,7 +65,7 @@ public sealed class MilestoneTests : IDisposable
         {
         }
 
-        public void SendAttributionEvent(string eventKey, IDictionary<string, object>? parameters) => told.Add(eventKey);
+        public void SendAttributionEvent(string eventKey, IDictionary<string, object>? parameters) => events.Add(eventKey);
 
         public void Awake()
         {

@@ -5,17 +5,17 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What reminds the player of the farm.</summary>
+/// <summary>Tests the notifications that remind the player of the farm.</summary>
 public sealed class NotificationTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly HeadlessGame _game = new();
 
     private static Dictionary<int, DateTime> Reminders => PlatformServices.Notifications.Scheduled.ToDictionary(static r => r.Id, static r => r.ShownAt);
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void RemindersWaitOnlyWhileThePlayerIsAway()
+    public void RemindersAreScheduledOnlyWhileThePlayerIsAway()
     {
         _game.Host.Run(1);
         var now = _game.Host.Now.UtcDateTime;
@@ -24,6 +24,7 @@ public sealed class NotificationTests : IDisposable
         Assert.Equal([now.AddDays(1), now.AddDays(3), now.AddDays(7)], [Reminders[1], Reminders[3], Reminders[7]]);
         Assert.Equal(DateTimeKind.Utc, Reminders[1].Kind);
         Assert.Equal(now + GameServices.GetOrders().getCooldownUntilFullOrNull(), Reminders[10]);
+
         GameLoop.Resume();
         Assert.Empty(Reminders);
     }
@@ -31,12 +32,17 @@ public sealed class NotificationTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheHarvestIsCalledOutWhenItIsRipe(bool closed)
+    public void AReminderIsScheduledForTheNextFullHarvest(bool isClosed)
     {
         var tomato = _game.Config.crops["tomato"];
         tomato.yieldInterval[1] = 60;
-        Array.ForEach(_game.Pool.GetGroup(GameMatcher.Crop).Entities, e => (e.crop.data.fruitAmount, e.crop.data.timer) = (tomato.capacity[1] - 1, 0));
-        if (closed)
+        foreach (var plant in _game.Pool.GetGroup(GameMatcher.Crop).Entities)
+        {
+            plant.crop.data.fruitAmount = tomato.capacity[1] - 1;
+            plant.crop.data.timer = 0;
+        }
+
+        if (isClosed)
         {
             GameServices.GetNotificationProvider().Destroy();
         }
@@ -49,20 +55,22 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Fact]
-    public void WhoWantsNoRemindersGetsNone()
+    public void DisabledRemindersAreNotScheduled()
     {
         GameServices.GetNotificationProvider().isEnabled = false;
         GameLoop.Pause();
         Assert.Empty(Reminders);
+
         GameLoop.Resume();
         _game.Restart();
         Assert.False(GameServices.GetNotificationProvider().isEnabled);
         Assert.False(GameServices.GetDB().GetBool("NOTIFICATIONS_ENABLED", true));
 
-        // Who wants them again gets them from the next run on.
+        // Reminders that are enabled again are scheduled from the next run on.
         GameServices.GetNotificationProvider().isEnabled = true;
         GameLoop.Pause();
         Assert.Empty(Reminders);
+
         GameLoop.Resume();
         _game.Restart();
         GameLoop.Pause();
@@ -72,12 +80,13 @@ public sealed class NotificationTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TheEndOfTheGameLeavesRemindersToThoseWhoWantThem(bool isWanted)
+    public void ClosingTheGameSchedulesRemindersIfTheyAreEnabled(bool isWanted)
     {
         var provider = GameServices.GetNotificationProvider();
         provider.isEnabled = isWanted;
         provider.Destroy();
         Assert.Equal(isWanted, Reminders.Count > 0);
+
         var nextDay = isWanted ? _game.Host.Now.AddDays(1).ToUnixTimeSeconds() : 0;
         Assert.Equal(nextDay, GameServices.GetDB().GetLong(NotificationProvider.KEY_D1_TIMESTAMP, -1));
     }
@@ -85,13 +94,14 @@ public sealed class NotificationTests : IDisposable
     [Theory]
     [InlineData(PermissionResult.Denied, true)]
     [InlineData(PermissionResult.DeniedPermanently, false)]
-    public void WhoRefusesForEverIsNotAskedAgain(PermissionResult answer, bool isAskedAgain)
+    public void APermanentlyDeniedPermissionIsNotRequestedAgain(PermissionResult answer, bool isAskedAgain)
     {
         Preferences.DeleteAll();
         Permissions.SimulatedResult = answer;
-        _game.Restart(prepare: () => Permissions.SimulatedResult = answer);
+        _game.Restart(configure: () => Permissions.SimulatedResult = answer);
         Assert.False(Permissions.IsGranted(Permissions.PostNotifications));
-        _game.Restart(prepare: static () => Permissions.SimulatedResult = PermissionResult.Granted);
+
+        _game.Restart(configure: static () => Permissions.SimulatedResult = PermissionResult.Granted);
         Assert.Equal(isAskedAgain, Permissions.IsGranted(Permissions.PostNotifications));
     }
 }

@@ -3,13 +3,13 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>When the two packs are offered.</summary>
+/// <summary>Tests when the starter pack and the booster pack are offered.</summary>
 public sealed class OfferTests : IDisposable
 {
-    private readonly StillFarm _farm = new();
+    private readonly ManualFarm _farm = new();
     private readonly OfferProvider _offers = new();
 
-    public OfferTests() => Become(2, 3);
+    public OfferTests() => SetProgress(2, 3);
 
     public void Dispose() => _farm.Dispose();
 
@@ -17,25 +17,25 @@ public sealed class OfferTests : IDisposable
     [InlineData(1, 9, false)]
     [InlineData(2, 2, false)]
     [InlineData(2, 3, true)]
-    public void ThePlayerHasToBeSomewhatExperienced(int gameIndex, int level, bool expected)
+    public void TheStarterPackRequiresSomeExperience(int gameIndex, int level, bool expected)
     {
-        Become(gameIndex, level);
-        Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, true).isActive);
+        SetProgress(gameIndex, level);
+        Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true).isActive);
     }
 
     [Fact]
-    public void ThePackIsOfferedForADayAndOnceMore()
+    public void TheStarterPackIsOfferedForADayAndOnceAgain()
     {
-        Assert.Equal("closed", Ask(false));
-        Assert.Equal("new, 24 h", Ask(true));
-        Assert.Equal("1 h", Ask(true, after: 23));
-        Assert.Equal("closed", Ask(true, after: 1));
-        Assert.Equal("closed", Ask(true, after: 71.9));
-        Assert.Equal("closed", Ask(false, after: 0.1));
-        Assert.Equal("new, last, 24 h", Ask(true));
-        Assert.Equal("last, 23 h", Ask(false, after: 1));
-        Assert.Equal("closed", Ask(true, after: 24));
-        Assert.Equal("closed", Ask(true, after: 1000));
+        Assert.Equal("closed", GetStatus(canOpen: false));
+        Assert.Equal("new, 24 h", GetStatus(canOpen: true));
+        Assert.Equal("1 h", GetStatus(canOpen: true, hoursLater: 23));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 1));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 71.9));
+        Assert.Equal("closed", GetStatus(canOpen: false, hoursLater: 0.1));
+        Assert.Equal("new, last, 24 h", GetStatus(canOpen: true));
+        Assert.Equal("last, 23 h", GetStatus(canOpen: false, hoursLater: 1));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 24));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 1000));
     }
 
     [Theory]
@@ -43,53 +43,58 @@ public sealed class OfferTests : IDisposable
     [InlineData(false, 5, 48, true)]
     [InlineData(false, 4, 48, false)]
     [InlineData(true, 5, 48, true)]
-    public void TheBoosterPackFollowsTheStarterPack(bool isBoughtAtOnce, int level, double hours, bool expected)
+    public void TheBoosterPackIsOfferedAfterTheStarterPack(bool isBoughtAtOnce, int level, double hours, bool expected)
     {
-        Ask(true);
+        GetStatus(canOpen: true);
         _farm.Player.hasStarterPack = isBoughtAtOnce;
         if (!isBoughtAtOnce)
         {
-            Ask(true, after: 96);
+            GetStatus(canOpen: true, hoursLater: 96);
         }
 
-        Become(3, level);
+        SetProgress(3, level);
         _farm.Host.Now += TimeSpan.FromHours(hours);
-        Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, true).isActive);
+        Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, canInitiateEvent: true).isActive);
     }
 
     [Fact]
-    public void AClockThatWasWrongDoesNotKeepTheOfferOpen()
+    public void CorrectingTheClockDoesNotExtendTheOffer()
     {
         _farm.Host.Now += TimeSpan.FromDays(365);
-        Ask(true);
-        Assert.Equal("new, 24 h", Ask(true, after: -365 * 24));
-        Assert.Equal("closed", Ask(true, after: 25));
+        GetStatus(canOpen: true);
+        Assert.Equal("new, 24 h", GetStatus(canOpen: true, hoursLater: -365 * 24));
+        Assert.Equal("closed", GetStatus(canOpen: true, hoursLater: 25));
     }
 
-    /// <summary>The signs of the offers count down in every frame.</summary>
+    /// <summary>The buttons of the offers show the remaining time in every frame.</summary>
     [Fact]
-    public void AskingForTheTimeLeftTakesNoMemory()
+    public void ReadingTheRemainingTimeAllocatesNoMemory()
     {
-        Ask(true);
+        GetStatus(canOpen: true);
         Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() =>
         {
-            _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, false);
-            _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, false);
+            _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: false);
+            _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, canInitiateEvent: false);
         }));
     }
 
-    private void Become(int gameIndex, int level)
+    private void SetProgress(int gameIndex, int level)
     {
         GameServices.GetDB().SetInt("game_index", gameIndex, false);
         _farm.Player.xpLevel = level;
     }
 
-    private string Ask(bool canOpen, double after = 0)
+    private string GetStatus(bool canOpen, double hoursLater = 0)
     {
-        _farm.Host.Now += TimeSpan.FromHours(after);
+        _farm.Host.Now += TimeSpan.FromHours(hoursLater);
         var status = _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canOpen);
-        return status.isActive
-            ? $"{(status.isNewActivation ? "new, " : "")}{(status.isLastChance ? "last, " : "")}{Math.Round(status.timeLeft.TotalHours)} h"
-            : "closed";
+        if (!status.isActive)
+        {
+            return "closed";
+        }
+
+        var newMark = status.isNewActivation ? "new, " : "";
+        var lastMark = status.isLastChance ? "last, " : "";
+        return $"{newMark}{lastMark}{Math.Round(status.timeLeft.TotalHours)} h";
     }
 }

@@ -8,44 +8,49 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What a player buys in the practice shop, by the panels that he sees.</summary>
+/// <summary>Tests purchases with the dialogs of the simulated shop.</summary>
 public sealed class SimulatedPurchaseTests : IDisposable
 {
-    private const int Gold = 100;
-    private readonly PlayedGame _game = new(prepare: OpenShop);
+    private const int InitialGold = 100;
+    private readonly HeadlessGame _game = new(configure: OpenShop);
 
     public SimulatedPurchaseTests()
     {
-        (_game.Player.softCurrency, _game.Player.xpLevel) = (Gold, 3);
+        _game.Player.softCurrency = InitialGold;
+        _game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, true);
-        GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, true);
+        GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true);
     }
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void WhatWasBoughtComesBackWhenTheDataOfThePlayerWereDeleted()
+    public void PurchasesCanBeRestoredAfterTheDataWasDeleted()
     {
         BuyStarterPack("Buy for $4.99");
-        Assert.Equal((true, Gold + 2500), (_game.Player.hasStarterPack, _game.Player.softCurrency));
+        Assert.True(_game.Player.hasStarterPack);
+        Assert.Equal(InitialGold + 2500, _game.Player.softCurrency);
 
         GameServices.DeleteDataFromDevice();
-        _game.Restart(prepare: OpenShop);
+        _game.Restart(configure: OpenShop);
         var beginnersGold = _game.Player.softCurrency;
         Assert.False(_game.Player.hasStarterPack);
-        _game.Open(MenuType.Settings);
-        _game.Tap(_game.Menu<SettingsMenu>().RestorePurchasesButton);
+
+        _game.ShowMenu(MenuType.Settings);
+        _game.Tap(_game.GetMenu<SettingsMenu>().RestorePurchasesButton);
         _game.Host.Run(1);
-        Assert.Equal((true, true, beginnersGold), (_game.Player.hasStarterPack, _game.Player.hasRemoveAds, _game.Player.softCurrency));
+        Assert.True(_game.Player.hasStarterPack);
+        Assert.True(_game.Player.hasRemoveAds);
+        Assert.Equal(beginnersGold, _game.Player.softCurrency);
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
     }
 
     [Fact]
-    public void APurchaseThatADeveloperApprovesLaterBringsEverythingAndAWordToThePlayer()
+    public void APurchaseThatIsApprovedLaterIsGrantedAndReported()
     {
         BuyStarterPack("Ask the family");
-        Assert.Contains("Your purchase has been sent for approval", _game.Texts());
-        _game.Restart(prepare: OpenShop);
+        Assert.Contains("Your purchase has been sent for approval", _game.GetVisibleTexts());
+        _game.Restart(configure: OpenShop);
         Assert.False(_game.Player.hasStarterPack);
 
         DeveloperPanel.Initialize();
@@ -54,31 +59,32 @@ public sealed class SimulatedPurchaseTests : IDisposable
         _game.Host.Tap(SceneObject.Find("Approve")!);
         _game.Host.PressKeys(Key.Developer);
         _game.Host.RunFrames(3);
-        Assert.Equal((true, Gold + 2500), (_game.Player.hasStarterPack, _game.Player.softCurrency));
+        Assert.True(_game.Player.hasStarterPack);
+        Assert.Equal(InitialGold + 2500, _game.Player.softCurrency);
 
-        _game.Open(MenuType.Settings);
-        _game.Tap(_game.Menu<SettingsMenu>().CloseButton);
+        _game.ShowMenu(MenuType.Settings);
+        _game.Tap(_game.GetMenu<SettingsMenu>().CloseButton);
         _game.Host.Run(0.7);
-        Assert.Contains("Your purchase got approved and completed!", _game.Texts());
+        Assert.Contains("Your purchase got approved and completed!", _game.GetVisibleTexts());
     }
 
-    /// <summary>What is missing there would just not be on sale.</summary>
+    /// <summary>A product that the simulated shop lacks would silently not be for sale.</summary>
     [Fact]
-    public void ThePracticeShopHasAllThatTheGameSells() =>
+    public void TheSimulatedShopHasAllProductsOfTheGame() =>
         Assert.Equal(new StoreConfig().GetProductIDs(), GameServices.GetStore().products!.Select(static product => product.id));
 
     private static void OpenShop()
     {
         PlatformServices.Shop = new SimulatedShop { OffersFailures = true };
-        TestShop.LetEverybodyBuy();
+        TestShop.AllowAllPurchases();
     }
 
-    private void BuyStarterPack(string answer)
+    private void BuyStarterPack(string button)
     {
-        _game.Open(MenuType.StarterPack);
-        _game.Tap(_game.Menu<StarterPackMenu>().purchaseButton);
+        _game.ShowMenu(MenuType.StarterPack);
+        _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
         _game.Host.Run(1);
-        _game.Host.Tap(SceneObject.Find(answer)!);
+        _game.Host.Tap(SceneObject.Find(button)!);
         _game.Host.Run(1);
     }
 }

@@ -12,24 +12,25 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>From the first picture to the farm.</summary>
+/// <summary>Tests the start of the game, from the first frame to the farm.</summary>
 public sealed class StartTests
 {
     [Fact]
-    public void WhoComesBackIsAtHisFarmAtOnce()
+    public void AnExistingFarmOpensImmediately()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.Restart();
         Assert.InRange(Time.RealTime, 0, 0.3f);
+
         game.Host.Run(70);
-        Assert.Equal(MenuType.InGame, game.OpenMenu);
+        Assert.Equal(MenuType.InGame, game.ActiveMenu);
         Assert.Equal([], game.Errors);
     }
 
     [Fact]
-    public void TheFirstPictureOfAFarmIsWhole()
+    public void TheFirstFrameOfAFarmIsComplete()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.Player.softCurrency = 1234;
         game.Host.Dispose();
         using var host = new HeadlessHost(FirstScene.Build, game.Host.DataFolder);
@@ -43,27 +44,29 @@ public sealed class StartTests
         Assert.NotEmpty(crops);
         Assert.All(crops, static crop => Assert.Equal(Vector3.One, crop.Object.LocalScale));
         Assert.NotEmpty(Scene.FindAll<InGameMenu>().Single().OrderScrollRect.GetCurrentListItems());
-        Assert.Contains("1234", SeenTexts());
+        Assert.Contains("1234", GetVisibleTexts());
     }
 
-    /// <summary>Who reads the terms first still sees where he is going.</summary>
+    /// <summary>The title image remains visible while the player reads the terms.</summary>
     [Fact]
-    public void APageBeforeTheFirstFarmLeavesItsPictureInSight()
+    public void AWebPageBeforeTheFirstFarmLeavesTheTitleImageVisible()
     {
         using var host = new HeadlessHost(FirstScene.Build);
         Drawing.SetWindow(1280, 800);
         host.Run(1);
         PlatformServices.Browser.Open("https://www.quenza.example/");
         host.Run(1);
-        var sheet = Scene.FindAll<Rectangle>().Single(static part => part.Object.Name == "sheet");
-        Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
+        var panel = Scene.FindAll<Rectangle>().Single(static element => element.Object.Name == "sheet");
+        Assert.True(panel.ToScreen(panel.Area).X > Screen.Width / 2);
     }
 
-    /// <summary>Whoever logs first decides for the whole run whether the publisher's log reaches the console: it must be the main thread.</summary>
+    /// <summary>
+    /// The thread of the first log message decides for the whole run whether the publisher's log reaches the console. It must be the main thread.
+    /// </summary>
     [Fact]
-    public void ThePublisherIsHeardAlsoWhenOtherThreadsHavePreparedTheStart()
+    public void ThePublishersLogReachesTheConsoleIfOtherThreadsPrepareTheStart()
     {
-        using var game = new PlayedGame(prepare: static () => FirstScene.Prepare().Wait());
+        using var game = new HeadlessGame(configure: static () => FirstScene.Prepare().Wait());
         Log<StartTests>.Warn("The hens are awake.");
         game.Host.RunFrames();
         Assert.Contains(game.Log, static line => line.Contains("The hens are awake.", StringComparison.Ordinal));
@@ -71,9 +74,9 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void AFarmIsFoundAgainAfterTheProgramWasClosed()
+    public void AFarmIsRestoredAfterTheProgramWasClosed()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         var player = game.Player;
         player.softCurrency = 1234;
         game.Restart(TimeSpan.FromHours(1));
@@ -82,40 +85,43 @@ public sealed class StartTests
         Assert.Equal([], game.Errors);
     }
 
-    /// <summary>The oldest version kept the orders apart, and many things were not yet invented.</summary>
+    /// <summary>The oldest version stored the orders separately and had far fewer features.</summary>
     [Fact]
-    public void APlayerOfTheOldestVersionFindsTheFarm()
+    public void APlayerOfTheOldestVersionCanContinue()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         SavedGame.DisableSaving();
         GameServices.GetDB().SetString("player", """{"softCurrency": 1234, "xpLevel": 7}""", true);
         game.Restart();
-        Assert.Equal((1234, 7), (game.Player.softCurrency, game.Player.xpLevel));
+        Assert.Equal(1234, game.Player.softCurrency);
+        Assert.Equal(7, game.Player.xpLevel);
         Assert.NotEmpty(game.Player.orders.activeOrders);
         Assert.Equal([], game.Errors);
     }
 
     [Fact]
-    public void ASlowDeviceIsWaitedForButNotForEver()
+    public void TheGameWaitsForASlowDeviceUntilATimeout()
     {
-        using var host = StartOnASilentDevice();
+        using var host = StartOnUnresponsiveDevice();
         host.Run(1.5);
-        Assert.DoesNotContain("Still connecting ...", SeenTexts());
+        Assert.DoesNotContain("Still connecting ...", GetVisibleTexts());
+
         host.Run(0.8);
-        Assert.Contains("Still connecting ...", SeenTexts());
+        Assert.Contains("Still connecting ...", GetVisibleTexts());
         host.Run(0.9);
         Assert.True(VXApp.IsWaitingForPlayer);
+
         host.Run(20);
-        Assert.DoesNotContain("Still connecting ...", SeenTexts());
+        Assert.DoesNotContain("Still connecting ...", GetVisibleTexts());
         NewPlayer.AcceptTerms(host);
         host.Run(1);
         Assert.True(SavedGame.HasFarm);
     }
 
     [Fact]
-    public void AFailedStartCanBeTriedAgain()
+    public void AFailedStartCanBeRepeated()
     {
-        using var host = StartOnASilentDevice();
+        using var host = StartOnUnresponsiveDevice();
         host.Run(1);
         var attempts = 0;
         VXApp.RunStartupStep("The well is dry.", () =>
@@ -124,20 +130,21 @@ public sealed class StartTests
             throw new InvalidOperationException();
         });
         host.RunFrames();
-        Assert.Contains("The game could not start. The well is dry.", SeenTexts());
+        Assert.Contains("The game could not start. The well is dry.", GetVisibleTexts());
+
         host.Tap(RetryButton);
         Assert.Equal(2, attempts);
-        Assert.Contains("The game could not start. The well is dry.", SeenTexts());
+        Assert.Contains("The game could not start. The well is dry.", GetVisibleTexts());
     }
 
-    /// <summary>As on a drive that wakes slowly, or while another program holds the files.</summary>
-    /// <param name="path">What is not there at first.</param>
-    /// <param name="isListed">Whether the program has seen it before.</param>
+    /// <summary>Files may be missing at first on a drive that wakes up slowly, or while another program locks them.</summary>
+    /// <param name="path">The file or folder that is missing at first.</param>
+    /// <param name="isListed">Whether the program has listed the folder before.</param>
     [Theory]
     [InlineData("texts/compliance", false)]
     [InlineData("data/secrets.json", false)]
     [InlineData("sound/music", true)]
-    public void WhoTriesAgainComesToTheFarmOnceAllFilesAreThere(string path, bool isListed)
+    public void RetryingOpensTheFarmOnceAllFilesAreAvailable(string path, bool isListed)
     {
         using var assets = new CopiedAssets();
         using var host = new HeadlessHost(() =>
@@ -149,21 +156,21 @@ public sealed class StartTests
                 _ = Resources.FindFiles(path).Count();
             }
 
-            assets.TakeAway(path);
+            assets.Hide(path);
             FirstScene.Build();
         });
         host.Run(1);
         Assert.False(SavedGame.HasFarm);
 
-        assets.BringBack(path);
+        assets.Restore(path);
         host.Tap(RetryButton);
         host.Run(12);
         Assert.True(SavedGame.HasFarm);
     }
 
-    /// <summary>Only copies lie there.</summary>
+    /// <summary>The cache folder contains only copies.</summary>
     [Fact]
-    public void TheFarmOpensAlsoWhereNothingCanBeCached()
+    public void TheFarmOpensEvenIfNothingCanBeCached()
     {
         using var host = new HeadlessHost(static () =>
         {
@@ -176,9 +183,9 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void DeletedDataDoesNotComeBack()
+    public void DeletedDataIsNotRestored()
     {
-        using var game = new PlayedGame();
+        using var game = new HeadlessGame();
         game.Player.softCurrency = 1234;
         PlayerUtils.Save();
         GameServices.DeleteDataFromDevice();
@@ -189,24 +196,27 @@ public sealed class StartTests
         Assert.Equal(1, GameServices.GetDB().GetInt("game_index", 0));
     }
 
-    /// <summary>Each advertisement covers the game for some seconds, which the oven goes on baking.</summary>
+    /// <summary>Each advertisement covers the game for some seconds, during which the oven keeps baking.</summary>
     [Fact]
-    public void AnOvenLosesNothingOfTheTimeThatThePlayerIsAway()
+    public void ABakeryKeepsWorkingDuringSeveralShortPauses()
     {
-        using var game = new PlayedGame();
-        var oven = game.Build("bakery", game.Middle, 0).building.data;
-        (oven.isUnderConstruction, oven.activeRecipe, oven.activeAmount) = (false, game.Config.buildings["bakery"].recipes[0, 0], 5);
+        using var game = new HeadlessGame();
+        var oven = game.AddBuilding("bakery", game.CenterColumn, 0).building.data;
+        oven.isUnderConstruction = false;
+        oven.activeRecipe = game.Config.buildings["bakery"].recipes[0, 0];
+        oven.activeAmount = 5;
         for (var i = 0; i < 3; i++)
         {
             game.Host.PauseFor(TimeSpan.FromSeconds(7));
             game.Host.RunFrames();
         }
 
-        Assert.Equal((2, 3), (oven.readyAmount, oven.activeAmount));
+        Assert.Equal(2, oven.readyAmount);
+        Assert.Equal(3, oven.activeAmount);
     }
 
     [Fact]
-    public void ABuildMayBringItsOwnKeys()
+    public void SecretsCanBeReplacedByEnvironmentVariables()
     {
         const string Variable = "ORCHADO_COMPLIANCE_HASH_SECRET";
         using var host = new HeadlessHost();
@@ -228,15 +238,15 @@ public sealed class StartTests
 
     private static SceneObject RetryButton => Scene.FindAll<Button>().Last(static button => button.Object.Name == "Try again").Object;
 
-    private static HeadlessHost StartOnASilentDevice() => new(static () =>
+    private static HeadlessHost StartOnUnresponsiveDevice() => new(static () =>
     {
-        PlatformServices.AppSetId = new SilentAppSetId();
+        PlatformServices.AppSetId = new UnresponsiveAppSetId();
         FirstScene.Build();
     });
 
-    private static IEnumerable<string> SeenTexts() => Scene.FindAll<Label>().Select(static label => label.Text);
+    private static IEnumerable<string> GetVisibleTexts() => Scene.FindAll<Label>().Select(static label => label.Text);
 
-    private sealed class SilentAppSetId : IAppSetId
+    private sealed class UnresponsiveAppSetId : IAppSetId
     {
         public AppSetIdState State => AppSetIdState.Loading;
 

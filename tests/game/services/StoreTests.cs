@@ -8,17 +8,17 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What the player gets for real money, however the purchase comes about.</summary>
+/// <summary>Tests what the player receives for real money, including approved, restored and interrupted purchases.</summary>
 public sealed class StoreTests : IDisposable
 {
-    private const int Gold = 100;
+    private const int InitialGold = 100;
     private readonly TestShop _shop = new();
-    private readonly PlayedGame _game;
+    private readonly HeadlessGame _game;
 
     public StoreTests()
     {
-        _game = new PlayedGame(prepare: _shop.Install);
-        _game.Player.softCurrency = Gold;
+        _game = new HeadlessGame(configure: _shop.Install);
+        _game.Player.softCurrency = InitialGold;
     }
 
     private PlayerData Player => _game.Player;
@@ -32,74 +32,76 @@ public sealed class StoreTests : IDisposable
     [InlineData(StoreConfig.PermanentHarvestBoostTier2, "harvest x4")]
     [InlineData(StoreConfig.StarterPack, "ads, seeds, starter pack, 2500 gold")]
     [InlineData(StoreConfig.BoosterPack, "harvest x4, time x2, booster pack")]
-    public void APurchaseIsGrantedOnceAndLasts(string product, string expected)
+    public void APurchaseIsGrantedOnceAndIsPermanent(string product, string expected)
     {
         Buy(product);
-        Assert.Equal(expected, Bought());
+        Assert.Equal(expected, GetGrantedItems());
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
 
-        _shop.Owned.Add(product);
+        _shop.EarlierPurchases.Add(product);
         GameServices.GetStore().RestorePurchases(null);
         _game.Host.RunFrames(2);
-        _game.Restart(prepare: _shop.Install);
-        Assert.Equal(expected, Bought());
+        _game.Restart(configure: _shop.Install);
+        Assert.Equal(expected, GetGrantedItems());
         Assert.Equal(1, Player.metrics.NumPurchasesMade);
     }
 
     [Theory]
     [InlineData(StoreConfig.PermanentHarvestBoost, StoreConfig.BoosterPack)]
     [InlineData(StoreConfig.BoosterPack, StoreConfig.PermanentHarvestBoost)]
-    public void TheBoosterPackRaisesABoughtHarvestBoost(string first, string second)
+    public void TheBoosterPackIncreasesABoughtHarvestBoost(string first, string second)
     {
         Buy(first);
         Buy(second);
-        Assert.Equal("harvest x4, time x2, booster pack", Bought());
+        Assert.Equal("harvest x4, time x2, booster pack", GetGrantedItems());
     }
 
-    /// <summary>Then nothing on the device remembers that the player has asked for it.</summary>
+    /// <summary>After the deletion, there is no record on the device that the player has requested this purchase.</summary>
     [Fact]
-    public void APackThatIsApprovedAfterTheDataWereDeletedBringsItsGoldOnce()
+    public void APackThatIsApprovedAfterTheDataWasDeletedGrantsItsGoldOnce()
     {
-        _shop.Answer = ShopAnswer.Waiting;
+        _shop.NextOutcome = PurchaseOutcome.Deferred;
         Buy(StoreConfig.StarterPack);
         GameServices.DeleteDataFromDevice();
-        _game.Restart(prepare: _shop.Install);
-        Player.softCurrency = Gold;
+        _game.Restart(configure: _shop.Install);
+        Player.softCurrency = InitialGold;
 
-        _shop.Deliver(StoreConfig.StarterPack);
-        _shop.Deliver(StoreConfig.StarterPack);
-        Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
+        _shop.ReportPurchase(StoreConfig.StarterPack);
+        _shop.ReportPurchase(StoreConfig.StarterPack);
+        Assert.Equal("ads, seeds, starter pack, 2500 gold", GetGrantedItems());
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
     }
 
     [Fact]
-    public void APackThatIsApprovedInALaterRunBringsItsGold()
+    public void APackThatIsApprovedInALaterRunGrantsItsGold()
     {
-        _shop.Answer = ShopAnswer.Waiting;
+        _shop.NextOutcome = PurchaseOutcome.Deferred;
         Buy(StoreConfig.StarterPack);
-        Assert.Equal("", Bought());
+        Assert.Equal("", GetGrantedItems());
 
-        _game.Restart(prepare: _shop.Install);
-        _shop.Deliver(StoreConfig.StarterPack);
-        Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
+        _game.Restart(configure: _shop.Install);
+        _shop.ReportPurchase(StoreConfig.StarterPack);
+        Assert.Equal("ads, seeds, starter pack, 2500 gold", GetGrantedItems());
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
         Assert.True(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
     }
 
     [Fact]
-    public void ThePlayerIsToldOfAnApprovalUntilHeHasReadIt()
+    public void AnApprovalIsReportedUntilThePlayerHasReadIt()
     {
-        _shop.Answer = ShopAnswer.Waiting;
+        _shop.NextOutcome = PurchaseOutcome.Deferred;
         Buy(StoreConfig.StarterPack);
-        _shop.Deliver(StoreConfig.StarterPack);
-        Assert.Equal([true, true, false], [IsToldAfterAStart(reads: false), IsToldAfterAStart(reads: true), IsToldAfterAStart(reads: false)]);
+        _shop.ReportPurchase(StoreConfig.StarterPack);
+        Assert.True(IsReportedAfterRestart(closesMessage: false));
+        Assert.True(IsReportedAfterRestart(closesMessage: true));
+        Assert.False(IsReportedAfterRestart(closesMessage: false));
 
-        bool IsToldAfterAStart(bool reads)
+        bool IsReportedAfterRestart(bool closesMessage)
         {
-            _game.Restart(prepare: _shop.Install);
+            _game.Restart(configure: _shop.Install);
             _game.Host.Run(2);
-            var isTold = _game.OpenMenu == MenuType.PurchaseInformation;
-            if (reads)
+            var isTold = _game.ActiveMenu == MenuType.PurchaseInformation;
+            if (closesMessage)
             {
                 _game.Menus.Pop();
                 _game.Host.Run(1);
@@ -110,191 +112,194 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void APackThatIsRestoredOnANewDeviceBringsNoGold()
+    public void RestoringAPackOnANewDeviceGrantsNoGold()
     {
-        _shop.Owned.Add(StoreConfig.StarterPack);
+        _shop.EarlierPurchases.Add(StoreConfig.StarterPack);
         GameServices.GetStore().RestorePurchases(null);
         _game.Host.RunFrames(2);
-        Assert.Equal("ads, seeds, starter pack", Bought());
+        Assert.Equal("ads, seeds, starter pack", GetGrantedItems());
     }
 
     [Theory]
     [InlineData(StoreConfig.StarterPack, "ads, seeds, starter pack, 2500 gold")]
-    [InlineData(TestShop.Gold, "1000 gold")]
-    public void WhatIsPaidIsGrantedOnceWheneverTheProgramDies(string product, string expected)
+    [InlineData(TestShop.GoldId, "1000 gold")]
+    public void APaidProductIsGrantedOnceWheneverTheProgramCrashes(string product, string expected)
     {
-        _game.Restart(prepare: _shop.InstallWithGold);
-        var moments = new List<(string Folder, string[] Paid)>();
-        void Remember() => moments.Add((_game.CopyOfTheSavedGame(), [.. _shop.Paid]));
-        _shop.OnPaid = Remember;
-        GameServices.GetDB().AddListener("worlddatakey", (_, _) => Remember());
-        GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => Remember());
+        _game.Restart(configure: _shop.InstallWithConsumable);
+        var snapshots = new List<(string Folder, string[] Paid)>();
+        void TakeSnapshot() => snapshots.Add((_game.CopySavedGame(), [.. _shop.UnconfirmedPurchases]));
+        _shop.OnPaid = TakeSnapshot;
+        GameServices.GetDB().AddListener("worlddatakey", (_, _) => TakeSnapshot());
+        GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => TakeSnapshot());
         Buy(product);
-        Remember();
+        TakeSnapshot();
         _game.Host.Dispose();
 
-        var found = new List<string>();
-        foreach (var (folder, paid) in moments)
+        var results = new List<string>();
+        foreach (var (folder, paid) in snapshots)
         {
-            var shop = new TestShop { Paid = [.. paid], Orders = _shop.Orders };
-            using var game = new PlayedGame(folder, shop.InstallWithGold);
-            found.Add($"{Bought()}, {Player.metrics!.NumPurchasesMade} bought");
-            Assert.Empty(shop.Paid);
-            game.Restart(prepare: _shop.InstallWithGold);
-            Assert.Equal(found[^1], $"{Bought()}, {Player.metrics!.NumPurchasesMade} bought");
+            var shop = new TestShop { UnconfirmedPurchases = [.. paid], PurchaseCount = _shop.PurchaseCount };
+            using var game = new HeadlessGame(folder, shop.InstallWithConsumable);
+            results.Add($"{GetGrantedItems()}, {Player.metrics!.NumPurchasesMade} bought");
+            Assert.Empty(shop.UnconfirmedPurchases);
+
+            game.Restart(configure: _shop.InstallWithConsumable);
+            Assert.Equal(results[^1], $"{GetGrantedItems()}, {Player.metrics!.NumPurchasesMade} bought");
         }
 
-        Assert.Equal(", 0 bought", found[0]);
-        Assert.InRange(found.Count, 5, 20);
-        Assert.All(found[1..], state => Assert.Equal($"{expected}, 1 bought", state));
+        Assert.Equal(", 0 bought", results[0]);
+        Assert.InRange(results.Count, 5, 20);
+        Assert.All(results[1..], state => Assert.Equal($"{expected}, 1 bought", state));
     }
 
-    /// <summary>Somebody approves it while the game says good-bye to the player, who then begins anew.</summary>
+    /// <summary>The purchase is approved while the player's data is being deleted. The player starts again afterwards.</summary>
     [Fact]
-    public void WhatIsUsedUpComesOnceForEachOrderAlsoAfterTheDataWereDeleted()
+    public void AConsumableIsGrantedOncePerOrderEvenAfterTheDataWasDeleted()
     {
-        _game.Restart(prepare: _shop.InstallWithGold);
-        Buy(TestShop.Gold);
-        Buy(TestShop.Gold);
-        Assert.Equal("2000 gold", Bought());
+        _game.Restart(configure: _shop.InstallWithConsumable);
+        Buy(TestShop.GoldId);
+        Buy(TestShop.GoldId);
+        Assert.Equal("2000 gold", GetGrantedItems());
 
-        _shop.Answer = ShopAnswer.Waiting;
-        Buy(TestShop.Gold);
+        _shop.NextOutcome = PurchaseOutcome.Deferred;
+        Buy(TestShop.GoldId);
         GameServices.DeleteDataFromDevice();
-        _shop.Paid.Add(TestShop.Gold);
-        _shop.Deliver(TestShop.Gold);
-        _game.Restart(prepare: _shop.InstallWithGold);
-        Assert.Empty(_shop.Paid);
+        _shop.UnconfirmedPurchases.Add(TestShop.GoldId);
+        _shop.ReportPurchase(TestShop.GoldId);
+        _game.Restart(configure: _shop.InstallWithConsumable);
+        Assert.Empty(_shop.UnconfirmedPurchases);
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
+
         var gold = Player.softCurrency;
-
-        _shop.Deliver(TestShop.Gold);
-        _game.Restart(prepare: _shop.InstallWithGold);
-        Assert.Equal((1, gold), (Player.metrics!.NumPurchasesMade, Player.softCurrency));
+        _shop.ReportPurchase(TestShop.GoldId);
+        _game.Restart(configure: _shop.InstallWithConsumable);
+        Assert.Equal(1, Player.metrics!.NumPurchasesMade);
+        Assert.Equal(gold, Player.softCurrency);
     }
 
-    /// <summary>Both stand in the list until the player has read of them.</summary>
+    /// <summary>Both purchases remain in the list until the player has read the message about them.</summary>
     [Fact]
-    public void TwoThingsThatWereApprovedTogetherBothCome()
+    public void TwoPurchasesThatAreApprovedTogetherAreBothGranted()
     {
-        _game.Restart(prepare: _shop.InstallWithGold);
-        _shop.Answer = ShopAnswer.Waiting;
-        Buy(TestShop.Gold);
-        _shop.Deliver(TestShop.Gold);
-        Buy(TestShop.Gold);
-        _shop.Deliver(TestShop.Gold);
-        Assert.Equal("2000 gold", Bought());
+        _game.Restart(configure: _shop.InstallWithConsumable);
+        _shop.NextOutcome = PurchaseOutcome.Deferred;
+        Buy(TestShop.GoldId);
+        _shop.ReportPurchase(TestShop.GoldId);
+        Buy(TestShop.GoldId);
+        _shop.ReportPurchase(TestShop.GoldId);
+        Assert.Equal("2000 gold", GetGrantedItems());
     }
 
     [Fact]
-    public void ARestoredDoubleHarvestTakesNothingFromTheQuadrupleOne()
+    public void RestoringADoubleHarvestKeepsTheQuadrupleHarvest()
     {
-        _shop.Owned.AddRange([StoreConfig.PermanentHarvestBoostTier2, StoreConfig.PermanentHarvestBoost]);
+        _shop.EarlierPurchases.AddRange([StoreConfig.PermanentHarvestBoostTier2, StoreConfig.PermanentHarvestBoost]);
         GameServices.GetStore().RestorePurchases(null);
         _game.Host.RunFrames(2);
-        Assert.Equal("harvest x4", Bought());
+        Assert.Equal("harvest x4", GetGrantedItems());
     }
 
     [Fact]
-    public void AGiftThatCannotBeSavedGoesOnWaitingAtTheStudio()
+    public void AGiftThatCannotBeSavedIsNotConfirmed()
     {
-        using var game = PlayOnARefusingDisk();
-        var gifts = game.World.Records<JsonObject>("gifts");
+        using var game = StartOnReadOnlyDisk();
+        var gifts = game.Backend.Records<JsonObject>("gifts");
         var gift = new JsonObject { ["id"] = "1", ["product"] = GiftReceiver.GoldId, ["amount"] = 5, ["sourceType"] = "FARM", ["status"] = "WAITING" };
         gifts.Set("1", gift, GameServices.GetUserService().GetUserId());
         var hasCome = false;
         GameServices.GetGifts().RedeemGift(() => hasCome = true, static () => { }, ["FARM"]);
-        game.Await(() => hasCome);
-        game.AwaitAnswers();
+        game.WaitFor(() => hasCome);
+        game.WaitForPendingRequests();
         Assert.Equal("WAITING", (string?)gifts.Find("1")!["status"]);
     }
 
-    /// <summary>The studio takes each code only once.</summary>
+    /// <summary>The studio accepts each code only once.</summary>
     [Fact]
-    public void WhatACodeBringsOutlivesTheDeathOfTheProgram()
+    public void TheRewardOfACodeSurvivesACrash()
     {
-        _game.World.Records<object>("codes").Set("HAY", new { product = GiftReceiver.GoldId, amount = 5, isPublished = true });
+        _game.Backend.Records<object>("codes").Set("HAY", new { product = GiftReceiver.GoldId, amount = 5, isPublished = true });
         var hasCome = false;
         GameServices.GetGifts().RedeemPromoCode("HAY", () => hasCome = true, static () => { });
-        _game.Await(() => hasCome);
-        var folder = _game.CopyOfTheSavedGame();
+        _game.WaitFor(() => hasCome);
+        var folder = _game.CopySavedGame();
         _game.Host.Dispose();
-        using var game = new PlayedGame(folder, _shop.Install);
-        Assert.Equal("5 gold", Bought());
+        using var game = new HeadlessGame(folder, _shop.Install);
+        Assert.Equal("5 gold", GetGrantedItems());
     }
 
     [Fact]
-    public void WhatCannotBeSavedIsNeitherSoldNorConfirmed()
+    public void PurchasesThatCannotBeSavedAreNeitherStartedNorConfirmed()
     {
-        using var game = PlayOnARefusingDisk();
+        using var game = StartOnReadOnlyDisk();
         Assert.Equal([StoreError.STORE_ERROR], Buy(StoreConfig.StarterPack));
-        Assert.Empty(_shop.Paid);
+        Assert.Empty(_shop.UnconfirmedPurchases);
         Assert.Empty(Player.begunPurchases);
 
-        _shop.Paid.Add(StoreConfig.RemoveAds);
-        _shop.Deliver(StoreConfig.RemoveAds);
-        Assert.Equal([StoreConfig.RemoveAds], _shop.Paid);
+        _shop.UnconfirmedPurchases.Add(StoreConfig.RemoveAds);
+        _shop.ReportPurchase(StoreConfig.RemoveAds);
+        Assert.Equal([StoreConfig.RemoveAds], _shop.UnconfirmedPurchases);
     }
 
     [Theory]
-    [InlineData(ShopAnswer.Cancelled, StoreError.PURCHASE_CANCELLED)]
-    [InlineData(ShopAnswer.AlreadyOwned, StoreError.ALREADY_OWNED)]
-    [InlineData(ShopAnswer.Failed, StoreError.STORE_ERROR)]
-    public void AFailedPurchaseBringsNothing(ShopAnswer answer, StoreError expected)
+    [InlineData(PurchaseOutcome.Cancelled, StoreError.PURCHASE_CANCELLED)]
+    [InlineData(PurchaseOutcome.AlreadyOwned, StoreError.ALREADY_OWNED)]
+    [InlineData(PurchaseOutcome.Failed, StoreError.STORE_ERROR)]
+    public void AFailedPurchaseGrantsNothing(PurchaseOutcome outcome, StoreError expected)
     {
-        _shop.Answer = answer;
+        _shop.NextOutcome = outcome;
         Assert.Equal([expected], Buy(StoreConfig.StarterPack));
-        Assert.Equal("", Bought());
+        Assert.Equal("", GetGrantedItems());
     }
 
     [Fact]
-    public void EachQuestionToTheShopIsAnsweredOnceToTheOneWhoAsked()
+    public void EachRequestToTheShopReceivesItsOwnResponseOnce()
     {
-        var answers = new List<string>();
+        var responses = new List<string>();
         var store = GameServices.GetStore();
-        var waiting = new Queue<Action>();
-        _shop.WhenAnswered = waiting.Enqueue;
-        Ask(StoreConfig.RemoveAds, "first", ShopAnswer.Cancelled);
-        Ask(StoreConfig.PermanentSeedBoost, "other", ShopAnswer.Bought);
-        Ask(StoreConfig.RemoveAds, "second", ShopAnswer.Waiting);
-        store.RestorePurchases((_, _) => answers.Add("restored"));
-        store.RestorePurchases((_, _) => answers.Add("restored again"));
+        var pendingCompletions = new Queue<Action>();
+        _shop.ScheduleCompletion = pendingCompletions.Enqueue;
+        Purchase(StoreConfig.RemoveAds, "first", PurchaseOutcome.Cancelled);
+        Purchase(StoreConfig.PermanentSeedBoost, "other", PurchaseOutcome.Bought);
+        Purchase(StoreConfig.RemoveAds, "second", PurchaseOutcome.Deferred);
+        store.RestorePurchases((_, _) => responses.Add("restored"));
+        store.RestorePurchases((_, _) => responses.Add("restored again"));
         _game.Host.RunFrames(2);
-        while (waiting.TryDequeue(out var answer))
+        while (pendingCompletions.TryDequeue(out var complete))
         {
-            answer();
+            complete();
         }
 
-        Assert.Equal(["restored", "restored again", "first PURCHASE_CANCELLED", "other bought", "second waits"], answers);
+        Assert.Equal(["restored", "restored again", "first PURCHASE_CANCELLED", "other bought", "second waits"], responses);
 
-        void Ask(string product, string who, ShopAnswer answer)
+        void Purchase(string product, string caller, PurchaseOutcome complete)
         {
-            _shop.Answer = answer;
+            _shop.NextOutcome = complete;
             store.PurchaseProductWithID(
                 product,
                 _ =>
                 {
-                    answers.Add($"{who} bought");
+                    responses.Add($"{caller} bought");
                     return true;
                 },
-                error => answers.Add($"{who} {error}"),
-                () => answers.Add($"{who} waits"));
+                error => responses.Add($"{caller} {error}"),
+                () => responses.Add($"{caller} waits"));
         }
     }
 
     [Fact]
-    public void PricesAreThoseOfTheShop() =>
+    public void PricesComeFromTheShop() =>
         Assert.Equal("€ 2.49", GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds)!.Value.priceText);
 
     [Fact]
     public void WithoutAShopNothingIsSold()
     {
-        _game.Restart(prepare: static () => PlatformServices.Shop = new UnavailableShop());
+        _game.Restart(configure: static () => PlatformServices.Shop = new UnavailableShop());
         var answers = new List<bool>();
         GameServices.GetStore().FetchProducts(answers.Add);
         GameServices.GetStore().FetchProducts(answers.Add);
         _game.Host.RunFrames(2);
         Assert.Equal([false, false], answers);
+
         GameServices.GetStore().FetchProducts(null);
         _game.Host.RunFrames(2);
         Assert.Equal(2, answers.Count);
@@ -302,16 +307,18 @@ public sealed class StoreTests : IDisposable
         Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
     }
 
-    /// <summary>A folder in the place of the file stands for a disk that refuses to write.</summary>
-    private PlayedGame PlayOnARefusingDisk()
+    /// <summary>
+    /// Starts a game that cannot be saved. A folder with the name of the preferences file simulates a disk that refuses to write.
+    /// </summary>
+    private HeadlessGame StartOnReadOnlyDisk()
     {
         var folder = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, "refused")).FullName;
         Directory.CreateDirectory(Path.Combine(folder, "preferences"));
         _game.Host.Dispose();
-        return new PlayedGame(folder, _shop.Install);
+        return new HeadlessGame(folder, _shop.Install);
     }
 
-    /// <summary>Buys as the menus do, and answers the errors that were reported.</summary>
+    /// <summary>Buys a product as the menus do, and returns the errors that were reported.</summary>
     private List<StoreError> Buy(string product)
     {
         var errors = new List<StoreError>();
@@ -328,9 +335,9 @@ public sealed class StoreTests : IDisposable
         return errors;
     }
 
-    private string Bought()
+    private string GetGrantedItems()
     {
-        var all = new Dictionary<string, bool>
+        var items = new Dictionary<string, bool>
         {
             ["ads"] = Player.hasRemoveAds,
             ["seeds"] = Player.hasPermanentSeedBoost && _game.Pool.seedBoost.timer == -1,
@@ -338,8 +345,8 @@ public sealed class StoreTests : IDisposable
             [$"time x{Player.permanentTimeBoost}"] = Player.permanentTimeBoost > 1,
             ["starter pack"] = Player.hasStarterPack,
             ["booster pack"] = Player.hasBoosterPack,
-            [$"{Player.softCurrency - Gold} gold"] = Player.softCurrency != Gold,
+            [$"{Player.softCurrency - InitialGold} gold"] = Player.softCurrency != InitialGold,
         };
-        return string.Join(", ", all.Where(static grant => grant.Value).Select(static grant => grant.Key));
+        return string.Join(", ", items.Where(static item => item.Value).Select(static item => item.Key));
     }
 }

@@ -6,43 +6,44 @@ using Xunit;
 
 namespace Game.Tests.Tutorial;
 
-/// <summary>A new player and the shipped lessons, from the first picture to the free farm.</summary>
+/// <summary>Tests the shipped tutorial with a new player, from the first frame to the end of the first lessons.</summary>
 public sealed class FirstStepsTests
 {
-    private static readonly string[] FirstSteps = ["Harvest1", "Merge1", "Order1", "Order2", "Plant1", "Goodbye1"];
+    private static readonly string[] FirstLessons = ["Harvest1", "Merge1", "Order1", "Order2", "Plant1", "Goodbye1"];
 
-    private static readonly Vector2 Middle = new(540, 960);
+    private static readonly Vector2 ScreenCenter = new(540, 960);
 
     [Fact]
-    public void WhoeverDoesWhatTheHandShowsGetsThrough()
+    public void FollowingTheHandCompletesTheTutorial()
     {
-        using var game = new PlayedGame(lessons: true);
-        Assert.Equal(FirstSteps, new Pupil(game).Follow());
+        using var game = new HeadlessGame(hasTutorial: true);
+        Assert.Equal(FirstLessons, new TutorialPlayer(game).CompleteLessons());
         Assert.Empty(game.Errors);
         Assert.True(Lessons.IsDone(Lessons.Seed));
         Assert.InRange(Time.RealTime, 0, 60);
     }
 
     [Fact]
-    public void TheBannerWaitsUntilTheGuideHasSaidGoodbye()
+    public void TheBannerAppearsAfterTheLastLesson()
     {
-        using var game = new PlayedGame(lessons: true, hasAds: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(5);
-        Assert.Equal("Goodbye1", pupil.Await()?.id);
+        using var game = new HeadlessGame(hasTutorial: true, hasAds: true);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(5);
+        Assert.Equal("Goodbye1", tutorialPlayer.WaitForLesson()?.id);
+
         game.Host.Run(2);
         Assert.Equal(0, GameServices.GetAdManager().BannerHeight);
-        pupil.Follow(1);
+        tutorialPlayer.CompleteLessons(1);
         game.Host.Run(1);
         Assert.True(GameServices.GetAdManager().BannerHeight > 0);
     }
 
     [Fact]
-    public void WhoeverSowsOnIsNotHeldUpByTheGoodbye()
+    public void TheLastLessonDoesNotInterruptBuyingSeeds()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(5);
+        using var game = new HeadlessGame(hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(5);
         game.Host.Run(0.6);
         var gold = PlayerUtils.game.player.softCurrency;
         for (var seeds = 1; seeds <= 3; seeds++)
@@ -53,33 +54,33 @@ public sealed class FirstStepsTests
         }
     }
 
-    public static MatrixTheoryData<int, bool, bool> Ends => new([0, 1, 2, 3, 4], [false, true], [false, true]);
+    public static MatrixTheoryData<int, bool, bool> InterruptionCases => new([0, 1, 2, 3, 4], [false, true], [false, true]);
 
-    /// <param name="lesson">The number of the lesson during which the game ends.</param>
-    /// <param name="isDone">Whether it ends right after the player did what was shown, rather than before.</param>
-    /// <param name="isCrash">Whether it ends without a chance to save.</param>
+    /// <param name="lesson">The index of the lesson during which the game ends.</param>
+    /// <param name="isDone">Whether the game ends right after the player has completed the lesson, rather than before.</param>
+    /// <param name="isCrash">Whether the game ends without saving.</param>
     [Theory]
-    [MemberData(nameof(Ends))]
-    public void TheGameMayEndInAnyLesson(int lesson, bool isDone, bool isCrash)
+    [MemberData(nameof(InterruptionCases))]
+    public void TheTutorialContinuesAfterClosingTheGameInAnyLesson(int lesson, bool isDone, bool isCrash)
     {
         var folder = Directory.CreateTempSubdirectory("lessons-").FullName;
-        var first = new PlayedGame(folder, lessons: true);
-        var pupil = new Pupil(first);
-        pupil.Follow(lesson);
-        if (pupil.Await() is { } shown && isDone)
+        var firstRun = new HeadlessGame(folder, hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(firstRun);
+        tutorialPlayer.CompleteLessons(lesson);
+        if (tutorialPlayer.WaitForLesson() is { } currentLesson && isDone)
         {
-            pupil.Obey(shown, 0);
+            tutorialPlayer.CompleteLesson(currentLesson, 0);
         }
 
-        var left = isCrash ? first.CopyOfTheSavedGame() : folder;
-        first.Dispose();
-        using (var next = new PlayedGame(left, lessons: true))
+        var savedFolder = isCrash ? firstRun.CopySavedGame() : folder;
+        firstRun.Dispose();
+        using (var secondRun = new HeadlessGame(savedFolder, hasTutorial: true))
         {
-            Assert.Equal("Goodbye1", new Pupil(next).Follow()[^1]);
-            Assert.All(FirstSteps, step => Assert.True(next.Player.tutorialData![step]));
+            Assert.Equal("Goodbye1", new TutorialPlayer(secondRun).CompleteLessons()[^1]);
+            Assert.All(FirstLessons, step => Assert.True(secondRun.Player.tutorialData![step]));
         }
 
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 
     [Theory]
@@ -87,11 +88,11 @@ public sealed class FirstStepsTests
     [InlineData("Order1")]
     [InlineData("Order2")]
     [InlineData("Plant1")]
-    public void AFarmThatLacksWhatALessonNeedsGetsIt(string lesson)
+    public void MissingRequirementsOfALessonAreAdded(string lesson)
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(Array.IndexOf(FirstSteps, lesson));
+        using var game = new HeadlessGame(hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(Array.IndexOf(FirstLessons, lesson));
         game.Player.softCurrency = 0;
         game.Player.products.Clear();
         game.Player.orders.activeOrders.Clear();
@@ -102,50 +103,50 @@ public sealed class FirstStepsTests
             plant.IsDestroy(true);
         }
 
-        Assert.Equal("Goodbye1", pupil.Follow()[^1]);
+        Assert.Equal("Goodbye1", tutorialPlayer.CompleteLessons()[^1]);
         Assert.Empty(game.Errors);
     }
 
-    /// <summary>New levels bring new seeds, to which the shelf goes by itself, away from the one that is meant.</summary>
+    /// <summary>A new level unlocks seeds, and the list scrolls to them and away from the seed that the lesson shows.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoeverRisesBeforeOrWhileHeLearnsToSowSeesTheSeedThatIsMeant(bool isTaught)
+    public void TheSeedOfTheLessonIsVisibleEvenIfANewLevelUnlocksSeeds(bool isTaught)
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(4);
+        using var game = new HeadlessGame(hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(4);
         if (isTaught)
         {
-            Assert.Equal("Plant1", pupil.Await()?.id);
+            Assert.Equal("Plant1", tutorialPlayer.WaitForLesson()?.id);
         }
 
         PlayerUtils.AddXp(1000);
         game.Host.Run(3);
-        while (game.OpenMenu != MenuType.InGame)
+        while (game.ActiveMenu != MenuType.InGame)
         {
             game.Host.Tap(game.Menus.activeMenu!.Object.GetAllInChildren<Button>()[^1].Object);
             game.Host.Run(1);
         }
 
-        Assert.Equal("Plant1", pupil.Await()?.id);
+        Assert.Equal("Plant1", tutorialPlayer.WaitForLesson()?.id);
         var plants = game.Pool.GetGroup(GameMatcher.Crop).Count;
-        pupil.Obey(Pupil.Lesson!, 1);
+        tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!, 1);
         Assert.Equal(plants + 1, game.Pool.GetGroup(GameMatcher.Crop).Count);
-        Assert.Equal(["Goodbye1"], pupil.Follow(1));
+        Assert.Equal(["Goodbye1"], tutorialPlayer.CompleteLessons(1));
     }
 
     [Fact]
-    public void AnOrderThatWasTappedAgainIsOpenWhenItsLessonComes()
+    public void AnOrderThatWasTappedAgainIsOpenWhenItsLessonStarts()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(2);
-        var order = pupil.Await()!;
-        pupil.Obey(order, 0);
-        var card = Part("orders").GetInChildren<ListItemButton>()!.Object;
+        using var game = new HeadlessGame(hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(2);
+        var order = tutorialPlayer.WaitForLesson()!;
+        tutorialPlayer.CompleteLesson(order, 0);
+        var card = GetElement("orders").GetInChildren<ListItemButton>()!.Object;
         game.Host.Tap(Camera.Main.WorldToScreen(new Vector2(card.Position.X, card.Position.Y + 0.6f)));
-        Assert.Equal(["Order2", "Plant1", "Goodbye1"], pupil.Follow());
+        Assert.Equal(["Order2", "Plant1", "Goodbye1"], tutorialPlayer.CompleteLessons());
     }
 
     [Theory]
@@ -153,76 +154,80 @@ public sealed class FirstStepsTests
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(4)]
-    public void WhoeverDoesAnythingElseFirstGetsThroughAsWell(int seed)
+    public void TheTutorialCanBeCompletedAfterRandomInput(int seed)
     {
-        using var game = new PlayedGame(lessons: true);
-        var (random, pupil) = (new Random(seed), new Pupil(game));
+        using var game = new HeadlessGame(hasTutorial: true);
+        var random = new Random(seed);
+        var tutorialPlayer = new TutorialPlayer(game);
         for (var i = 0; i < 400; i++)
         {
-            Fumble(game.Host, random);
+            SendRandomInput(game.Host, random);
         }
 
-        pupil.Follow();
+        tutorialPlayer.CompleteLessons();
         Assert.All(Lessons.All.SkipLast(1), static lesson => Assert.True(Lessons.IsDone(lesson), lesson));
         Assert.Empty(game.Errors);
     }
 
     [Fact]
-    public void WhatThePupilHoldsIsNotInTheDarkAndTheHandOfTheLessonGivesWay()
+    public void ADraggedItemIsNotDarkenedAndHidesTheHandOfTheLesson()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(1);
-        var lesson = pupil.Await()!;
+        using var game = new HeadlessGame(hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(1);
+        var lesson = tutorialPlayer.WaitForLesson()!;
         Assert.NotNull(SceneObject.Find("finger"));
 
-        var (start, aside) = (lesson.animationPosition + Middle, new Vector2(250, 800));
+        var start = lesson.animationPosition + ScreenCenter;
+        var dragPosition = new Vector2(250, 800);
         game.Host.Press(start);
         game.Host.RunFrames(2);
-        game.Host.Move(aside);
+        game.Host.Move(dragPosition);
         game.Host.Run(2);
-        var picture = game.Host.RenderImage();
-        var fruit = Enumerable.Range(0, 200 * 200).Select(i => picture.GetPixel((int)aside.X - 100 + (i % 200), (int)aside.Y + (i / 200)));
-        Assert.Contains(fruit, static color => color is { R: > 0.85f, G: < 0.4f });
+        var image = game.Host.RenderImage();
+        var pixels = Enumerable.Range(0, 200 * 200).Select(i => image.GetPixel((int)dragPosition.X - 100 + (i % 200), (int)dragPosition.Y + (i / 200)));
+        Assert.Contains(pixels, static color => color is { R: > 0.85f, G: < 0.4f });
         Assert.Null(SceneObject.Find("finger"));
 
-        game.Host.Release(aside);
+        game.Host.Release(dragPosition);
         game.Host.Run(2);
         Assert.NotNull(SceneObject.Find("finger"));
     }
 
     [Fact]
-    public void TheHandStandsBesideTheButtonsThatItShows()
+    public void TheHandDoesNotCoverTheButtonThatItPointsAt()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow(2);
-        while (pupil.Await() is { animation: "pointing_finger" } lesson)
+        using var game = new HeadlessGame(hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons(2);
+        while (tutorialPlayer.WaitForLesson() is { animation: "pointing_finger" } lesson)
         {
-            var shown = lesson.id == Lessons.Delivery ? AreaOf("deliverButton") : Assert.Single(lesson.highlightRects!);
-            var (tip, most) = (lesson.animationPosition, new Rect(shown.X + 10, shown.Y + 10, shown.Width - 20, shown.Height - 20));
-            Assert.False(most.Contains(tip), $"{lesson.id} covers what it shows");
-            pupil.Obey(lesson);
-            Assert.DoesNotContain(game.Pool.GetGroup(GameMatcher.Tile).Entities, static land => land.tile.data.isSelected);
+            var shownArea = lesson.id == Lessons.Delivery ? GetArea("deliverButton") : Assert.Single(lesson.highlightRects!);
+            var handPosition = lesson.animationPosition;
+            var innerArea = new Rect(shownArea.X + 10, shownArea.Y + 10, shownArea.Width - 20, shownArea.Height - 20);
+            Assert.False(innerArea.Contains(handPosition), $"{lesson.id} covers what it shows");
+
+            tutorialPlayer.CompleteLesson(lesson);
+            Assert.DoesNotContain(game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isSelected);
         }
     }
 
     [Fact]
-    public void LaterLessonsSpeakOfWhatIsNewAndLeaveTheFarmInPeaceBetween()
+    public void LaterLessonsAppearWhenTheyApplyAndWithPausesBetweenThem()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
-        pupil.Follow();
+        using var game = new HeadlessGame(hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(game);
+        tutorialPlayer.CompleteLessons();
         PlayerUtils.EarnSoftCurrency(500);
-        game.FillFields();
+        game.PlantAllButTwoTiles();
         PlayerUtils.AddXp((ulong)game.Config.orders.xpForNextLevel[1]);
         var times = new Dictionary<string, float>();
         while (Time.RealTime < 400)
         {
-            if (pupil.Await() is { } lesson)
+            if (tutorialPlayer.WaitForLesson() is { } lesson)
             {
                 times.Add(lesson.id, Time.RealTime);
-                pupil.Obey(lesson);
+                tutorialPlayer.CompleteLesson(lesson);
             }
         }
 
@@ -234,37 +239,39 @@ public sealed class FirstStepsTests
     }
 
     [Fact]
-    public void TheFirstLessonsFollowAWindowThatChanges()
+    public void TheFirstLessonsAdaptToAResizedWindow()
     {
-        using var game = new PlayedGame(lessons: true);
-        var pupil = new Pupil(game);
+        using var game = new HeadlessGame(hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(game);
         foreach (var (width, height) in new[] { (1920, 1080), (600, 1000), (1400, 900) })
         {
-            var lesson = pupil.Await()!;
+            var lesson = tutorialPlayer.WaitForLesson()!;
             Drawing.SetWindow(width, height);
             game.Host.Run(1);
-            Assert.Same(lesson, Pupil.Lesson);
+            Assert.Same(lesson, TutorialPlayer.CurrentLesson);
+
             if (lesson.id is Lessons.Harvest or Lessons.Merge)
             {
-                var (field, panel) = (game.PointOf(game.Middle, game.Config.grid.gridSize.y / 2), SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!);
+                var field = game.GetScreenPosition(game.CenterColumn, game.Config.grid.gridSize.y / 2);
+                var panel = SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!;
                 Assert.True(panel.IsHighlighted((int)field.X, (int)field.Y));
             }
 
             var words = SceneObject.Find("bubble")!.Get<Rectangle>()!;
             var covered = words.ToScreen(words.Area);
-            Assert.All(lesson.highlightRects!, hole => Assert.False(
-                MathF.Abs(hole.Center.X + Middle.X - covered.Center.X) < (hole.Width + covered.Width) / 2
-                && MathF.Abs(hole.Center.Y + Middle.Y - covered.Center.Y) < (hole.Height + covered.Height) / 2));
-            pupil.Obey(lesson);
+            Assert.All(lesson.highlightRects!, area => Assert.False(
+                MathF.Abs(area.Center.X + ScreenCenter.X - covered.Center.X) < (area.Width + covered.Width) / 2
+                && MathF.Abs(area.Center.Y + ScreenCenter.Y - covered.Center.Y) < (area.Height + covered.Height) / 2));
+            tutorialPlayer.CompleteLesson(lesson);
             game.Host.Run(0.5);
-            Assert.NotSame(lesson, Pupil.Lesson);
+            Assert.NotSame(lesson, TutorialPlayer.CurrentLesson);
         }
     }
 
     [Fact]
-    public void EveryShippedLessonCanBeShownAndEnded()
+    public void EveryShippedLessonIsValid()
     {
-        using var game = new PlayedGame(lessons: true);
+        using var game = new HeadlessGame(hasTutorial: true);
         var lessons = game.Config.tutorials!;
         Assert.Equal(lessons.Select(static lesson => lesson.id), game.Player.tutorialData!.Keys);
         Assert.Equal(Enumerable.Range(1, lessons.Length), lessons.Select(static lesson => lesson.step));
@@ -272,34 +279,34 @@ public sealed class FirstStepsTests
         {
             Assert.True(lesson.dismissWhen is "tap_anywhere" or "tap_highlight" or "finger_down" or "button_click" or "merge" or "harvest");
             Assert.False(string.IsNullOrEmpty(lesson.popupText));
-            Assert.All(lesson.highlightRects ?? [], static hole =>
+            Assert.All(lesson.highlightRects ?? [], static area =>
             {
-                Assert.True(hole is { Width: >= 24, Height: >= 24 }, $"{hole} is too small");
-                Assert.True(hole is { X: > -560, Right: < 560, Y: > -980, Top: < 980 }, $"{hole} is not in view");
+                Assert.True(area is { Width: >= 24, Height: >= 24 }, $"{area} is too small");
+                Assert.True(area is { X: > -560, Right: < 560, Y: > -980, Top: < 980 }, $"{area} is not in view");
             });
         });
     }
 
-    /// <summary>Where a part of the interface is, counted from the middle of the screen.</summary>
-    private static Rect AreaOf(string part)
+    /// <summary>Returns the area of a UI element, relative to the centre of the screen.</summary>
+    private static Rect GetArea(string name)
     {
-        var place = Part(part).Get<Rectangle>()!;
-        var middle = Camera.Main.WorldToScreen(Vector2.Transform(place.Area.Center, place.Object.WorldMatrix)) - Middle;
-        return new Rect(middle.X - (place.Size.X / 2), middle.Y - (place.Size.Y / 2), place.Size.X, place.Size.Y);
+        var rectangle = GetElement(name).Get<Rectangle>()!;
+        var center = Camera.Main.WorldToScreen(Vector2.Transform(rectangle.Area.Center, rectangle.Object.WorldMatrix)) - ScreenCenter;
+        return new Rect(center.X - (rectangle.Size.X / 2), center.Y - (rectangle.Size.Y / 2), rectangle.Size.X, rectangle.Size.Y);
     }
 
-    private static SceneObject Part(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")!;
+    private static SceneObject GetElement(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")!;
 
-    private static void Fumble(HeadlessHost host, Random random)
+    private static void SendRandomInput(HeadlessHost host, Random random)
     {
-        Vector2 AnyPoint() => new(random.Next(Screen.Width), random.Next(Screen.Height));
+        Vector2 RandomPosition() => new(random.Next(Screen.Width), random.Next(Screen.Height));
         if (random.Next(3) == 0)
         {
-            host.Drag(AnyPoint(), AnyPoint(), 0.2);
+            host.Drag(RandomPosition(), RandomPosition(), 0.2);
         }
         else
         {
-            host.Tap(AnyPoint());
+            host.Tap(RandomPosition());
         }
 
         host.Run(random.NextDouble() / 2);

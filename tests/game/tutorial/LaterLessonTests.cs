@@ -8,66 +8,66 @@ using Xunit;
 
 namespace Game.Tests.Tutorial;
 
-/// <summary>Lessons that come in the middle of the game speak of what is so at that moment.</summary>
+/// <summary>Tests lessons that appear during the game and depend on the current state of the farm.</summary>
 public sealed class LaterLessonTests : IDisposable
 {
-    private const string Land = "Land1";
-    private const string Room = "BakeryRoom1";
-    private const string Pair = "Building2";
-    private readonly PlayedGame _game = new();
-    private readonly Pupil _pupil;
+    private const string LandLesson = "Land1";
+    private const string SpaceLesson = "BakeryRoom1";
+    private const string MergeBuildingsLesson = "Building2";
+    private readonly HeadlessGame _game = new();
+    private readonly TutorialPlayer _tutorialPlayer;
 
     public LaterLessonTests()
     {
-        _pupil = new Pupil(_game);
+        _tutorialPlayer = new TutorialPlayer(_game);
         _game.Player.xpLevel = _game.Config.buildings["bakery"].unlockLevel;
     }
 
-    private static string? Shown => Pupil.Lesson?.id;
+    private static string? CurrentLessonId => TutorialPlayer.CurrentLesson?.id;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void NobodyIsToldToBuyLandWhoHasSpentHisGoldMeanwhile()
+    public void TheLessonAboutLandDoesNotAppearWithoutEnoughGold()
     {
         _game.Player.softCurrency = 50;
-        Teach(Land);
+        StartLessons(LandLesson);
         _game.Menus.PresentMenu(MenuType.Storage);
         _game.Host.Run(65);
         _game.Player.softCurrency = 48;
         _game.Menus.Pop();
         _game.Host.Run(3);
-        Assert.Null(Shown);
+        Assert.Null(CurrentLessonId);
 
         _game.Player.softCurrency = 50;
         _game.Host.Run(3);
-        Assert.Equal(Land, Shown);
+        Assert.Equal(LandLesson, CurrentLessonId);
     }
 
-    /// <summary>Between the choice of a lesson and its beginning the player may do what he likes.</summary>
+    /// <summary>The player may do anything between the selection of a lesson and its start.</summary>
     [Fact]
-    public void ALessonAsksAgainWhenItBegins()
+    public void ConditionsAreCheckedAgainWhenALessonStarts()
     {
         _game.Player.softCurrency = 50;
-        Teach(Land);
+        StartLessons(LandLesson);
         _game.RunUntil(static () => Main.tutorialController!.activeTutorial != null, 70);
         _game.Player.softCurrency = 48;
         _game.Host.Run(3);
-        Assert.Null(Shown);
+        Assert.Null(CurrentLessonId);
         Assert.Null(Main.tutorialController!.activeTutorial);
         Assert.False(Main.GetInstance().inputDisabler!.ActiveSelf);
     }
 
-    /// <summary>His next tap would close the lesson before he has read a word.</summary>
+    /// <summary>The player's next tap would close the lesson before they have read it.</summary>
     [Theory]
-    [InlineData(Land, 70)]
-    [InlineData(Room, 5)]
-    public void WhoeverIsBusyIsNotInterrupted(string lesson, int taps)
+    [InlineData(LandLesson, 70)]
+    [InlineData(SpaceLesson, 5)]
+    public void ALessonDoesNotInterruptABusyPlayer(string lesson, int taps)
     {
         _game.Player.softCurrency = 50;
-        Want("bread");
-        Teach(lesson);
-        var meadow = _game.PointOf(_game.Middle + 4, 0);
+        AddOrder("bread");
+        StartLessons(lesson);
+        var meadow = _game.GetScreenPosition(_game.CenterColumn + 4, 0);
         for (var i = 0; i < taps; i++)
         {
             _game.Host.Tap(meadow);
@@ -76,451 +76,485 @@ public sealed class LaterLessonTests : IDisposable
         }
 
         _game.Host.Run(4);
-        Assert.Equal(lesson, Shown);
+        Assert.Equal(lesson, CurrentLessonId);
     }
 
     [Fact]
-    public void WhoHasABakeryIsNotSentToTheShopForOne()
+    public void TheLessonAboutBuyingABakeryIsSkippedIfThePlayerHasOne()
     {
-        _game.Build("bakery", 5, 2).building.data.isUnderConstruction = true;
-        Want("bread");
-        Teach(Lessons.Bakery, Room);
+        _game.AddBuilding("bakery", 5, 2).building.data.isUnderConstruction = true;
+        AddOrder("bread");
+        StartLessons(Lessons.Bakery, SpaceLesson);
         _game.Host.Run(5);
-        Assert.Null(Shown);
+        Assert.Null(CurrentLessonId);
         Assert.True(Lessons.IsDone(Lessons.Bakery));
     }
 
-    /// <summary>"Tap a field", the lesson says: nobody should have to do that twice.</summary>
+    /// <summary>The lesson says "Tap a field", and nobody should have to do that twice.</summary>
     [Fact]
-    public void ATapOnTheFieldThatALessonShowsReachesIt()
+    public void ATapOnTheHighlightedTileSelectsIt()
     {
         _game.Player.softCurrency = 50;
-        Teach(Land);
-        Assert.Equal(Land, _pupil.Await(70)?.id);
+        StartLessons(LandLesson);
+        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
-        _game.Host.Tap((new Vector2(Screen.Width, Screen.Height) / 2) + Pupil.Lesson!.highlightRects![^1].Center);
+        _game.Host.Tap((new Vector2(Screen.Width, Screen.Height) / 2) + TutorialPlayer.CurrentLesson!.highlightRects![^1].Center);
         _game.Host.Run(0.5);
         Assert.Single(_game.Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data is { isSelected: true, isUnlocked: true, isBought: false });
-        Assert.Null(Shown);
+        Assert.Null(CurrentLessonId);
     }
 
-    /// <summary>Nor is a lesson gone that came while his finger was on its way.</summary>
+    /// <summary>A lesson that appears just before the player's tap remains open.</summary>
     [Fact]
-    public void WhoeverGoesOnPlayingIsNotStoppedByALesson()
+    public void ThePlayerCanUseButtonsDuringALesson()
     {
         _game.Player.softCurrency = 50;
-        Teach(Land);
-        Assert.Equal(Land, _pupil.Await(70)?.id);
-        foreach (var (pause, left) in new[] { (0.1, Land), (1, null) })
+        StartLessons(LandLesson);
+        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
+        foreach (var (pause, expectedLesson) in new[] { (0.1, LandLesson), (1, null) })
         {
             _game.Host.Run(pause);
             _game.Host.Tap(UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!);
             _game.Host.Run(1);
-            Assert.Equal(MenuType.Storage, _game.OpenMenu);
+            Assert.Equal(MenuType.Storage, _game.ActiveMenu);
+
             _game.Menus.Pop();
             _game.Host.Run(1);
-            Assert.Equal(left, Shown);
+            Assert.Equal(expectedLesson, CurrentLessonId);
         }
     }
 
     [Fact]
-    public void AKeyThatSendsHazelAwayDoesNothingElse()
+    public void AKeyThatClosesALessonDoesNothingElse()
     {
         _game.Player.softCurrency = 50;
-        Teach(Land);
-        Assert.Equal(Land, _pupil.Await(70)?.id);
+        StartLessons(LandLesson);
+        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
 
-        // Who closes what lies over her, with a key that he presses twice, has not heard her yet.
-        _game.Open(MenuType.Shop);
-        foreach (var (lesson, open) in new[] { (Land, MenuType.InGame), (Land, MenuType.InGame), (null, MenuType.InGame), (null, MenuType.Settings) })
+        // If the player closes a menu that covers the lesson, and presses the key twice, they have not read the lesson yet.
+        _game.ShowMenu(MenuType.Shop);
+        (string? Lesson, MenuType Menu)[] expectedAfterEachPress =
+        [
+            (LandLesson, MenuType.InGame), (LandLesson, MenuType.InGame), (null, MenuType.InGame), (null, MenuType.Settings),
+        ];
+        foreach (var (lesson, menu) in expectedAfterEachPress)
         {
             _game.Host.Run(0.4);
             _game.Host.PressKeys(Key.Back);
-            Assert.Equal((lesson, open), (Shown, _game.OpenMenu));
+            Assert.Equal(lesson, CurrentLessonId);
+            Assert.Equal(menu, _game.ActiveMenu);
         }
     }
 
     [Theory]
     [InlineData(0.1)]
     [InlineData(1)]
-    public void WhoeverTapsACustomerHearsHimAlthoughALessonHasJustCome(double pause)
+    public void TappingACustomerOpensTheOrderDuringALesson(double pause)
     {
         _game.Player.softCurrency = 50;
-        Teach(Land);
-        Assert.Equal(Land, _pupil.Await(70)?.id);
+        StartLessons(LandLesson);
+        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(pause);
-        var display = _game.Menu<InGameMenu>();
+        var display = _game.GetMenu<InGameMenu>();
         _game.Host.Tap(display.OrderScrollRect.GetCurrentListItems()[0].Object);
         _game.Host.Run(1);
         Assert.True(display.IsOrderTooltipOpen);
     }
 
     [Fact]
-    public void WhoeverTakesTheSickleHarvestsAlthoughALessonHasJustCome()
+    public void TheSickleHarvestsDuringALesson()
     {
         _game.Player.softCurrency = 50;
-        Teach(Land);
-        Assert.Equal(Land, _pupil.Await(70)?.id);
+        StartLessons(LandLesson);
+        Assert.Equal(LandLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
-        (plant.crop.data.fruitAmount, var place) = (7, plant.gridElement.origin);
-        _game.Sweep(place.x, place.y);
+        plant.crop.data.fruitAmount = 7;
+        var cell = plant.gridElement.origin;
+        _game.DragSickleTo(cell.x, cell.y);
         _game.Host.RunFrames(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
     }
 
     [Fact]
-    public void ALessonAboutABakeryOutOfSightGoesThere()
+    public void ALessonScrollsToABakeryOutsideTheView()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.Middle + 8, 2);
-        _game.Build("bakery", place.x, place.y).building.data.isUnderConstruction = false;
-        Teach("Building1");
-        Assert.Equal("Building1", _pupil.Await(70)?.id);
+        var cell = new IntVector2(_game.CenterColumn + 8, 2);
+        _game.AddBuilding("bakery", cell.x, cell.y).building.data.isUnderConstruction = false;
+        StartLessons("Building1");
+        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(0.5);
-        var point = _game.PointOf(place.x, place.y);
+        var point = _game.GetScreenPosition(cell.x, cell.y);
         Assert.InRange(point.X, 0, Screen.Width);
         Assert.Empty(EventSystem.RaycastAll(point));
     }
 
-    /// <summary>The farm would seem to slip away under the finger.</summary>
+    /// <summary>The farm must not move while the player is touching it.</summary>
     [Fact]
-    public void ALessonAboutSomethingInSightLeavesTheFarmWhereItIs()
+    public void ALessonDoesNotScrollIfItsBuildingIsVisible()
     {
         Drawing.SetWindow(820, 1000);
         _game.BuyAllTiles();
-        _game.Build("bakery", _game.Middle - 4, 2).building.data.isUnderConstruction = false;
+        _game.AddBuilding("bakery", _game.CenterColumn - 4, 2).building.data.isUnderConstruction = false;
         _game.Host.Run(1);
         var before = Camera.Main.Object.Position;
-        Teach("Building1");
-        Assert.Equal("Building1", _pupil.Await(70)?.id);
+        StartLessons("Building1");
+        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
         Assert.Equal(before, Camera.Main.Object.Position);
     }
 
-    /// <summary>What stands beside the screen in a wide window is shown there, and found again when the window changes.</summary>
+    /// <summary>
+    /// In a wide window, the UI element may be beside the designed screen. The lesson highlights it there, and again after the window has changed.
+    /// </summary>
     [Theory]
     [InlineData(1920, 1080, 1400, 900)]
     [InlineData(600, 1000, 1920, 1080)]
-    public void ALessonPointsAtPartsWhereverTheWindowHasThem(int width, int height, int laterWidth, int laterHeight)
+    public void ALessonHighlightsAnElementAtEveryWindowSize(int width, int height, int laterWidth, int laterHeight)
     {
         var button = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!.Get<Rectangle>()!;
         Drawing.SetWindow(width, height);
-        Teach("Storage1");
-        Assert.Equal("Storage1", _pupil.Await(400)?.id);
+        StartLessons("Storage1");
+        Assert.Equal("Storage1", _tutorialPlayer.WaitForLesson(400)?.id);
+
         _game.Host.Run(1);
-        Assert.True(IsLit(button));
+        Assert.True(IsHighlighted(button));
 
         Drawing.SetWindow(laterWidth, laterHeight);
         _game.Host.Run(2);
-        Assert.True(IsLit(button));
+        Assert.True(IsHighlighted(button));
     }
 
     [Theory]
     [InlineData("Merge1", 1280, 800)]
     [InlineData("Building1", 1280, 800)]
     [InlineData("Animal1", 1280, 800)]
-    [InlineData(Pair, 1280, 800)]
-    [InlineData(Pair, 540, 960)]
-    public void HazelCoversNothingThatSheShows(string lesson, int width, int height)
+    [InlineData(MergeBuildingsLesson, 1280, 800)]
+    [InlineData(MergeBuildingsLesson, 540, 960)]
+    public void TheGuideDoesNotCoverHighlightedAreas(string lesson, int width, int height)
     {
         Drawing.SetWindow(width, height);
         _game.BuyAllTiles();
-        Settle("bakery", new IntVector2(_game.Middle - 2, 4));
-        Settle("bakery", new IntVector2(_game.Middle + 1, 4));
-        Settle("chicken", new IntVector2(_game.Middle + 1, 2));
-        Teach(lesson);
-        Assert.Equal(lesson, _pupil.Await(70)?.id);
+        AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 4));
+        AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 4));
+        AddPenOrBuilding("chicken", new IntVector2(_game.CenterColumn + 1, 2));
+        StartLessons(lesson);
+        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
         var middle = new Vector2(Screen.Width, Screen.Height) / 2;
-        foreach (var part in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
+        foreach (var element in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
         {
-            var place = part.ToScreen(part.Area);
+            var area = element.ToScreen(element.Area);
 
-            // Her picture is turned over where she looks to the left.
-            place = new Rect(MathF.Min(place.X, place.Right) - middle.X, place.Y - middle.Y, MathF.Abs(place.Width), place.Height);
-            Assert.All(Pupil.Lesson!.highlightRects!, shown => Assert.True(place.Intersect(shown) is { Width: 0 } or { Height: 0 }));
+            // The guide's image is mirrored if she looks to the left, so its width may be negative.
+            area = new Rect(MathF.Min(area.X, area.Right) - middle.X, area.Y - middle.Y, MathF.Abs(area.Width), area.Height);
+            Assert.All(TutorialPlayer.CurrentLesson!.highlightRects!, shown => Assert.True(area.Intersect(shown) is { Width: 0 } or { Height: 0 }));
         }
     }
 
-    /// <param name="part">What is touched in its middle, with a plant behind it.</param>
-    /// <param name="way">How far the finger goes on.</param>
+    /// <param name="elementName">The name of the UI element that is touched in its centre, with a plant behind it.</param>
+    /// <param name="dragDistance">How far the finger moves down after the touch, in pixels.</param>
     [Theory]
     [InlineData("bubble", 0)]
     [InlineData("bubble", 300)]
     [InlineData("ui/guide", 0)]
     [InlineData("ui/guide", 300)]
-    public void WhoeverTouchesHazelOrHerWordsTouchesNoPlantBehindThem(string part, float way)
+    public void TouchingTheGuideDoesNotAffectPlantsBehindHer(string elementName, float dragDistance)
     {
         Drawing.SetWindow(1280, 800);
         _game.BuyAllTiles();
-        Settle("bakery", new IntVector2(_game.Middle - 2, 4));
-        Settle("bakery", new IntVector2(_game.Middle + 1, 4));
-        Teach(Pair);
-        Assert.Equal(Pair, _pupil.Await(70)?.id);
+        AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 4));
+        AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 4));
+        StartLessons(MergeBuildingsLesson);
+        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
-        var shown = SceneObject.Find(part)!.Get<Rectangle>()!;
-        var point = shown.ToScreen(shown.Area).Center;
-        var place = InputUtils.GetTile(new Vector3(Camera.Main.ScreenToWorld(point), 0))!.tile.position;
-        var plant = _game[place.x, place.y] ?? CropUtils.CreateCropEntity(_game.Pool, place, CropUtils.CreateCropData("tomato", 2, false));
+        var element = SceneObject.Find(elementName)!.Get<Rectangle>()!;
+        var point = element.ToScreen(element.Area).Center;
+        var cell = InputUtils.GetTile(new Vector3(Camera.Main.ScreenToWorld(point), 0))!.tile.position;
+        var plant = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
         _game.Host.RunFrames(2);
-        _game.Host.Drag(point, point - new Vector2(0, way));
+        _game.Host.Drag(point, point - new Vector2(0, dragDistance));
         _game.Host.Run(1);
-        Assert.Equal((MenuType.InGame, place), (_game.OpenMenu, plant.gridElement.origin));
-        Assert.Null(Shown);
+        Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+        Assert.Equal(cell, plant.gridElement.origin);
+        Assert.Null(CurrentLessonId);
     }
 
-    /// <summary>But nobody who looks elsewhere is led back, or left in the dark.</summary>
+    /// <summary>The camera does not return to the bakery if the player looks elsewhere, and the screen does not stay dark.</summary>
     [Fact]
-    public void TheLightsOfALessonGoWithTheFarmThatTheWheelMoves()
+    public void HighlightsFollowTheFarmWhenThePlayerScrolls()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.Middle - 2, 4);
-        Settle("bakery", place);
-        Teach("Building1");
-        Assert.Equal("Building1", _pupil.Await(70)?.id);
-        Turn(1);
-        Assert.True(IsLit(_game.PointOf(place.x, place.y)));
+        var cell = new IntVector2(_game.CenterColumn - 2, 4);
+        AddPenOrBuilding("bakery", cell);
+        StartLessons("Building1");
+        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
 
-        Turn(-8);
-        Assert.True(_game.PointOf(place.x, place.y).X < 0);
-        Assert.Equal((null, false), (Pupil.Lesson!.highlightRects, Pupil.Lesson.showAnimation));
+        TurnWheel(1);
+        Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
+
+        TurnWheel(-8);
+        Assert.True(_game.GetScreenPosition(cell.x, cell.y).X < 0);
+        Assert.Null(TutorialPlayer.CurrentLesson!.highlightRects);
+        Assert.False(TutorialPlayer.CurrentLesson.showAnimation);
         Assert.Equal(0, SceneObject.Find("TutorialPanel")!.Get<Image>()!.Color.A);
 
-        Turn(8);
-        Assert.True(IsLit(_game.PointOf(place.x, place.y)));
+        TurnWheel(8);
+        Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
 
-        void Turn(float notches)
+        void TurnWheel(float notches)
         {
             HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(1050, 960), Wheel: new Vector2(0, notches)));
             _game.Host.Run(2);
         }
     }
 
-    /// <summary>A window of another shape may show another part of the farm.</summary>
+    /// <summary>A window of a different shape may show another part of the farm.</summary>
     [Fact]
-    public void ALessonFindsABakeryAgainWhenTheWindowChanges()
+    public void ALessonHighlightsABakeryAfterTheWindowIsResized()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.Middle + 8, 2);
-        _game.Build("bakery", place.x, place.y).building.data.isUnderConstruction = false;
-        Teach("Building1");
-        Assert.Equal("Building1", _pupil.Await(70)?.id);
+        var cell = new IntVector2(_game.CenterColumn + 8, 2);
+        _game.AddBuilding("bakery", cell.x, cell.y).building.data.isUnderConstruction = false;
+        StartLessons("Building1");
+        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+
         foreach (var (width, height) in new[] { (1920, 1080), (600, 1000) })
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(2);
-            Assert.True(IsLit(_game.PointOf(place.x, place.y)));
+            Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
         }
     }
 
-    /// <summary>Without a banner the farm takes its room, and all of it is seen elsewhere.</summary>
+    /// <summary>Without a banner, the farm uses its space, and everything on it has another position.</summary>
     [Fact]
-    public void ALessonFindsABakeryAgainWhenNoBannerComes()
+    public void ALessonHighlightsABakeryAfterTheBannerDisappears()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.Middle + 8, 2);
-        _game.Build("bakery", place.x, place.y).building.data.isUnderConstruction = false;
-        Teach("Building1");
-        Assert.Equal("Building1", _pupil.Await(70)?.id);
+        var cell = new IntVector2(_game.CenterColumn + 8, 2);
+        _game.AddBuilding("bakery", cell.x, cell.y).building.data.isUnderConstruction = false;
+        StartLessons("Building1");
+        Assert.Equal("Building1", _tutorialPlayer.WaitForLesson(70)?.id);
+
         GameServices.GetAdManager().HideBanner();
         _game.Host.Run(2);
-        Assert.True(IsLit(_game.PointOf(place.x, place.y)));
+        Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
     }
 
-    /// <summary>Only the lesson tells how bread and eggs come into the storage: whoever has begun to bake by himself still needs it.</summary>
+    /// <summary>
+    /// Only the lesson explains how to collect bread and eggs, so a player who has started to bake without help still needs it.
+    /// </summary>
     [Theory]
     [InlineData("Building1", "bread")]
     [InlineData("Animal1", "egg")]
-    public void WhoeverHasFetchedNothingYetLearnsThatTheSickleDoesIt(string lesson, string product)
+    public void TheLessonAboutCollectingAppearsUntilAProductWasCollected(string lesson, string product)
     {
         _game.BuyAllTiles();
-        var oven = _game.Build("bakery", _game.Middle - 4, 2).building.data;
+        var oven = _game.AddBuilding("bakery", _game.CenterColumn - 4, 2).building.data;
         oven.activeRecipe = _game.Config.buildings["bakery"].recipes[0, 0];
-        (oven.isUnderConstruction, oven.activeAmount) = (false, 5);
-        var pen = _game.Fence("chicken", _game.Middle + 4, 2).animal.data;
-        (pen.isUnderConstruction, pen.isActive) = (false, true);
-        Teach(lesson);
-        Assert.Equal(lesson, _pupil.Await(70)?.id);
+        oven.isUnderConstruction = false;
+        oven.activeAmount = 5;
+        var pen = _game.AddAnimalPen("chicken", _game.CenterColumn + 4, 2).animal.data;
+        pen.isUnderConstruction = false;
+        pen.isActive = true;
+        StartLessons(lesson);
+        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
 
         ProductUtils.AddProduct(product, 1);
-        Teach(lesson);
+        StartLessons(lesson);
         _game.Host.Run(3);
         Assert.True(Lessons.IsDone(lesson));
     }
 
-    /// <summary>An oven at work refuses, and a fed pen would lose its food.</summary>
+    /// <summary>A bakery that is working cannot merge, and a pen that was fed would lose its food.</summary>
     [Theory]
     [InlineData("bakery", 1280, 800)]
     [InlineData("chicken", 540, 960)]
     [InlineData("bakery", 2560, 1080)]
-    public void TwoHousesAtRestAreShownToBecomeOne(string id, int width, int height)
+    public void TheLessonAboutMergingShowsTwoIdleBuildings(string id, int width, int height)
     {
         Drawing.SetWindow(width, height);
         _game.BuyAllTiles();
-        Teach(Pair, "Unknown1");
-        Assert.Null(_pupil.Await(65));
-        var (low, high) = (new IntVector2(_game.Middle - 2, 0), new IntVector2(_game.Middle + 1, 5));
-        var house = Settle(id, low);
-        Settle(id, high);
-        SetAtWork(house, true);
-        Assert.Null(_pupil.Await(3));
+        StartLessons(MergeBuildingsLesson, "Unknown1");
+        Assert.Null(_tutorialPlayer.WaitForLesson(65));
 
-        SetAtWork(house, false);
-        Assert.Equal(Pair, _pupil.Await(3)?.id);
+        var firstCell = new IntVector2(_game.CenterColumn - 2, 0);
+        var secondCell = new IntVector2(_game.CenterColumn + 1, 5);
+        var building = AddPenOrBuilding(id, firstCell);
+        AddPenOrBuilding(id, secondCell);
+        SetWorking(building, isAtWork: true);
+        Assert.Null(_tutorialPlayer.WaitForLesson(3));
+
+        SetWorking(building, isAtWork: false);
+        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(3)?.id);
         _game.Host.Run(1);
-        foreach (var place in new[] { low, high })
+        foreach (var cell in new[] { firstCell, secondCell })
         {
-            Assert.True(IsLit(_game.PointOf(place.x, place.y)));
-            Assert.Empty(EventSystem.RaycastAll(_game.PointOf(place.x, place.y)));
+            Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
+            Assert.Empty(EventSystem.RaycastAll(_game.GetScreenPosition(cell.x, cell.y)));
         }
 
-        _game.Drag((low.x, low.y), (high.x, high.y));
+        _game.Drag((firstCell.x, firstCell.y), (secondCell.x, secondCell.y));
         _game.Host.Run(2);
         Assert.Equal(2, BuildingUtils.GetDiscoveredLevel(id) * AnimalUtils.GetDiscoveredLevel(id));
-        Assert.True(Lessons.IsDone(Pair));
+        Assert.True(Lessons.IsDone(MergeBuildingsLesson));
     }
 
-    /// <summary>Whoever was busy has tapped away the only word about it.</summary>
+    /// <summary>A busy player may have closed the only explanation without reading it.</summary>
     [Theory]
     [InlineData("Building1")]
     [InlineData("Animal1")]
-    [InlineData(Pair)]
-    public void WhatOnlyALessonTellsIsToldAgainAtTheNextStartUntilItIsDone(string lesson)
+    [InlineData(MergeBuildingsLesson)]
+    public void ImportantLessonsAreRepeatedAtEachStartUntilTheyAreCompleted(string lesson)
     {
         _game.BuyAllTiles();
-        Settle("bakery", new IntVector2(_game.Middle - 2, 0));
-        Settle("bakery", new IntVector2(_game.Middle + 1, 5));
-        Settle("chicken", new IntVector2(_game.Middle - 2, 5));
-        Teach(lesson);
-        Assert.Equal(lesson, _pupil.Await(70)?.id);
+        AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 0));
+        AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 5));
+        AddPenOrBuilding("chicken", new IntVector2(_game.CenterColumn - 2, 5));
+        StartLessons(lesson);
+        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
-        _game.Host.Tap(_game.PointOf(_game.Middle + 4, 0));
-        Assert.Null(_pupil.Await(100));
-        Begin();
-        Assert.Equal(lesson, _pupil.Await(70)?.id);
+        _game.Host.Tap(_game.GetScreenPosition(_game.CenterColumn + 4, 0));
+        Assert.Null(_tutorialPlayer.WaitForLesson(100));
+
+        RestartTutorial();
+        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
     }
 
-    /// <summary>A window that gets narrow shows but one of them, and a hand from beyond its edge would tell nobody anything.</summary>
+    /// <summary>A narrow window shows only one of the buildings, and a hand that starts outside it would explain nothing.</summary>
     [Fact]
-    public void TwoHousesThatAreNotSeenTogetherAreOnlySpokenOf()
+    public void NothingIsHighlightedIfTheWindowDoesNotShowBothBuildings()
     {
         Drawing.SetWindow(1280, 800);
         _game.BuyAllTiles();
-        Settle("bakery", new IntVector2(_game.Middle - 2, 0));
-        Settle("bakery", new IntVector2(_game.Middle + 4, 0));
-        Teach(Pair);
-        Assert.Equal(Pair, _pupil.Await(70)?.id);
+        AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 0));
+        AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 4, 0));
+        StartLessons(MergeBuildingsLesson);
+        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
         _game.Host.Run(1);
-        Assert.Equal(2, Pupil.Lesson!.highlightRects?.Length);
+        Assert.Equal(2, TutorialPlayer.CurrentLesson!.highlightRects?.Length);
         Drawing.SetWindow(540, 960);
         _game.Host.Run(2);
-        Assert.Equal((null, false), (Pupil.Lesson.highlightRects, Pupil.Lesson.showAnimation));
+        Assert.Null(TutorialPlayer.CurrentLesson.highlightRects);
+        Assert.False(TutorialPlayer.CurrentLesson.showAnimation);
         Assert.Equal(0, SceneObject.Find("TutorialPanel")!.Get<Image>()!.Color.A);
     }
 
-    /// <summary>His hand was on its way to the oven when the lesson came.</summary>
+    /// <summary>The player's finger was already moving to the oven when the lesson appeared.</summary>
     [Fact]
-    public void NobodyIsShownAnOvenToMergeThatHeHasJustSetToWork()
+    public void ABakeryThatHasStartedWorkIsNoLongerHighlighted()
     {
         _game.BuyAllTiles();
-        var place = new IntVector2(_game.Middle - 2, 0);
-        var oven = Settle("bakery", place);
-        Settle("bakery", new IntVector2(_game.Middle + 1, 5));
-        Teach(Pair);
-        Assert.Equal(Pair, _pupil.Await(70)?.id);
-        _game.Tap(place.x, place.y);
+        var cell = new IntVector2(_game.CenterColumn - 2, 0);
+        var oven = AddPenOrBuilding("bakery", cell);
+        AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 5));
+        StartLessons(MergeBuildingsLesson);
+        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(70)?.id);
+
+        _game.Tap(cell.x, cell.y);
         _game.Host.Run(1);
-        SetAtWork(oven, true);
+        SetWorking(oven, isAtWork: true);
         _game.Menus.Pop();
         _game.Host.Run(1);
-        Assert.Equal(Pair, Shown);
-        Assert.False(IsLit(_game.PointOf(place.x, place.y)));
+        Assert.Equal(MergeBuildingsLesson, CurrentLessonId);
+        Assert.False(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
     }
 
     [Fact]
-    public void WhoHasMergedPensKnowsThatHousesDoItToo()
+    public void MergingPensCompletesTheLessonAboutMergingBuildings()
     {
         AnimalUtils.SetDiscoveredLevel("cow", 2);
-        Teach(Pair);
+        StartLessons(MergeBuildingsLesson);
         _game.Host.Run(3);
-        Assert.True(Lessons.IsDone(Pair));
+        Assert.True(Lessons.IsDone(MergeBuildingsLesson));
     }
 
     [Fact]
-    public void FurtherOrdersForBreadLeaveThePlayerInPeace()
+    public void FurtherOrdersForBreadDoNotCloseTheShop()
     {
-        Want("bread");
-        Teach(Lessons.Bakery);
+        AddOrder("bread");
+        StartLessons(Lessons.Bakery);
         _game.Host.Run(3);
         _game.Menus.PresentMenu(MenuType.Shop);
         _game.Host.Run(1);
         OrderBalance.GetRequirementItemAmount("bread");
-        Assert.Equal(MenuType.Shop, _game.OpenMenu);
+        Assert.Equal(MenuType.Shop, _game.ActiveMenu);
     }
 
-    /// <summary>A single plant in the middle of nine tiles leaves eight free, but no square of four.</summary>
+    /// <summary>A single plant in the middle of nine tiles leaves eight free tiles, but no square of four.</summary>
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 800)]
     [InlineData(2560, 1080)]
-    public void RoomForTheBakeryIsMadeWithThePlayerBeforeHeIsSentToTheShop(int width, int height)
+    public void ALessonMakesSpaceBeforeThePlayerBuysABakery(int width, int height)
     {
         Drawing.SetWindow(width, height);
-        Want("pizza");
+        AddOrder("pizza");
 
-        // He looks at the meadow where he can.
+        // The player looks at the meadow if the window allows it.
         _game.Host.Drag(new Vector2(1000, 700), new Vector2(60, 700));
         _game.Host.Run(1);
-        Teach(Lessons.Bakery, Room);
-        Assert.Equal(Room, _pupil.Await()?.id);
+        StartLessons(Lessons.Bakery, SpaceLesson);
+        Assert.Equal(SpaceLesson, _tutorialPlayer.WaitForLesson()?.id);
         Assert.All(
-            [Pupil.Lesson!.animationPosition, Pupil.Lesson.endAnimationPosition],
+            [TutorialPlayer.CurrentLesson!.animationPosition, TutorialPlayer.CurrentLesson.endAnimationPosition],
             static hand => Assert.InRange(hand.X + (Screen.Width / 2f), Drawing.Window.X, Drawing.Window.Right));
-        _pupil.Obey(Pupil.Lesson!);
-        Assert.Equal(Lessons.Bakery, _pupil.Await()?.id);
-        _pupil.Obey(Pupil.Lesson!);
-        Assert.Equal(MenuType.Shop, _game.OpenMenu);
+        _tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!);
+        Assert.Equal(Lessons.Bakery, _tutorialPlayer.WaitForLesson()?.id);
+
+        _tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!);
+        Assert.Equal(MenuType.Shop, _game.ActiveMenu);
         Assert.True(GridUtils.HasSpace(_game.Pool.gridEntity!, new IntVector2(2, 2)));
     }
 
-    private static bool IsLit(Rectangle part) =>
-        IsLit(Camera.Main.WorldToScreen(Vector2.Transform(part.Area.Center, part.Object.WorldMatrix)));
+    private static bool IsHighlighted(Rectangle part) =>
+        IsHighlighted(Camera.Main.WorldToScreen(Vector2.Transform(part.Area.Center, part.Object.WorldMatrix)));
 
-    private static bool IsLit(Vector2 point) =>
+    private static bool IsHighlighted(Vector2 point) =>
         SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!.IsHighlighted((int)point.X, (int)point.Y);
 
-    private static void SetAtWork(Entity house, bool isAtWork)
+    private static void SetWorking(Entity item, bool isAtWork)
     {
-        if (house.hasBuilding)
+        if (item.hasBuilding)
         {
-            house.building.data.activeRecipe = isAtWork ? BuildingUtils.GetBuildingConfig(house.building.data.id).recipes[0, 0] : null;
+            item.building.data.activeRecipe = isAtWork ? BuildingUtils.GetBuildingConfig(item.building.data.id).recipes[0, 0] : null;
         }
         else
         {
-            house.animal.data.isActive = isAtWork;
+            item.animal.data.isActive = isAtWork;
         }
     }
 
-    private Entity Settle(string id, IntVector2 place) =>
-        _game.Config.animals.ContainsKey(id) ? _game.Fence(id, place.x, place.y) : _game.Build(id, place.x, place.y);
+    private Entity AddPenOrBuilding(string id, IntVector2 cell) =>
+        _game.Config.animals.ContainsKey(id) ? _game.AddAnimalPen(id, cell.x, cell.y) : _game.AddBuilding(id, cell.x, cell.y);
 
-    private void Want(string dish) =>
-        _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { [dish] = 1 }, rewardGold = 20, rewardXp = 9 });
+    private void AddOrder(string product) =>
+        _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { [product] = 1 }, rewardGold = 20, rewardXp = 9 });
 
-    /// <summary>Begins to teach these lessons, as if the player had had all others.</summary>
-    private void Teach(params string[] lessons)
+    /// <summary>Starts the given lessons as if the player had completed all others.</summary>
+    private void StartLessons(params string[] lessons)
     {
-        if (lessons.Contains(Land))
+        if (lessons.Contains(LandLesson))
         {
-            _game.FillFields();
+            _game.PlantAllButTwoTiles();
         }
 
         Array.ForEach(_game.Config.tutorials!, lesson => lesson.isCompleted = !lessons.Contains(lesson.id));
         PlayerUtils.Save();
-        Begin();
+        RestartTutorial();
     }
 
-    /// <summary>Goes on with the lessons that the player has not had, as each start does.</summary>
-    private void Begin()
+    /// <summary>Continues with the lessons that the player has not completed, as each start of the game does.</summary>
+    private void RestartTutorial()
     {
         ConfigUtils.InitTutorialData();
         Main.tutorialController = new TutorialController(_game.Config.tutorials!) { isEnabled = true };

@@ -41,9 +41,9 @@ public sealed class PlaceholderTests : IDisposable
     [InlineData("*[[corner]y/7]*", "-137.1429")]
     [InlineData("*[[corner]y*2]*", "-1920")]
     [InlineData("*[[corner_1]x]*", "*[[corner_1]x]*")]
-    public void NamesBecomePlacesOnTheCanvas(string written, string read)
+    public void NamesAreReplacedByPositions(string text, string expected)
     {
-        Assert.Equal(read, TutorialJsonParser.Parse(_context, written));
+        Assert.Equal(expected, TutorialJsonParser.Parse(_context, text));
         Assert.Empty(_errors);
     }
 
@@ -53,14 +53,14 @@ public sealed class PlaceholderTests : IDisposable
     [InlineData("*[[nobody]x+3]*", "*[[nobody]x+3]*", "0")]
     [InlineData("*[[corner]z]*", "0", "0")]
     [InlineData("*[[corner]x/0]*", "0", "0")]
-    public void AWrongNameIsLeftAndNeverMakesTheLessonsUnreadable(string written, string parsed, string read)
+    public void AnUnknownNameIsReplacedByZero(string text, string parsed, string expected)
     {
-        Assert.Equal(parsed, TutorialJsonParser.Parse(_context, written));
-        Assert.Equal(read, TutorialJsonParser.ReplaceUnknown(parsed));
+        Assert.Equal(parsed, TutorialJsonParser.Parse(_context, text));
+        Assert.Equal(expected, TutorialJsonParser.ReplaceUnknown(parsed));
     }
 
     [Fact]
-    public void AWrongNameIsReported()
+    public void AnUnknownNameIsReported()
     {
         TutorialJsonParser.ReplaceUnknown("*[[nobody]x]*");
         Assert.Contains("nobody", Assert.Single(_errors), StringComparison.Ordinal);

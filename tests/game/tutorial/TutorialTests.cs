@@ -2,42 +2,45 @@ using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
-using static Game.Tests.Tutorial.LessonStage;
+using static Game.Tests.Tutorial.LessonTestFarm;
 
 namespace Game.Tests.Tutorial;
 
 public sealed class TutorialTests
 {
     [Fact]
-    public void LessonsComeOneByOneAndOnlyWhenTheirTimeHasCome()
+    public void LessonsAppearOneByOneWhenTheirConditionsAreMet()
     {
-        using var stage = new LessonStage(Lesson("later", "tap_anywhere", "rain"), Lesson("first"), Lesson("second"));
-        stage.Run();
-        Assert.Equal("first", Speech);
-        stage.Tap(0, 600);
-        Assert.Equal("second", Speech);
-        stage.Tap(0, 600);
-        Assert.Null(Speech);
+        using var lessonFarm = new LessonTestFarm(CreateLesson("later", "tap_anywhere", "rain"), CreateLesson("first"), CreateLesson("second"));
+        lessonFarm.Run();
+        Assert.Equal("first", LessonText);
+
+        lessonFarm.Tap(0, 600);
+        Assert.Equal("second", LessonText);
+        lessonFarm.Tap(0, 600);
+        Assert.Null(LessonText);
 
         TutorialController.context.AddTrigger("rain");
-        stage.Run();
-        Assert.Equal("later", Speech);
-        stage.Tap(0, 600);
-        Assert.Equal(["first", "second", "later"], stage.Completed);
+        lessonFarm.Run();
+        Assert.Equal("later", LessonText);
+
+        lessonFarm.Tap(0, 600);
+        Assert.Equal(["first", "second", "later"], lessonFarm.CompletedLessons);
     }
 
     [Fact]
-    public void TheFarmIsBlockedUntilTheLessonIsShown()
+    public void InputIsDisabledUntilTheLessonIsShown()
     {
-        var lesson = Lesson("slow");
+        var lesson = CreateLesson("slow");
         lesson.delay = 1;
-        using var stage = new LessonStage(lesson);
-        stage.Run(0.5);
-        Assert.True(IsBlocked);
-        Assert.Null(Speech);
-        stage.Run(0.7);
-        Assert.False(IsBlocked);
-        Assert.Equal("slow", Speech);
+        using var lessonFarm = new LessonTestFarm(lesson);
+        lessonFarm.Run(0.5);
+        Assert.True(IsInputDisabled);
+        Assert.Null(LessonText);
+
+        lessonFarm.Run(0.7);
+        Assert.False(IsInputDisabled);
+        Assert.Equal("slow", LessonText);
     }
 
     [Theory]
@@ -50,171 +53,181 @@ public sealed class TutorialTests
     [InlineData("merge", "merge", "button")]
     [InlineData("merge", "merge", "escape")]
     [InlineData("harvest", "harvest", "merge")]
-    public void ALessonEndsWithWhatItTeaches(string dismissWhen, string right, string other)
+    public void ALessonEndsWithTheActionThatItTeaches(string dismissWhen, string endingAction, string otherAction)
     {
-        using var stage = new LessonStage(Lesson("lesson", dismissWhen));
-        stage.Run();
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", dismissWhen));
+        lessonFarm.Run();
         if (dismissWhen != "tap_anywhere")
         {
-            Do(stage, other);
-            Assert.Equal("lesson", Speech);
+            Perform(lessonFarm, otherAction);
+            Assert.Equal("lesson", LessonText);
         }
 
-        Do(stage, right);
-        Assert.Null(Speech);
-        Assert.Equal(["lesson"], stage.Completed);
+        Perform(lessonFarm, endingAction);
+        Assert.Null(LessonText);
+        Assert.Equal(["lesson"], lessonFarm.CompletedLessons);
     }
 
     [Fact]
-    public void AButtonInTheHoleIsClickedOnceAndOneOutsideNever()
+    public void OnlyButtonsInTheHighlightedAreaCanBeClicked()
     {
-        using var stage = new LessonStage(Lesson("lesson", "merge"));
-        stage.Run();
-        stage.Tap(0, 0);
-        Assert.Equal(1, stage.Clicks);
-        stage.Tap(90, 90);
-        stage.Tap(0, 600);
-        Assert.Equal(1, stage.Clicks);
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
+        lessonFarm.Run();
+        lessonFarm.Tap(0, 0);
+        Assert.Equal(1, lessonFarm.Clicks);
+
+        lessonFarm.Tap(90, 90);
+        lessonFarm.Tap(0, 600);
+        Assert.Equal(1, lessonFarm.Clicks);
     }
 
     [Fact]
-    public void TheLessonsOwnButtonEndsIt()
+    public void ALessonEndsWithItsOwnButton()
     {
-        var lesson = Lesson("lesson", "button_click");
-        (lesson.buttonText, lesson.buttonRect) = ("Fine", new Rect(540, 500, 300, 120));
-        using var stage = new LessonStage(lesson);
-        stage.Run();
-        Assert.True(stage.Runner.shouldDisableInput);
-        stage.Tap(0, 600);
-        Assert.Equal("lesson", Speech);
-        stage.Tap(0, 500 - 960);
-        Assert.Null(Speech);
-        Assert.False(stage.Runner.shouldDisableInput);
+        var lesson = CreateLesson("lesson", "button_click");
+        lesson.buttonText = "Fine";
+        lesson.buttonRect = new Rect(540, 500, 300, 120);
+        using var lessonFarm = new LessonTestFarm(lesson);
+        lessonFarm.Run();
+        Assert.True(lessonFarm.Controller.shouldDisableInput);
+
+        lessonFarm.Tap(0, 600);
+        Assert.Equal("lesson", LessonText);
+        lessonFarm.Tap(0, 500 - 960);
+        Assert.Null(LessonText);
+        Assert.False(lessonFarm.Controller.shouldDisableInput);
     }
 
     [Fact]
-    public void SeveralLessonsMayCountFromTheSameMomentOn()
+    public void OneTriggerCanCompleteSeveralLessons()
     {
-        var lessons = new[] { Lesson("first"), Lesson("second"), Lesson("third", "tap_anywhere", "never") };
+        var lessons = new[] { CreateLesson("first"), CreateLesson("second"), CreateLesson("third", "tap_anywhere", "never") };
         lessons[0].completeWhen = lessons[1].completeWhen = "rain";
-        using var stage = new LessonStage(lessons);
-        stage.Run();
-        stage.Tap(0, 600);
-        stage.Tap(0, 600);
-        Assert.Empty(stage.Completed);
+        using var lessonFarm = new LessonTestFarm(lessons);
+        lessonFarm.Run();
+        lessonFarm.Tap(0, 600);
+        lessonFarm.Tap(0, 600);
+        Assert.Empty(lessonFarm.CompletedLessons);
+
         TutorialController.context.AddTrigger("rain");
-        Assert.Equal(["first", "second"], stage.Completed);
+        Assert.Equal(["first", "second"], lessonFarm.CompletedLessons);
     }
 
     [Fact]
-    public void WhatWasLearnedIsNotTaughtAgainAndOpensTheNext()
+    public void ACompletedLessonIsSkippedAndUnlocksTheNextLesson()
     {
-        var lessons = new[] { Lesson("first"), Lesson("second", "tap_anywhere", "first_completed", "after_first") };
+        var lessons = new[] { CreateLesson("first"), CreateLesson("second", "tap_anywhere", "first_completed", "after_first") };
         lessons[0].isCompleted = true;
-        using var stage = new LessonStage(lessons);
-        stage.Run();
-        Assert.Equal("second", Speech);
+        using var lessonFarm = new LessonTestFarm(lessons);
+        lessonFarm.Run();
+        Assert.Equal("second", LessonText);
     }
 
     [Fact]
-    public void ALessonWaitsForFreeHandsAndGivesWayToMenus()
+    public void ALessonWaitsForTheEndOfATouchAndIsHiddenByMenus()
     {
-        using var stage = new LessonStage(Lesson("lesson", "merge"));
-        stage.Menus.PresentMenu(MenuType.Shop);
-        stage.Run();
-        Assert.Null(Speech);
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
+        lessonFarm.Menus.PresentMenu(MenuType.Shop);
+        lessonFarm.Run();
+        Assert.Null(LessonText);
 
-        stage.Host.Press(new(540, 1700));
-        stage.Menus.Pop();
-        stage.Run();
-        Assert.Null(Speech);
+        lessonFarm.Host.Press(new(540, 1700));
+        lessonFarm.Menus.Pop();
+        lessonFarm.Run();
+        Assert.Null(LessonText);
 
-        stage.Host.Release(new(540, 1700));
-        stage.Run();
-        Assert.Equal("lesson", Speech);
+        lessonFarm.Host.Release(new(540, 1700));
+        lessonFarm.Run();
+        Assert.Equal("lesson", LessonText);
 
-        stage.Menus.PresentMenu(MenuType.Shop);
-        stage.Run();
-        Assert.Null(Speech);
-        stage.Menus.Pop();
-        stage.Run();
-        Assert.Equal("lesson", Speech);
+        lessonFarm.Menus.PresentMenu(MenuType.Shop);
+        lessonFarm.Run();
+        Assert.Null(LessonText);
+
+        lessonFarm.Menus.Pop();
+        lessonFarm.Run();
+        Assert.Equal("lesson", LessonText);
     }
 
     [Fact]
-    public void ALessonIsNotLostBehindAMenuThatIsOpenedJustBeforeIt()
+    public void ALessonAppearsAfterAMenuThatOpenedJustBeforeIt()
     {
-        var lesson = Lesson("lesson", "merge");
+        var lesson = CreateLesson("lesson", "merge");
         lesson.delay = 0.5f;
-        using var stage = new LessonStage(lesson);
-        stage.Run(0.2f);
+        using var lessonFarm = new LessonTestFarm(lesson);
+        lessonFarm.Run(0.2f);
         Assert.True(Main.GetInstance().inputDisabler!.ActiveSelf);
-        stage.Menus.PresentMenu(MenuType.Shop);
-        stage.Run(1);
-        Assert.Null(Speech);
+
+        lessonFarm.Menus.PresentMenu(MenuType.Shop);
+        lessonFarm.Run(1);
+        Assert.Null(LessonText);
         Assert.False(Main.GetInstance().inputDisabler!.ActiveSelf);
 
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
-        stage.Run(1);
-        Assert.Equal("lesson", Speech);
+        lessonFarm.Run(1);
+        Assert.Equal("lesson", LessonText);
     }
 
     [Fact]
-    public void NobodyIsKeptInALesson()
+    public void ALessonCanBeSkippedAfterAMinute()
     {
-        using var stage = new LessonStage(Lesson("lesson", "merge"));
-        stage.Run(60);
-        Assert.Equal("lesson", Speech);
-        stage.Host.Tap(SceneObject.Find("TutorialPanel")!.GetInChildren<Button>()!.Object);
-        stage.Run();
-        Assert.Null(Speech);
-        Assert.Equal(["lesson"], stage.Completed);
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
+        lessonFarm.Run(60);
+        Assert.Equal("lesson", LessonText);
+
+        lessonFarm.Host.Tap(SceneObject.Find("TutorialPanel")!.GetInChildren<Button>()!.Object);
+        lessonFarm.Run();
+        Assert.Null(LessonText);
+        Assert.Equal(["lesson"], lessonFarm.CompletedLessons);
     }
 
     [Fact]
-    public void TimeAndHiddenPartsComeBackAfterTheLesson()
+    public void TimeAndHiddenElementsAreRestoredAfterALesson()
     {
-        var lesson = Lesson("lesson");
-        (lesson.pauseGame, lesson.hideUI) = (true, ["below the hole", "nothing of that name"]);
-        using var stage = new LessonStage(lesson);
-        stage.Run();
+        var lesson = CreateLesson("lesson");
+        lesson.pauseGame = true;
+        lesson.hideUI = ["below the hole", "nothing of that name"];
+        using var lessonFarm = new LessonTestFarm(lesson);
+        lessonFarm.Run();
         Assert.Equal(0, Time.TimeScale);
         Assert.Null(SceneObject.Find("below the hole"));
-        stage.Tap(0, 600);
+
+        lessonFarm.Tap(0, 600);
         Assert.Equal(1, Time.TimeScale);
         Assert.NotNull(SceneObject.Find("below the hole"));
     }
 
-    private static void Do(LessonStage stage, string what)
+    private static void Perform(LessonTestFarm lessonFarm, string action)
     {
-        switch (what)
+        switch (action)
         {
             case "outside":
-                stage.Tap(0, 600);
+                lessonFarm.Tap(0, 600);
                 break;
             case "hole":
-                stage.Tap(80, 80);
+                lessonFarm.Tap(80, 80);
                 break;
             case "button":
-                stage.Tap(0, 0);
+                lessonFarm.Tap(0, 0);
                 break;
             case "escape":
-                stage.Run(1);
+                lessonFarm.Run(1);
                 HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
-                stage.Run();
+                lessonFarm.Run();
                 break;
             case "merge":
-                var merging = stage.Farm.System<MergeSystem>();
+                var merging = lessonFarm.Farm.CreateSystem<MergeSystem>();
                 merging.Initialize();
-                var (target, dropped) = (stage.Farm.Plant("tomato", 2), stage.Farm.Plant("tomato", 2, 1, 1));
+                var target = lessonFarm.Farm.AddCrop("tomato", 2);
+                var dropped = lessonFarm.Farm.AddCrop("tomato", 2, 1, 1);
                 dropped.AddMerge(target);
                 merging.Execute();
-                stage.Run();
+                lessonFarm.Run();
                 break;
             case "harvest":
-                stage.Farm.Plant("tomato", 2, 2, 2, fruit: 4).isHarvest = true;
-                stage.Farm.System<HarvestSystem>().Execute();
-                stage.Run();
+                lessonFarm.Farm.AddCrop("tomato", 2, 2, 2, fruitAmount: 4).isHarvest = true;
+                lessonFarm.Farm.CreateSystem<HarvestSystem>().Execute();
+                lessonFarm.Run();
                 break;
         }
     }

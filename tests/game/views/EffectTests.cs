@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>What flies, bursts and rises when the player earns something.</summary>
+/// <summary>Tests the effects that are shown when the player earns something.</summary>
 public sealed class EffectTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -18,23 +18,23 @@ public sealed class EffectTests : IDisposable
     [InlineData(4, 1)]
     [InlineData(5, 2)]
     [InlineData(500, 10)]
-    public void TheMoreGoldTheMoreCoinsFlyToThePurse(int gold, int coins)
+    public void TheNumberOfFlyingCoinsDependsOnTheGold(int gold, int coins)
     {
-        _farm.Audio.Played.Clear();
+        _farm.Audio.PlayedEffects.Clear();
         AnimationUtils.CreateCoinCollectionAnimation(gold, Vector3.Zero);
         _farm.Host.Run(2);
-        Assert.Equal(coins, _farm.Audio.Played.Count(static sound => sound == "goldgained"));
-        Assert.Empty(Flying("Coin"));
+        Assert.Equal(coins, _farm.Audio.PlayedEffects.Count(static sound => sound == "goldgained"));
+        Assert.Empty(FindFlyingObjects("Coin"));
     }
 
     [Fact]
-    public void ProductsFlyToTheStorageButtonEvenWhileTheViewMoves()
+    public void ProductsFlyToTheStorageButtonEvenIfTheCameraMoves()
     {
         var button = Ui.Box("storage", new BoxStyle("")).Size(160, 160).BottomLeft(20, 20).AddToScene(SceneObject.Find("interface"));
         ContextManager.Inst["ui"]!.SetValue("tutorialref.storageButton", button);
         AnimationUtils.CreateProductCollectionAnimation(_farm[3, 3]!, "wheat", 2);
         _farm.Host.Run(0.2);
-        var product = Flying("Fruit")[0];
+        var product = FindFlyingObjects("Fruit")[0];
         Assert.Equal("fruits/wheat", product.GetInChildren<SpriteRenderer>()!.Sprite!.Name);
 
         Camera.Main.Object.Position = new Vector3(2, 0, -10);
@@ -53,44 +53,47 @@ public sealed class EffectTests : IDisposable
     [InlineData(2, "HarvestFX,x2FX")]
     [InlineData(4, "HarvestFX,x4FX")]
     [InlineData(8, "HarvestFX,x4FX")]
-    public void AHarvestShowsByHowMuchItWasMultiplied(int multiplier, string effects)
+    public void AHarvestShowsItsMultiplier(int multiplier, string effects)
     {
         _farm.Player.permanentHarvestMultiplier = multiplier;
         _farm.Host.Run(0.5);
         _farm[3, 3]!.crop.data.fruitAmount = 1;
         _farm[3, 3]!.isHarvest = true;
         _farm.Host.RunFrames(3);
-        var shown = Scene.FindAll<ParticleSystem>().Select(static p => p.Object).Where(static o => o.GetEntityLink()?.entity != null);
-        Assert.Equal(effects, string.Join(',', shown.Select(static effect => effect.Name).Order(StringComparer.Ordinal)));
+        var effectObjects = Scene.FindAll<ParticleSystem>().Select(static p => p.Object).Where(static o => o.GetEntityLink()?.entity != null);
+        Assert.Equal(effects, string.Join(',', effectObjects.Select(static effect => effect.Name).Order(StringComparer.Ordinal)));
 
         _farm.Host.Run(3);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.HarvestParticle).Count);
     }
 
     [Fact]
-    public void AFlightBulgesToTheSideThatWasChosen()
+    public void AFlightPathCurvesToTheChosenSide()
     {
-        var (start, end) = (new Vector3(0, 0, 0), new Vector3(0, 4, 0));
+        var start = new Vector3(0, 0, 0);
+        var end = new Vector3(0, 4, 0);
         Assert.True(AnimationUtils.CreateBezierPath(start, end, 0).GetPoint(0.5f).X < -0.5f);
         Assert.True(AnimationUtils.CreateBezierPath(start, end, 1).GetPoint(0.5f).X > 0.5f);
         Assert.Equal(start, AnimationUtils.CreateBezierPath(start, start, 1).GetPoint(0.5f));
     }
 
     [Fact]
-    public void AFloatingTextRisesFadesAndGoes()
+    public void AFloatingTextRisesAndFadesOut()
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
         FloatingTextManager.CreateFloatingText("", new Vector3(0, 100, 0), timeOnScreen: 1);
         var text = SceneObject.Find("tempTextGC")!;
         Assert.Equal("ERROR", text.Get<Label>()!.Text);
+
         _farm.Host.Run(0.9);
         Assert.InRange(text.LocalPosition.Y, 140, 150);
         Assert.InRange(text.Get<Label>()!.Color.A, 0, 0.05f);
+
         _farm.Host.Run(0.2);
         Assert.False(text.IsAlive);
     }
 
-    private static SceneObject[] Flying(string name) =>
+    private static SceneObject[] FindFlyingObjects(string name) =>
         [.. Scene.FindAll<PooledObjectMonoExtension>().Where(part => part.objectKey == name && part.IsActive).Select(static part => part.Object)];
 }

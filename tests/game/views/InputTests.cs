@@ -6,14 +6,14 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>Touches that are not about an item: land, camera, seeds and the harvester.</summary>
+/// <summary>Tests touches of land, flying seeds and the harvester, and moving the camera.</summary>
 public sealed class InputTests : IDisposable
 {
     private readonly RunningFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
 
     public InputTests()
     {
-        _farm.FinishLessons();
+        _farm.CompleteLessons();
         _farm.Host.Run(0.5);
     }
 
@@ -22,48 +22,54 @@ public sealed class InputTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void LandIsOfferedAtTheFirstTapAndBoughtAtTheSecond()
+    public void LandIsSelectedByTheFirstTapAndBoughtByTheSecond()
     {
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
 
-        // A screen loses a dry finger and finds it again.
+        // A touchscreen loses contact with a dry finger and detects the touch again.
         for (var i = 0; i < 2; i++)
         {
-            _farm.Host.Press(_farm.PointOf(5, 5));
+            _farm.Host.Press(_farm.GetScreenPosition(5, 5));
             _farm.Host.Run(i * 0.1);
-            _farm.Host.Release(_farm.PointOf(5, 5));
+            _farm.Host.Release(_farm.GetScreenPosition(5, 5));
         }
 
         _farm.Host.Run(0.1);
-        Assert.Equal((true, false), (land.isSelected, land.isBought));
+        Assert.True(land.isSelected);
+        Assert.False(land.isBought);
+
         _farm.Tap(5, 5);
-        Assert.Equal((false, true, 0), (land.isSelected, land.isBought, _farm.Player.softCurrency));
+        Assert.False(land.isSelected);
+        Assert.True(land.isBought);
+        Assert.Equal(0, _farm.Player.softCurrency);
     }
 
-    /// <summary>Nobody is to buy what he sees no price of.</summary>
+    /// <summary>The player must not buy land without seeing its price.</summary>
     [Fact]
-    public void LandThatIsOfferedAtTheEdgeComesIntoView()
+    public void SelectedLandAtTheEdgeScrollsIntoView()
     {
         _farm.Player.softCurrency = 1_000_000;
         var land = _farm.Pool.grid.tiles[8, 5].tile.data;
         land.isUnlocked = true;
         Camera.Main.Object.Position = Camera.Main.Object.Position with { X = 0.4f };
-        Assert.InRange(_farm.PointOf(8, 5).X, Screen.Width - 90, Screen.Width);
+        Assert.InRange(_farm.GetScreenPosition(8, 5).X, Screen.Width - 90, Screen.Width);
+
         _farm.Tap(8, 5);
         _farm.Host.Run(1);
         Assert.True(land.isSelected);
-        Assert.True(_farm.PointOf(8, 5).X < Screen.Width - 100);
+        Assert.True(_farm.GetScreenPosition(8, 5).X < Screen.Width - 100);
+
         _farm.Tap(8, 5);
         Assert.True(land.isBought);
     }
 
     [Fact]
-    public void AnOfferEndsWhenSomethingElseIsTouched()
+    public void LandIsDeselectedWhenSomethingElseIsTouched()
     {
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
-        var harvester = StartHarvester();
-        foreach (var touch in (Action[])[() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Pan(-200), () => _farm.Host.Tap(harvester)])
+        var harvester = ShowHarvesterButton();
+        foreach (var touch in (Action[])[() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Swipe(-200), () => _farm.Host.Tap(harvester)])
         {
             _farm.Tap(5, 5);
             Assert.True(land.isSelected);
@@ -73,9 +79,9 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void ASwipeMovesTheViewWithTheFingerUpToTheEndOfTheFarmAndOffersNothing()
+    public void ASwipeScrollsTheFarmAndSelectsNothing()
     {
-        var from = _farm.PointOf(5, 5);
+        var from = _farm.GetScreenPosition(5, 5);
         _farm.Host.Press(from);
         _farm.Host.RunFrames(2);
         var grabbed = Camera.Main.ScreenToWorld(from);
@@ -85,40 +91,41 @@ public sealed class InputTests : IDisposable
 
         _farm.Host.Release(from + new Vector2(-100, 40));
         _farm.Host.RunFrames(2);
-        Pan(-900);
-        Pan(-900);
+        Swipe(-900);
+        Swipe(-900);
         Assert.Equal(6, CameraX, 0.001f);
         Assert.DoesNotContain(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isSelected);
     }
 
     [Fact]
-    public void TheViewGlidesOnAfterASwipe()
+    public void ScrollingContinuesAfterASwipe()
     {
-        _farm.Host.Drag(_farm.PointOf(5, 5), _farm.PointOf(5, 5) - new Vector2(300, 0), 0.1);
+        _farm.Host.Drag(_farm.GetScreenPosition(5, 5), _farm.GetScreenPosition(5, 5) - new Vector2(300, 0), 0.1);
         var x = CameraX;
         _farm.Host.Run(0.3);
         Assert.InRange(CameraX - x, 0.1f, 1.5f);
+
         x = CameraX;
         _farm.Host.Run(1);
         Assert.Equal(x, CameraX, 0.01f);
     }
 
     [Fact]
-    public void TheWheelMovesTheViewAsFarAsThereIsLandToSee()
+    public void TheMouseWheelScrollsUpToTheLastUnlockedLand()
     {
-        Turn(0, -2);
+        TurnWheel(0, -2);
         Assert.Equal(0, CameraX, 0.01f);
         foreach (var land in _farm.Pool.grid.tiles)
         {
             land.tile.data.isUnlocked = true;
         }
 
-        Turn(0, -2);
+        TurnWheel(0, -2);
         Assert.Equal(3.2f, CameraX, 0.01f);
-        Turn(-50, 0);
+        TurnWheel(-50, 0);
         Assert.Equal(-5.53f, CameraX, 0.01f);
 
-        void Turn(float x, float y)
+        void TurnWheel(float x, float y)
         {
             HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(x, y)));
             _farm.Host.Run(1);
@@ -126,19 +133,19 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void TheViewGoesOnlyToWhatIsOutOfSight()
+    public void TheCameraScrollsOnlyToPositionsOutsideTheView()
     {
-        var view = _farm.Module.Get<InputController>()!.cameraInputController;
-        foreach (var (place, seen) in new[] { (3f, 0f), (-6f, -1.23f), (-5f, -1.23f), (50f, 6f) })
+        var camera = _farm.GameModule.Get<InputController>()!.cameraInputController;
+        foreach (var (targetX, expectedX) in new[] { (3f, 0f), (-6f, -1.23f), (-5f, -1.23f), (50f, 6f) })
         {
-            view.ScrollIntoView(new Vector3(place, 0, 0), width: 1);
+            camera.ScrollIntoView(new Vector3(targetX, 0, 0), width: 1);
             _farm.Host.Run(1);
-            Assert.Equal(seen, CameraX, 0.01f);
+            Assert.Equal(expectedX, CameraX, 0.01f);
         }
     }
 
     [Fact]
-    public void WhatAWideWindowShowsBesideTheScreenIsTouchedUnlessAMenuLiesOverIt()
+    public void ItemsBesideTheScreenCanBeDraggedUnlessAMenuCoversThem()
     {
         Drawing.SetWindow(new Rect(-1000, 0, 3080, 1920), 1);
         foreach (var y in (int[])[3, 4])
@@ -147,65 +154,72 @@ public sealed class InputTests : IDisposable
             land.isUnlocked = land.isBought = true;
         }
 
-        _farm.Plant("tomato", 2, 9, 3);
-        Assert.True(_farm.PointOf(9, 3).X > Screen.Width);
-        var shade = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxStyle("") { Color = Color.Black, CoversWindow = true }).Fill()).AddToScene();
+        _farm.AddCrop("tomato", 2, 9, 3);
+        Assert.True(_farm.GetScreenPosition(9, 3).X > Screen.Width);
+        var overlay = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxStyle("") { Color = Color.Black, CoversWindow = true }).Fill()).AddToScene();
         _farm.Host.RunFrames(2);
         _farm.Drag(9, 3, 9, 4);
         Assert.NotNull(_farm[9, 3]);
 
-        shade.Destroy();
+        overlay.Destroy();
         _farm.Host.Run(1);
         _farm.Drag(9, 3, 9, 4);
         Assert.Null(_farm[9, 3]);
     }
 
-    /// <summary>The finger alone then tells that nothing is to be bought.</summary>
+    /// <summary>
+    /// The camera does not move in this case, so only the movement of the finger shows that the player does not want to buy land.
+    /// </summary>
     [Theory]
     [InlineData(30, 0)]
     [InlineData(0, 30)]
     [InlineData(400, 0)]
-    public void AFarmThatAWideWindowShowsAsAWholeStaysUnderADragWhichBuysAndSelectsNothing(float x, float y)
+    public void DraggingAFullyVisibleFarmDoesNothing(float x, float y)
     {
         Drawing.SetWindow(1280, 800);
         _farm.Host.Run(1);
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
-        var (place, view) = (_farm.PointOf(5, 5), CameraX);
+        var position = _farm.GetScreenPosition(5, 5);
+        var initialX = CameraX;
         _farm.Tap(5, 5);
         Assert.True(land.isSelected);
+
         for (var i = 0; i < 2; i++)
         {
-            _farm.Host.Drag(place, place + new Vector2(x, y), 0.1);
+            _farm.Host.Drag(position, position + new Vector2(x, y), 0.1);
             _farm.Host.Run(1);
-            Assert.Equal((false, false, view), (land.isSelected, land.isBought, CameraX));
+            Assert.False(land.isSelected);
+            Assert.False(land.isBought);
+            Assert.Equal(initialX, CameraX);
         }
     }
 
     [Fact]
-    public void WhoeverTakesHoldOfOfferedLandToMoveTheViewBuysNothing()
+    public void ScrollingFromSelectedLandBuysNothing()
     {
         _farm.Player.softCurrency = 100;
         _farm.Tap(5, 5);
-        var place = _farm.PointOf(5, 5);
-        _farm.Host.Drag(place, place + new Vector2(60, 0), 0.1);
+        var position = _farm.GetScreenPosition(5, 5);
+        _farm.Host.Drag(position, position + new Vector2(60, 0), 0.1);
         _farm.Host.Run(1);
         Assert.False(_farm.Pool.grid.tiles[5, 5].tile.data.isBought);
     }
 
     [Fact]
-    public void WhoeverLooksAtFarLandStaysThereWhenTheBannerGoes()
+    public void TheBannerDoesNotChangeTheScrollPosition()
     {
-        Pan(-600);
-        var place = CameraX;
-        Assert.InRange(place, 2, 6);
+        Swipe(-600);
+        var scrollPosition = CameraX;
+        Assert.InRange(scrollPosition, 2, 6);
+
         FarmCamera.ReserveBannerSpace(0.08f);
         _farm.Host.Run(1);
-        Assert.Equal(place, CameraX, 0.3f);
+        Assert.Equal(scrollPosition, CameraX, 0.3f);
     }
 
     [Fact]
-    public void LandThatFitsOnlyAboveTheBannerIsInTheMiddleWhenItComes()
+    public void LandIsCenteredIfItFitsOnlyWithTheBanner()
     {
         foreach (var land in _farm.Pool.grid.tiles)
         {
@@ -216,27 +230,27 @@ public sealed class InputTests : IDisposable
         _farm.Host.Run(1);
         FarmCamera.ReserveBannerSpace(0.1f);
         _farm.Host.Run(1);
-        Assert.Equal(Screen.Width / 2f, (_farm.PointOf(2, 3).X + _farm.PointOf(7, 3).X) / 2, 1f);
+        Assert.Equal(Screen.Width / 2f, (_farm.GetScreenPosition(2, 3).X + _farm.GetScreenPosition(7, 3).X) / 2, 1f);
     }
 
     [Fact]
-    public void AnItemHeldAtTheEdgeScrollsTheFarmAsFarAsThereIsLand()
+    public void DraggingAnItemToTheEdgeScrollsTheFarm()
     {
-        _farm.Hold(5, 3, 5, 3);
+        _farm.DragWithoutDropping(5, 3, 5, 3);
         _farm.Host.Move(new Vector2(1060, 900));
         _farm.Host.Run(1);
         Assert.Equal(0, CameraX, 0.001f);
 
-        OpenLand();
+        UnlockLand();
         _farm.Host.Run(3);
         Assert.InRange(CameraX, 4, 6);
-        Assert.True(_farm.PointOf(10, 3).X < Screen.Width - 100);
+        Assert.True(_farm.GetScreenPosition(10, 3).X < Screen.Width - 100);
     }
 
     [Fact]
-    public void ASeedIsCaughtAndGrowsOnAFreeField()
+    public void ACaughtSeedGrowsOnAFreeTile()
     {
-        var seed = Seed();
+        var seed = CreateFlyingSeed();
         BoardItems.Remove(_farm[5, 3]!);
         _farm.Host.RunFrames();
         _farm.Host.Press(Camera.Main.WorldToScreen(Vector2.Zero));
@@ -251,9 +265,10 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void InFrontOfAPlantASeedIsCaughtByATapAndADragTakesThePlant()
+    public void ATapCatchesASeedInFrontOfAPlantAndADragMovesThePlant()
     {
-        var (seed, plant) = (Seed(), _farm[5, 3]);
+        var seed = CreateFlyingSeed();
+        var plant = _farm[5, 3];
         _farm.Drag(5, 3, 5, 2);
         Assert.Same(plant, _farm[5, 2]);
         Assert.True(seed.hasFlyingSeed);
@@ -265,34 +280,35 @@ public sealed class InputTests : IDisposable
         Assert.False(seed.IsEnabled);
     }
 
-    /// <summary>Two quick taps after it would buy the land below.</summary>
+    /// <summary>Otherwise, two quick taps at a seed would buy the land below it.</summary>
     [Fact]
-    public void WhoeverJustMissesASeedBuysNoLand()
+    public void NarrowlyMissingASeedBuysNoLand()
     {
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5];
-        var seed = Seed();
+        var seed = CreateFlyingSeed();
         seed.view.controller.position = land.view.controller.position + new Vector3(1.3f, 0, 0);
         _farm.Host.RunFrames();
         _farm.Tap(5, 5);
         _farm.Tap(5, 5);
-        Assert.Equal((true, false), (seed.hasFlyingSeed, land.tile.data.isBought));
+        Assert.True(seed.hasFlyingSeed);
+        Assert.False(land.tile.data.isBought);
     }
 
-    /// <summary>A seed is quicker than many a finger, which then follows it over the land.</summary>
+    /// <summary>A seed is often faster than the finger, which then taps the land behind it.</summary>
     [Theory]
     [InlineData(0.8f, false)]
     [InlineData(0.1f, true)]
-    public void WhoeverRunsAfterASeedBuysNoLand(float step, bool isBought)
+    public void ChasingASeedBuysNoLand(float distance, bool isBought)
     {
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5];
-        var place = land.view.controller.position;
-        Seed().view.controller.position = place + new Vector3(3, 0, 0);
+        var landPosition = land.view.controller.position;
+        CreateFlyingSeed().view.controller.position = landPosition + new Vector3(3, 0, 0);
         _farm.Host.RunFrames();
-        foreach (var x in new[] { 0, step, 0 })
+        foreach (var x in new[] { 0, distance, 0 })
         {
-            _farm.Host.Tap(Camera.Main.WorldToScreen(new Vector2(place.X + x, place.Y)));
+            _farm.Host.Tap(Camera.Main.WorldToScreen(new Vector2(landPosition.X + x, landPosition.Y)));
             _farm.Host.Run(0.2);
         }
 
@@ -300,25 +316,25 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void ASeedThatComesByLeavesLandForSale()
+    public void APassingSeedDoesNotPreventBuyingLand()
     {
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5];
         _farm.Tap(5, 5);
-        Seed().view.controller.position = land.view.controller.position + new Vector3(1.3f, 0, 0);
+        CreateFlyingSeed().view.controller.position = land.view.controller.position + new Vector3(1.3f, 0, 0);
         _farm.Host.RunFrames();
         _farm.Tap(5, 5);
         Assert.True(land.tile.data.isBought);
     }
 
     [Fact]
-    public void ASeedFliesOnWhenThereIsNoRoomForItAndSaysSo()
+    public void ASeedCannotBeCaughtWithoutAFreeTile()
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
-        FillFields();
+        FillTiles();
 
-        // Before a plant as over free land.
-        var seed = Seed();
+        // The message appears in front of a plant as well as over free land.
+        var seed = CreateFlyingSeed();
         _farm.Tap(5, 3);
         Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
 
@@ -332,62 +348,64 @@ public sealed class InputTests : IDisposable
         Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
-    /// <summary>Buildings are touched again and again, and a seed comes by when it likes.</summary>
+    /// <summary>The player touches buildings often, and a seed may fly past at any time.</summary>
     [Theory]
     [InlineData(0, false, InputType.FLOATING_OBJ)]
     [InlineData(0.5f, false, InputType.GRID_DRAGGING)]
     [InlineData(0, true, InputType.GRID_DRAGGING)]
-    public void ASeedThatFliesBeforeABuildingIsCaughtOnlyOnPurpose(float distance, bool isFull, InputType meant)
+    public void ASeedInFrontOfABuildingIsCaughtOnlyByAPreciseTap(float distance, bool isFull, InputType expected)
     {
         BoardItems.Remove(_farm[5, 3]!);
         _farm.Host.RunFrames();
-        _farm.Build("bakery", 5, 3);
+        _farm.AddBuilding("bakery", 5, 3);
         if (isFull)
         {
-            FillFields();
+            FillTiles();
         }
 
-        Seed().view.controller.position = new Vector3(distance, 0, 0);
+        CreateFlyingSeed().view.controller.position = new Vector3(distance, 0, 0);
         _farm.Host.RunFrames();
         _farm.Tap(5, 3);
-        Assert.Equal(meant, _farm.Module.Get<InputController>()!.currentInputType);
+        Assert.Equal(expected, _farm.GameModule.Get<InputController>()!.currentInputType);
     }
 
     [Fact]
-    public void AQuickDragOnASlowMachineMovesThePlantThatWasGrabbed()
+    public void AQuickDragWithinOneFrameMovesTheRightPlant()
     {
-        var plant = _farm.Plant("tomato", 2, 4, 4);
-        _farm.Plant("tomato", 4, 5, 4);
-        _farm.Host.Press(_farm.PointOf(4, 4));
-        _farm.Host.Move(_farm.PointOf(5, 4));
-        _farm.Host.Release(_farm.PointOf(6, 4));
+        var plant = _farm.AddCrop("tomato", 2, 4, 4);
+        _farm.AddCrop("tomato", 4, 5, 4);
+        _farm.Host.Press(_farm.GetScreenPosition(4, 4));
+        _farm.Host.Move(_farm.GetScreenPosition(5, 4));
+        _farm.Host.Release(_farm.GetScreenPosition(6, 4));
         _farm.Host.Run(0.5);
         Assert.Equal(new IntVector2(6, 4), plant.gridElement.origin);
     }
 
-    /// <summary>Also what lies between two places of a quick hand.</summary>
+    /// <summary>The harvester also collects from plants between two positions of a fast finger.</summary>
     [Fact]
-    public void TheHarvesterTakesInWhatItPassesOver()
+    public void TheHarvesterCollectsFromItemsAlongItsPath()
     {
-        var harvester = StartHarvester();
-        _farm.Plant("tomato", 3, 4, 3, fruit: 2);
-        _farm.Plant("wheat", 3, 5, 2, fruit: 1);
-        _farm.Plant("wheat", 3, 6, 4, fruit: 5);
-        _farm.Plant("wheat", 3, 4, 6, fruit: 3);
+        var harvester = ShowHarvesterButton();
+        _farm.AddCrop("tomato", 3, 4, 3, fruitAmount: 2);
+        _farm.AddCrop("wheat", 3, 5, 2, fruitAmount: 1);
+        _farm.AddCrop("wheat", 3, 6, 4, fruitAmount: 5);
+        _farm.AddCrop("wheat", 3, 4, 6, fruitAmount: 3);
         _farm.Host.Press(harvester);
         _farm.Host.RunFrames();
         Assert.Equal(InputStatus.HARVESTER, _farm.Pool.inputStatus.status);
+
         foreach (var (x, y) in ((int, int)[])[(4, 3), (5, 2), (7, 6)])
         {
-            _farm.Host.Move(_farm.PointOf(x, y));
+            _farm.Host.Move(_farm.GetScreenPosition(x, y));
             _farm.Host.RunFrames(2);
         }
 
         Assert.NotNull(SceneObject.Find("HarvestIndicator"));
-        _farm.Host.Release(_farm.PointOf(7, 6));
+        _farm.Host.Release(_farm.GetScreenPosition(7, 6));
         _farm.Host.RunFrames(2);
         Assert.Null(SceneObject.Find("HarvestIndicator"));
-        Assert.Equal((2, 6), (ProductUtils.GetNumberOfProduct("tomato"), ProductUtils.GetNumberOfProduct("wheat")));
+        Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.Equal(6, ProductUtils.GetNumberOfProduct("wheat"));
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
     }
 
@@ -396,79 +414,82 @@ public sealed class InputTests : IDisposable
     [InlineData(2, "collectX2")]
     [InlineData(4, "collectX4")]
     [InlineData(8, "collectX4")]
-    public void TheToolInTheHandShowsByHowMuchItMultiplies(int multiplier, string picture)
+    public void TheDraggedHarvesterShowsItsMultiplier(int multiplier, string spriteName)
     {
         _farm.Player.permanentHarvestMultiplier = multiplier;
-        _farm.Host.Press(StartHarvester());
-        _farm.Host.Move(_farm.PointOf(3, 4));
+        _farm.Host.Press(ShowHarvesterButton());
+        _farm.Host.Move(_farm.GetScreenPosition(3, 4));
         _farm.Host.RunFrames(2);
-        Assert.Equal(UtilVisualFactory.Instance.GetSprite(picture), SceneObject.Find("HarvestIndicator")!.GetInChildren<SpriteRenderer>()!.Sprite);
+        Assert.Equal(UtilVisualFactory.Instance.GetSprite(spriteName), SceneObject.Find("HarvestIndicator")!.GetInChildren<SpriteRenderer>()!.Sprite);
     }
 
-    /// <summary>A tapped harvester only shows how it wants to be used.</summary>
+    /// <summary>A tap on the harvester only shows how to use it.</summary>
     [Fact]
-    public void AMereTapOnTheHarvesterHarvestsNothing()
+    public void TappingTheHarvesterHarvestsNothing()
     {
-        var harvester = StartHarvester();
+        var harvester = ShowHarvesterButton();
         for (var x = 4; x <= 6; x++)
         {
-            _farm.Plant("tomato", 3, x, 4, fruit: 2);
+            _farm.AddCrop("tomato", 3, x, 4, fruitAmount: 2);
         }
 
         _farm.Host.Tap(harvester);
         _farm.Host.Run(0.5);
         Assert.NotNull(SceneObject.Find("HarvestIndicator"));
+
         _farm.Host.Run(1);
         Assert.Null(SceneObject.Find("HarvestIndicator"));
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
-    /// <summary>The harvester's button lies where the farm would scroll.</summary>
+    /// <summary>The harvester's button is in the area in which a dragged item scrolls the farm.</summary>
     [Fact]
-    public void WhoTakesTheHarvesterAndHesitatesFindsTheFarmWhereItWas()
+    public void HoldingTheHarvesterDoesNotScrollTheFarm()
     {
-        var harvester = StartHarvester();
+        var harvester = ShowHarvesterButton();
         _farm.Host.Press(harvester);
         _farm.Host.Run(1);
-        foreach (var way in (Vector2[])[new(980, 700), new(300, 1000)])
+        foreach (var position in (Vector2[])[new(980, 700), new(300, 1000)])
         {
-            _farm.Host.Move(way);
+            _farm.Host.Move(position);
             _farm.Host.Run(0.1);
         }
 
         Assert.Equal(0, CameraX, 0.02f);
     }
 
-    /// <summary>Slowly enough to harvest on the way.</summary>
+    /// <summary>The farm scrolls slowly enough to harvest on the way.</summary>
     [Fact]
-    public void TheHarvesterScrollsTheFarmOnlyAtTheVeryEdge()
+    public void TheHarvesterScrollsTheFarmOnlyAtTheEdge()
     {
         _farm.BuyAllTiles();
-        _farm.Host.Press(StartHarvester());
+        _farm.Host.Press(ShowHarvesterButton());
         _farm.Host.RunFrames(2);
         _farm.Host.Move(new Vector2(1000, 1000));
         _farm.Host.Run(2);
         Assert.Equal(0, CameraX);
+
         _farm.Host.Move(new Vector2(1060, 1000));
         _farm.Host.Run(1);
         Assert.InRange(CameraX, 1, 3);
+
         _farm.Host.Run(2);
         Assert.InRange(CameraX, 4, 6);
     }
 
-    /// <summary>Otherwise the fields on the other side, which were in view, would be left out.</summary>
+    /// <summary>Otherwise, tiles on the other side would move out of view before they are harvested.</summary>
     [Fact]
     public void TheHarvesterDoesNotScrollToLandThatIsOnlyForSale()
     {
-        OpenLand();
-        _farm.Host.Press(StartHarvester());
+        UnlockLand();
+        _farm.Host.Press(ShowHarvesterButton());
         _farm.Host.RunFrames(2);
         _farm.Host.Move(new Vector2(1060, 1000));
         _farm.Host.Run(2);
         Assert.Equal(0, CameraX);
     }
 
-    private void OpenLand()
+    private void UnlockLand()
     {
         for (var x = 0; x < 11; x++)
         {
@@ -476,40 +497,41 @@ public sealed class InputTests : IDisposable
         }
     }
 
-    private void Pan(float way)
+    private void Swipe(float distance)
     {
-        var from = new Vector2(way < 0 ? 1000 : 80, 1500);
-        _farm.Host.Drag(from, from + new Vector2(way, 0));
+        var from = new Vector2(distance < 0 ? 1000 : 80, 1500);
+        _farm.Host.Drag(from, from + new Vector2(distance, 0));
         _farm.Host.Run(0.5);
     }
 
-    private void FillFields()
+    private void FillTiles()
     {
         for (var x = 4; x <= 6; x++)
         {
             for (var y = 2; y <= 4; y++)
             {
-                _ = _farm[x, y] ?? _farm.Plant("tomato", 1, x, y);
+                _ = _farm[x, y] ?? _farm.AddCrop("tomato", 1, x, y);
             }
         }
     }
 
-    private Nexo.Entities.Entity Seed()
+    private Nexo.Entities.Entity CreateFlyingSeed()
     {
         var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(Vector3.Zero).AddScale(new Vector3(0.45f));
         _farm.Host.RunFrames(2);
         return seed;
     }
 
-    /// <summary>Opens the display of the farm with the tool on it; answers where it is.</summary>
-    private Vector2 StartHarvester()
+    /// <summary>Opens the HUD with the harvester's button, and returns the button's screen position.</summary>
+    private Vector2 ShowHarvesterButton()
     {
         var menus = Main.GetInstance().menuManager;
         menus.PresentMenu(MenuType.InGame);
         _farm.Host.RunFrames(3);
-        var tool = Ui.Box("harvester", new BoxStyle("")).Size(160, 160).BottomRight(20, 20).With<HarvesterButton>(static button => button.collectorImage = SceneObject.Create("tool"));
-        tool.Object.SetParent(menus.activeMenu!.Object);
+        var button = Ui.Box("harvester", new BoxStyle("")).Size(160, 160).BottomRight(20, 20)
+            .With<HarvesterButton>(static component => component.collectorImage = SceneObject.Create("tool"));
+        button.Object.SetParent(menus.activeMenu!.Object);
         _farm.Host.RunFrames();
-        return Camera.Main.WorldToScreen(Vector2.Transform(tool.Rectangle.Area.Center, tool.Object.WorldMatrix));
+        return Camera.Main.WorldToScreen(Vector2.Transform(button.Rectangle.Area.Center, button.Object.WorldMatrix));
     }
 }

@@ -6,19 +6,19 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>Scene objects and pictures by their names.</summary>
+/// <summary>Tests the pools of scene objects, and images that are found by ID.</summary>
 public sealed class PoolTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly ObjectPool _pool = ObjectPool.GetInstance();
-    private int _built;
+    private int _createdCount;
 
     public PoolTests()
     {
         _pool.Init(SceneObject.Create("pools"));
         Templates.Add("Thing", () =>
         {
-            _built++;
+            _createdCount++;
             return WorldObject.Empty("thing");
         });
     }
@@ -26,39 +26,47 @@ public sealed class PoolTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void APoolGrowsByWhatIsMissingAndTakesEverythingBackAsNew()
+    public void APoolGrowsOnDemandAndResetsReturnedObjects()
     {
         _pool.RegisterObject("Thing", "things", 0);
         _pool.RegisterObject("Other", "things", 100);
-        Assert.Equal(5, _built);
+        Assert.Equal(5, _createdCount);
 
         var taken = Enumerable.Range(0, 6).Select(_ => _pool.GetObject("things")!).ToArray();
-        Assert.Equal((6, 6), (_built, taken.Distinct().Count()));
+        Assert.Equal(6, _createdCount);
+        Assert.Equal(6, taken.Distinct().Count());
+
         var last = taken[5];
         last.SetActive(true);
-        (last.LocalPosition, last.LocalScale, last.LocalAngles) = (Vector3.One, new Vector3(3), Vector3.One);
+        last.LocalPosition = Vector3.One;
+        last.LocalScale = new Vector3(3);
+        last.LocalAngles = Vector3.One;
         _pool.ReturnObject(last);
         _pool.ReturnObject(last);
 
         Assert.Same(last, _pool.GetObject("things"));
-        Assert.Equal((false, Vector3.Zero, Vector3.One, Vector3.Zero), (last.ActiveSelf, last.LocalPosition, last.LocalScale, last.LocalAngles));
+        Assert.False(last.ActiveSelf);
+        Assert.Equal(Vector3.Zero, last.LocalPosition);
+        Assert.Equal(Vector3.One, last.LocalScale);
+        Assert.Equal(Vector3.Zero, last.LocalAngles);
         Assert.NotSame(last, _pool.GetObject("things"));
     }
 
     [Fact]
-    public void APoolTakesInWhatItDidNotBuild()
+    public void APoolAcceptsObjectsThatItDidNotCreate()
     {
         _pool.RegisterObject("Thing", "things", 1);
-        var found = SceneObject.Create("found");
-        _pool.ReturnObject(found, "things");
-        Assert.Same(found, _pool.GetObject("things"));
-        _pool.ReturnObject(found);
-        Assert.False(found.ActiveSelf);
-        Assert.Same(found, _pool.GetObject("things"));
+        var externalObject = SceneObject.Create("found");
+        _pool.ReturnObject(externalObject, "things");
+        Assert.Same(externalObject, _pool.GetObject("things"));
+
+        _pool.ReturnObject(externalObject);
+        Assert.False(externalObject.ActiveSelf);
+        Assert.Same(externalObject, _pool.GetObject("things"));
     }
 
     [Fact]
-    public void EveryTemplateIsBuiltWithoutAMissingPicture()
+    public void EveryTemplateIsCreatedWithoutMissingImages()
     {
         var errors = new List<string>();
         EngineConsole.MessageLogged += (message, _, kind) =>
@@ -78,7 +86,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void EveryCropOfTheGameHasAPictureForEachLevel()
+    public void EveryCropHasAnImageForEachLevel()
     {
         PooledTemplates.Register(SceneObject.Create("farm"));
         var preview = SceneObject.Create("preview").Add<CropPreview>();
@@ -86,15 +94,17 @@ public sealed class PoolTests : IDisposable
         Assert.NotEmpty(preview.crops);
         Assert.All(preview.crops, static crop =>
         {
-            var (id, level) = (crop.Key.Split('_')[0], int.Parse(crop.Key.Split('_')[1], CultureInfo.InvariantCulture) + 1);
+            var id = crop.Key.Split('_')[0];
+            var level = int.Parse(crop.Key.Split('_')[1], CultureInfo.InvariantCulture) + 1;
             Assert.Equal($"crops/{id}-{level}", crop.Value.Get<CropViewController>()!.visual.Sprite!.Name);
         });
     }
 
     [Fact]
-    public void WhatHasNoPictureIsShownAsTheFirstOfItsKind()
+    public void AMissingImageIsReplacedByTheFirstOfItsKind()
     {
-        var (crops, buildings) = (CropVisualFactory.Instance, BuildingVisualFactory.Instance);
+        var crops = CropVisualFactory.Instance;
+        var buildings = BuildingVisualFactory.Instance;
         string[] shown =
         [
             crops.GetCropImage("?", 1, true).Name,

@@ -5,22 +5,22 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>The components that answer to touches without the usual input controller.</summary>
+/// <summary>Tests the components that handle touches without an <see cref="InputController"/>.</summary>
 public sealed class StandaloneInputTests : IDisposable
 {
     private readonly RunningFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
 
     public StandaloneInputTests()
     {
-        _farm.FinishLessons();
-        _farm.Module.Get<InputController>()!.Remove();
+        _farm.CompleteLessons();
+        _farm.GameModule.Get<InputController>()!.Remove();
         _farm.Host.RunFrames();
     }
 
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void OneComponentMovesItemsOffersLandAndPansTheView()
+    public void OneComponentMovesItemsSelectsLandAndScrolls()
     {
         StartInput();
         var tomato = _farm[5, 3];
@@ -34,52 +34,54 @@ public sealed class StandaloneInputTests : IDisposable
         Assert.True(Camera.Main.Object.Position.X > 3);
     }
 
-    /// <summary>Two fields in the middle are open during the second lesson, and a plant may go nowhere else.</summary>
-    /// <summary>The second lesson is about two fields in the middle of the board.</summary>
+    /// <summary>During the second lesson, plants can only be moved to two tiles in the middle of the board.</summary>
     [Theory]
     [InlineData(0, 6, 2, 5, 3)]
     [InlineData(1, 6, 2, 6, 2)]
     [InlineData(1, 6, 4, 5, 3)]
     [InlineData(2, 6, 4, 6, 4)]
-    public void TheFirstLessonsDecideWhereAPlantMayGo(int lessons, int toX, int toY, int endX, int endY)
+    public void TheFirstLessonsRestrictWherePlantsCanBeMoved(int lessons, int toX, int toY, int endX, int endY)
     {
         StartInput();
-        _farm.FinishLessons(lessons);
+        _farm.CompleteLessons(lessons);
         var tomato = _farm[5, 3];
         _farm.Drag(5, 3, toX, toY);
         Assert.Same(tomato, _farm[endX, endY]);
     }
 
     [Fact]
-    public void AnItemInTheHandGoesHomeWhenThePlayerLeaves()
+    public void PausingTheGameReturnsTheDraggedItem()
     {
         var input = StartInput();
         var tomato = _farm[5, 3]!;
-        _farm.Hold(5, 3, 6, 4);
+        _farm.DragWithoutDropping(5, 3, 6, 4);
         Assert.True(tomato.isSelected);
+
         input.HandleApplicationPause(true);
-        _farm.Host.Release(_farm.FingerOver(6, 4));
+        _farm.Host.Release(_farm.GetFingerPosition(6, 4));
         _farm.Host.RunFrames(2);
-        Assert.Equal((tomato, false), (_farm[5, 3], tomato.isSelected));
+        Assert.Equal(tomato, _farm[5, 3]);
+        Assert.False(tomato.isSelected);
     }
 
     [Fact]
     public void TheHarvesterFollowsTheFingerWhileItIsInUse()
     {
-        var tool = _farm.Module.Add(new HarvestController { indicator = SceneObject.Create("tool") });
-        _farm.Plant("wheat", 3, 4, 3, fruit: 2);
+        var tool = _farm.GameModule.Add(new HarvestController { indicator = SceneObject.Create("tool") });
+        _farm.AddCrop("wheat", 3, 4, 3, fruitAmount: 2);
         _farm.Tap(4, 3);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("wheat"));
 
         _farm.Pool.ReplaceInputStatus(InputStatus.HARVESTER);
         _farm.Tap(4, 3);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("wheat"));
-        Assert.Equal((InputStatus.GRID_SELECTING, false), (_farm.Pool.inputStatus.status, tool.indicator.ActiveSelf));
+        Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
+        Assert.False(tool.indicator.ActiveSelf);
     }
 
     private GridInputController StartInput()
     {
-        var input = _farm.Module.Add<GridInputController>();
+        var input = _farm.GameModule.Add<GridInputController>();
         _farm.Host.RunFrames();
         return input;
     }

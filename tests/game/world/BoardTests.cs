@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tiles, places and decorations.</summary>
+/// <summary>Tests tiles, positions and decorations.</summary>
 public sealed class BoardTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -12,7 +12,7 @@ public sealed class BoardTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void ABoughtTileOpensItsNeighbours()
+    public void BuyingATileUnlocksItsNeighbours()
     {
         var tiles = _farm.Pool.grid.tiles;
         _farm.Player.softCurrency = 150;
@@ -37,7 +37,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void TheBoardLiesAroundItsCentre()
+    public void TheBoardIsPositionedAroundItsCenter()
     {
         var config = new GridConfigComponent
         {
@@ -46,24 +46,26 @@ public sealed class BoardTests : IDisposable
             spacing = new Vector2(0.5f, 0),
             gridCenter = new Vector2(10, -1),
         };
-        Assert.Equal((9.5f, 3f), (GridUtils.GetBoardWidth(config), GridUtils.GetBoardHeight(config)));
+        Assert.Equal(9.5f, GridUtils.GetBoardWidth(config));
+        Assert.Equal(3f, GridUtils.GetBoardHeight(config));
         Assert.Equal(new Vector3(-3.75f, -1, 0), GridUtils.GetLocalGridPosition(config, IntVector2.zero));
         Assert.Equal(new Vector3(10, -1, 0), GridUtils.GetWorldCenterOfNodes(config, IntVector2.zero, config.gridSize));
         Assert.Equal(new Vector3(12.5f, -0.5f, 0), GridUtils.GetWorldCenterOfNodes(config, new IntVector2(2, 1), new IntVector2(2, 2)));
     }
 
     [Fact]
-    public void EveryFreePlaceForASizeIsFound()
+    public void EveryFreePositionForASizeIsFound()
     {
         var board = _farm.Pool.gridEntity!;
-        HashSet<IntVector2> Draw() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(board, IntVector2.one * 2))];
-        Assert.Equal([new IntVector2(-1, -1)], Draw());
+        HashSet<IntVector2> FindPositions() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(board, IntVector2.one * 2))];
+        Assert.Equal([new IntVector2(-1, -1)], FindPositions());
+
         _farm.Drop(_farm[3, 3]!, 4, 2);
-        Assert.Equivalent(new[] { new IntVector2(2, 3), new IntVector2(3, 3) }, Draw(), strict: true);
+        Assert.Equivalent(new[] { new IntVector2(2, 3), new IntVector2(3, 3) }, FindPositions(), strict: true);
     }
 
     [Fact]
-    public void ALargeItemLeavesRoomForTheNext()
+    public void LargeItemsLeaveSpaceForEachOther()
     {
         for (var x = 4; x <= 5; x++)
         {
@@ -79,12 +81,14 @@ public sealed class BoardTests : IDisposable
 
         for (var i = 0; i < 3; i++)
         {
-            Assert.NotNull(BoardItems.CreateAtRandomPosition(_farm.Pool, IntVector2.one * 2, cell => GridUtils.CreateItem(_farm.Pool, "Building", cell, IntVector2.one * 2)));
+            var size = IntVector2.one * 2;
+            var item = BoardItems.CreateAtRandomPosition(_farm.Pool, size, cell => GridUtils.CreateItem(_farm.Pool, "Building", cell, size));
+            Assert.NotNull(item);
         }
     }
 
     [Fact]
-    public void DecorationsAreBoughtAndSoldBack()
+    public void DecorationsCanBeBoughtAndSold()
     {
         _farm.Player.softCurrency = 110;
         Assert.True(DecorationUtils.BuyDecoration("gnome"));
@@ -92,11 +96,11 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(80, _farm.Player.softCurrency);
 
         var gnome = _farm.Pool.GetGroup(GameMatcher.Decoration).SingleEntity!;
-        var place = gnome.gridElement.origin;
+        var cell = gnome.gridElement.origin;
         UiUtils.Decoration.SetCurrentDecoration(gnome);
         DecorationUtils.SellDecoration(gnome);
         DecorationUtils.SellDecoration(gnome);
         Assert.Equal(90, _farm.Player.softCurrency);
-        Assert.Null(_farm[place.x, place.y]);
+        Assert.Null(_farm[cell.x, cell.y]);
     }
 }

@@ -14,10 +14,10 @@ public sealed class DebugOptionsTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void ClearingTheDataLeavesTheBoardWithTwoTomatoes()
+    public void ClearingTheDataCreatesANewFarmWithTwoTomatoes()
     {
         _farm.Config.tutorials = [new TutorialData { id = "Merge1", isCompleted = true }];
-        _farm.Plant("wheat", 3, 4, 4);
+        _farm.AddCrop("wheat", 3, 4, 4);
         _farm.Player.xpLevel = 9;
         Run("ClearAllData");
         _farm.Host.RunFrames();
@@ -26,7 +26,8 @@ public sealed class DebugOptionsTests : IDisposable
         Assert.All(tomatoes, tomato => Assert.Same(tomato, _farm[tomato.gridElement.origin.x, tomato.gridElement.origin.y]));
 
         PlayerUtils.Save();
-        Assert.Equal((1, 100), (_farm.Player.xpLevel, _farm.Player.softCurrency));
+        Assert.Equal(1, _farm.Player.xpLevel);
+        Assert.Equal(100, _farm.Player.softCurrency);
         Assert.False(_farm.Player.tutorialData!["Merge1"]);
     }
 
@@ -34,16 +35,17 @@ public sealed class DebugOptionsTests : IDisposable
     [InlineData(0, 0, "tomato 1")]
     [InlineData(1, 3, "wheat 3")]
     [InlineData(99, 20, "tomato 4")]
-    public void CropsAreMadeToOrder(int type, int level, string expected)
+    public void CropsOfAnyKindAndLevelCanBeCreated(int type, int level, string expected)
     {
-        (DebugOptions.Current!.CropType, DebugOptions.Current.CropLevel) = (type, level);
+        DebugOptions.Current!.CropType = type;
+        DebugOptions.Current.CropLevel = level;
         Run("CreateCrop");
         var made = _farm.Pool.GetGroup(GameMatcher.Crop).Entities[^1].crop.data;
         Assert.Equal(expected, $"{made.id} {made.level}");
     }
 
     [Fact]
-    public void ValuesTellTheConsoleThatTheyChanged()
+    public void ChangedValuesAreReportedToTheConsole()
     {
         var changes = new List<string>();
         DebugConsole.ValueChanged += changes.Add;
@@ -53,23 +55,25 @@ public sealed class DebugOptionsTests : IDisposable
     }
 
     [Fact]
-    public void QuittingWithoutDataBeginsAnew()
+    public void ClearingTheDataAndQuittingStartsANewFarm()
     {
         _farm.Player.softCurrency = 12345;
         Run("ClearAllData_AndQuit");
         Assert.True(_farm.Host.HasQuit);
+
         _farm.Restart();
         Assert.NotEqual(12345, _farm.Player.softCurrency);
     }
 
     [Fact]
-    public void RemindersAreTriedOut()
+    public void TestNotificationsAreScheduled()
     {
         Permissions.Request(Permissions.PostNotifications, static _ => { }, static _ => { }, static _ => { });
         _farm.Host.RunFrames();
         Run("NotificationTest");
         var times = PlatformServices.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
         Assert.Equal([1, 1, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));
+
         Run("LastRespondedNotificationTest");
         Assert.Equal("Notification is NULL", _farm.Log.Last());
     }

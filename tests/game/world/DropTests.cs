@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>What becomes of an item when the player lets go of it.</summary>
+/// <summary>Tests what happens to an item when the player drops it.</summary>
 public sealed class DropTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -30,40 +30,42 @@ public sealed class DropTests : IDisposable
     [InlineData("chicken 1", "chicken 1", "merges", "chicken_merged")]
     [InlineData("chicken 1", "tomato 1", "returns", "chicken_placed")]
     [InlineData("pond", "pond", "swaps", null)]
-    public void AnItemMergesWithItsLikeSwapsWithItsSizeOrReturns(string dropped, string target, string outcome, string? sound)
+    public void ADroppedItemMergesSwapsOrReturns(string dropped, string target, string outcome, string? sound)
     {
-        var (item, other) = (Put(dropped, 0, 0), Put(target, 4, 4));
-        _farm.Audio.Played.Clear();
+        var item = AddItem(dropped, 0, 0);
+        var other = AddItem(target, 4, 4);
+        _farm.Audio.PlayedEffects.Clear();
         _farm.Drop(item, 4, 4);
 
-        var (here, there) = outcome switch
+        var (expectedAtStart, expectedAtTarget) = outcome switch
         {
             "merges" => (null, other),
             "swaps" => (other, item),
             _ => (item, other),
         };
-        Assert.Same(here, _farm[0, 0]);
-        Assert.Same(there, _farm[4, 4]);
+        Assert.Same(expectedAtStart, _farm[0, 0]);
+        Assert.Same(expectedAtTarget, _farm[4, 4]);
         Assert.Equal(outcome == "merges", !item.IsEnabled);
-        Assert.Equal(sound, _farm.Audio.Played.Find(static played => played != "cropdiscovered"));
+        Assert.Equal(sound, _farm.Audio.PlayedEffects.Find(static played => played != "cropdiscovered"));
 
         _farm.Host.Run(0.2);
-        var middle = GridUtils.GetWorldCenterOfNodes(_farm.Pool.gridEntity!.gridConfig, new IntVector2(4, 4), there!.gridElement.size);
-        Assert.Equal(middle, there.position.value);
-        Assert.Equal(middle, there.view.controller.position);
+        var middle = GridUtils.GetWorldCenterOfNodes(_farm.Pool.gridEntity!.gridConfig, new IntVector2(4, 4), expectedAtTarget!.gridElement.size);
+        Assert.Equal(middle, expectedAtTarget.position.value);
+        Assert.Equal(middle, expectedAtTarget.view.controller.position);
     }
 
     [Fact]
-    public void AnItemGoesOnlyWhereAllOfItIsOnFreeBoughtTiles()
+    public void AnItemCanBeDroppedOnlyOnFreeBoughtTiles()
     {
-        var pen = _farm.Fence("cow", 0, 0);
-        var bakery = _farm.Build("bakery", 4, 4);
+        var pen = _farm.AddAnimalPen("cow", 0, 0);
+        var bakery = _farm.AddBuilding("bakery", 4, 4);
         _farm.Pool.grid.tiles[5, 0].tile.data.isBought = false;
 
         _farm.Drop(pen, 1, 1);
         Assert.Same(pen, _farm[0, 0]);
         _farm.Drop(pen, 6, 2);
         Assert.Same(pen, _farm[0, 0]);
+
         _farm.Drop(pen, 4, 0);
         Assert.Same(pen, _farm[0, 0]);
         _farm.Drop(pen, 5, 5);
@@ -79,104 +81,109 @@ public sealed class DropTests : IDisposable
     [InlineData("tomato", false, "Tap them to feed them!")]
     [InlineData("tomato", true, "They have just eaten!")]
     [InlineData("wheat", false, "No room there!")]
-    public void WhoBringsAnimalsTheirFoodLearnsHowTheyAreFed(string plant, bool isFed, string answer)
+    public void DroppingFoodOnAPenExplainsFeeding(string plant, bool isFed, string message)
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
-        _farm.Fence("cow", 4, 4).animal.data.isActive = isFed;
-        _farm.Drop(_farm.Plant(plant, 2, 0, 0), 5, 5);
-        Assert.Equal(answer, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
+        _farm.AddAnimalPen("cow", 4, 4).animal.data.isActive = isFed;
+        _farm.Drop(_farm.AddCrop(plant, 2, 0, 0), 5, 5);
+        Assert.Equal(message, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
     [Theory]
     [InlineData(false, "Tap it for the recipes!")]
     [InlineData(true, "No room there!")]
-    public void WhoBringsAPlantToAKitchenLearnsHowItCooks(bool isUnderConstruction, string answer)
+    public void DroppingAPlantOnABakeryExplainsRecipes(bool isUnderConstruction, string message)
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
-        _farm.Build("bakery", 4, 4).building.data.isUnderConstruction = isUnderConstruction;
-        _farm.Drop(_farm.Plant("tomato", 2, 0, 0), 5, 5);
-        Assert.Equal(answer, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
+        _farm.AddBuilding("bakery", 4, 4).building.data.isUnderConstruction = isUnderConstruction;
+        _farm.Drop(_farm.AddCrop("tomato", 2, 0, 0), 5, 5);
+        Assert.Equal(message, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
     [Fact]
-    public void ALargestBuildingThatTouchesItsLikeSaysWhyTheyStayTwo()
+    public void BuildingsOfTheHighestLevelExplainWhyTheyDoNotMerge()
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
         var largest = BuildingUtils.GetBuildingConfig("bakery").maxLevel;
-        _farm.Build("bakery", 4, 4).building.data.level = largest;
-        var dropped = _farm.Build("bakery", 0, 0);
+        _farm.AddBuilding("bakery", 4, 4).building.data.level = largest;
+        var dropped = _farm.AddBuilding("bakery", 0, 0);
         dropped.building.data.level = largest;
         _farm.Drop(dropped, 3, 3);
         Assert.Equal("That's as large as it gets!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
     [Fact]
-    public void BuildingsThatCraftSwapInsteadOfMerging()
+    public void WorkingBuildingsSwapInsteadOfMerging()
     {
-        var (idle, crafting) = (_farm.Build("bakery", 0, 0), _farm.Build("bakery", 4, 4));
+        var idle = _farm.AddBuilding("bakery", 0, 0);
+        var crafting = _farm.AddBuilding("bakery", 4, 4);
         crafting.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         _farm.Drop(idle, 4, 4);
         Assert.Same(crafting, _farm[0, 0]);
         Assert.Same(idle, _farm[4, 4]);
+
         _farm.Drop(crafting, 4, 4);
         Assert.Same(crafting, _farm[4, 4]);
     }
 
     [Fact]
-    public void AMergeTakesInTheHarvestOfBothAndIsCounted()
+    public void MergingPlantsCollectsTheFruitOfBoth()
     {
         var merges = 0;
         MergeSystem.OnMerge += () => merges++;
-        var target = _farm.Plant("tomato", 2, 4, 4, fruit: 2);
-        _farm.Drop(_farm.Plant("tomato", 2, 0, 0, fruit: 3), 4, 4);
+        var target = _farm.AddCrop("tomato", 2, 4, 4, fruitAmount: 2);
+        _farm.Drop(_farm.AddCrop("tomato", 2, 0, 0, fruitAmount: 3), 4, 4);
         Assert.Equal(5, _farm.Player.products["tomato"].amount);
         Assert.Equal(0, target.crop.data.fruitAmount);
 
-        _farm.Drop(Put("cow 1", 0, 0), 5, 5);
-        _farm.Drop(Put("cow 1", 2, 0), 0, 0);
+        _farm.Drop(AddItem("cow 1", 0, 0), 5, 5);
+        _farm.Drop(AddItem("cow 1", 2, 0), 0, 0);
         Assert.Equal(1, merges);
     }
 
     [Fact]
-    public void BuildingsAndPensThatMergeGiveWhatWasReadyInBoth()
+    public void MergingBuildingsOrPensCollectsTheProductsOfBoth()
     {
         foreach (var x in new[] { 0, 4 })
         {
-            var oven = _farm.Build("bakery", x, 0).building.data;
-            (oven.readyRecipe, oven.readyAmount) = (_farm.Config.buildings["bakery"].recipes[0, 0], 1);
-            _farm.Fence("chicken", x, 4).animal.data.productAmount = 1;
+            var oven = _farm.AddBuilding("bakery", x, 0).building.data;
+            oven.readyRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+            oven.readyAmount = 1;
+            _farm.AddAnimalPen("chicken", x, 4).animal.data.productAmount = 1;
         }
 
         _farm.Drop(_farm[0, 0]!, 4, 0);
         _farm.Drop(_farm[0, 4]!, 4, 4);
-        Assert.Equal((2, 2), (ProductUtils.GetNumberOfProduct("bread"), ProductUtils.GetNumberOfProduct("egg")));
+        Assert.Equal(2, ProductUtils.GetNumberOfProduct("bread"));
+        Assert.Equal(2, ProductUtils.GetNumberOfProduct("egg"));
     }
 
     [Fact]
-    public void AnItemThatWasSoldWhileItFellLeavesNothingBehind()
+    public void AnItemThatIsSoldWhileItIsDroppedDisappears()
     {
-        var plant = _farm.Plant("tomato", 2, 0, 0);
+        var plant = _farm.AddCrop("tomato", 2, 0, 0);
         GridUtils.Remove(_farm.Pool.gridEntity, new IntVector2(0, 0));
         plant.IsDestroy(true);
         _farm.Drop(plant, 4, 4);
         Assert.Null(_farm[4, 4]);
     }
 
-    private Entity Put(string what, int x, int y)
+    private Entity AddItem(string description, int x, int y)
     {
-        var words = what.Split(' ');
-        var (id, level) = (words[0], words.Length > 1 ? words[1][0] - '0' : 0);
+        var words = description.Split(' ');
+        var id = words[0];
+        var level = words.Length > 1 ? words[1][0] - '0' : 0;
         return id switch
         {
             "unidentified" => CropUtils.CreateUnidentifiedCropEntity(
-                _farm.Pool, new IntVector2(x, y), CropUtils.CreateUnidentifiedCropData(level), true),
-            "bakery" => _farm.Build(id, x, y, level),
-            "cow" or "chicken" => _farm.Fence(id, x, y, level),
-            "gnome" or "pond" => _farm.Decorate(id, x, y),
-            _ => _farm.Plant(id, level, x, y),
+                _farm.Pool, new IntVector2(x, y), CropUtils.CreateUnidentifiedCropData(level), isVisible: true),
+            "bakery" => _farm.AddBuilding(id, x, y, level),
+            "cow" or "chicken" => _farm.AddAnimalPen(id, x, y, level),
+            "gnome" or "pond" => _farm.AddDecoration(id, x, y),
+            _ => _farm.AddCrop(id, level, x, y),
         };
     }
 }

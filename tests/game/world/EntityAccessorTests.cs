@@ -17,7 +17,7 @@ public class EntityAccessorTests
     }
 
     [Fact]
-    public void UniqueValuesHaveOneHolder()
+    public void AUniqueComponentHasOneEntity()
     {
         Assert.False(_pool.hasSeedBoost);
         var holder = _pool.ReplaceSeedBoost(300);
@@ -33,19 +33,20 @@ public class EntityAccessorTests
     }
 
     [Fact]
-    public void WritingAFlagItsOwnValueTellsNobody()
+    public void SettingAFlagToItsCurrentValueRaisesNoEvent()
     {
         var changes = 0;
         _pool.GetGroup(GameMatcher.Selected).Added += (_, _, _) => changes++;
         var entity = _pool.CreateEntity().IsSelected(true).IsSelected(true);
         Assert.True(entity.isSelected);
+
         entity.isSelected = false;
         Assert.False(entity.isSelected);
         Assert.Equal(1, changes);
     }
 
     [Fact]
-    public void ComponentsServeAgainButEntitiesNever()
+    public void ComponentsAreReusedButEntitiesAreNot()
     {
         var first = _pool.CreateEntity().AddFlyingSeed(true, true);
         _pool.DestroyEntity(first);

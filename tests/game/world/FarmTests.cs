@@ -3,14 +3,15 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>The farm as a whole: played, left and found again.</summary>
+/// <summary>Tests playing, closing and loading a complete farm.</summary>
 public sealed class FarmTests
 {
     [Fact]
-    public void ANewFarmIsPlayedSavedAndFoundAgain()
+    public void AFarmIsRestoredAfterARestart()
     {
         using var farm = new RunningFarm();
-        var (first, second) = (farm[3, 3]!, farm[2, 2]!);
+        var first = farm[3, 3]!;
+        var second = farm[2, 2]!;
         Assert.Equal([first, second], farm.Pool.GetGroup(GameMatcher.Crop).Entities);
 
         farm.Drop(second, 3, 3);
@@ -26,18 +27,20 @@ public sealed class FarmTests
         Assert.InRange(fruit, 1, 9);
 
         farm.Restart();
-        var found = Assert.Single(farm.Pool.GetGroup(GameMatcher.Crop).Entities);
-        Assert.Same(found, farm[4, 2]);
-        Assert.Equal(("tomato", 3, fruit), (found.crop.data.id, found.crop.data.level, found.crop.data.fruitAmount));
+        var restored = Assert.Single(farm.Pool.GetGroup(GameMatcher.Crop).Entities);
+        Assert.Same(restored, farm[4, 2]);
+        Assert.Equal("tomato", restored.crop.data.id);
+        Assert.Equal(3, restored.crop.data.level);
+        Assert.Equal(fruit, restored.crop.data.fruitAmount);
         Assert.Equal(50, farm.Player.softCurrency);
         Assert.True(farm.Pool.grid.tiles[5, 3].tile.data.isBought);
         Assert.True(farm.Pool.grid.tiles[6, 3].tile.data.isUnlocked);
     }
 
     [Fact]
-    public void LessonsStayDoneAndOthersAreStillToCome()
+    public void CompletedLessonsStayCompletedAfterARestart()
     {
-        using var game = new PlayedGame(lessons: true);
+        using var game = new HeadlessGame(hasTutorial: true);
         game.Config.tutorials![0].isCompleted = true;
         game.Config.tutorials[2].isCompleted = true;
         game.Player.tutorialData!["a lesson of old"] = true;

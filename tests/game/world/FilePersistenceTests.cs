@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>The data of an old installation.</summary>
+/// <summary>Tests reading the data of an old installation.</summary>
 public sealed class FilePersistenceTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -18,17 +18,18 @@ public sealed class FilePersistenceTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void TheLastLineOfASignedFileCounts()
+    public void TheLastLineOfASignedFileIsUsed()
     {
         WriteFile("""{"gold": "5"}""", """{"gold": "7", "isOld": "True"}""");
         var restored = Open();
-        Assert.Equal((7, true), (restored.GetInt("gold", 0), restored.GetBool("isOld", false)));
+        Assert.Equal(7, restored.GetInt("gold", 0));
+        Assert.True(restored.GetBool("isOld", false));
         Assert.False(restored.HasKey("is_old_data_migrated"));
         Assert.Contains(_log, static message => message.Contains("Successfully restored", StringComparison.Ordinal));
     }
 
     [Fact]
-    public void TheKeyOfOldFilesIsASetting()
+    public void TheKeyOfOldFilesCanBeConfigured()
     {
         const string Variable = "ORCHADO_OLD_SAVE_KEY";
         WriteFile("""{"gold": "7"}""");
@@ -46,7 +47,7 @@ public sealed class FilePersistenceTests : IDisposable
     }
 
     [Fact]
-    public void ADamagedFileGivesWayToTheCopyOfTheLastRun()
+    public void ADamagedFileIsReplacedByTheCopyOfTheLastRun()
     {
         var first = Open();
         Assert.Equal("true", first.GetString("is_old_data_migrated", ""));
@@ -56,7 +57,8 @@ public sealed class FilePersistenceTests : IDisposable
         WriteFile("""{"best": "1"}""");
         File.AppendAllLines(Path.Combine(_host.DataFolder, "persist"), ["damaged"]);
         var second = Open();
-        Assert.Equal((1.5f, 1L << 40), (second.GetFloat("speed", 0), second.GetLong("best", 0)));
+        Assert.Equal(1.5f, second.GetFloat("speed", 0));
+        Assert.Equal(1L << 40, second.GetLong("best", 0));
         Assert.DoesNotContain(_log, static message => message.Contains("Successfully restored", StringComparison.Ordinal));
 
         second.clearBackup();
@@ -64,17 +66,17 @@ public sealed class FilePersistenceTests : IDisposable
     }
 
     [Fact]
-    public void ListenersHearOfTheirKeyAtOnceAndAfterEachChange()
+    public void ListenersAreCalledImmediatelyAndAfterEachChange()
     {
         var data = Open();
-        var heard = new List<string>();
-        void Listen() => heard.Add(data.GetString("name", "nobody"));
+        var values = new List<string>();
+        void Listen() => values.Add(data.GetString("name", "nobody"));
         data.AddKeyListener("name", Listen);
         data.SetString("name", "Ada", false);
         data.SetString("other", "Bob", false);
         data.RemoveKeyListener("name", Listen);
         data.SetString("name", "Cleo", false);
-        Assert.Equal(["nobody", "Ada"], heard);
+        Assert.Equal(["nobody", "Ada"], values);
     }
 
     private static FilePersistence Open()
@@ -86,7 +88,9 @@ public sealed class FilePersistenceTests : IDisposable
 
     private void WriteFile(params string[] lines)
     {
-        var (key, iv, salt) = (Secrets.Get("old-save-key"), Convert.FromHexString(Secrets.Get("old-save-iv")), Secrets.Get("old-save-salt"));
+        var key = Secrets.Get("old-save-key");
+        var iv = Convert.FromHexString(Secrets.Get("old-save-iv"));
+        var salt = Secrets.Get("old-save-salt");
         using var data = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persist"), key, iv);
         Array.ForEach(lines, data.WriteLine);
         using var signature = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persign"), key, iv);

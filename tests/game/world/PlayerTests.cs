@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Gold, experience and levels.</summary>
+/// <summary>Tests gold, experience and levels.</summary>
 public sealed class PlayerTests : IDisposable
 {
     private readonly RunningFarm _farm = new(static config =>
@@ -15,13 +15,15 @@ public sealed class PlayerTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void ExperienceRaisesAsManyLevelsAsItIsGoodFor()
+    public void ExperienceCanRaiseSeveralLevelsAtOnce()
     {
-        (_farm.Player.xpLevel, _farm.Player.xpAfterCurrentLevel) = (1, 9);
-        _farm.Audio.Played.Clear();
+        _farm.Player.xpLevel = 1;
+        _farm.Player.xpAfterCurrentLevel = 9;
+        _farm.Audio.PlayedEffects.Clear();
         PlayerUtils.AddXp(25);
-        Assert.Equal((3, 4ul), (_farm.Player.xpLevel, _farm.Player.xpAfterCurrentLevel));
-        Assert.Equal(["levelup", "levelup"], _farm.Audio.Played);
+        Assert.Equal(3, _farm.Player.xpLevel);
+        Assert.Equal(4ul, _farm.Player.xpAfterCurrentLevel);
+        Assert.Equal(["levelup", "levelup"], _farm.Audio.PlayedEffects);
         Assert.NotNull(_farm.Player.dailyChallenge);
     }
 
@@ -30,7 +32,7 @@ public sealed class PlayerTests : IDisposable
     [InlineData(4, 12)]
     [InlineData(5, 14)]
     [InlineData(60, 14)]
-    public void TheNeededExperienceIsRoundedToTheEvenNumber(int level, ulong needed)
+    public void RequiredExperienceIsRoundedHalfToEven(int level, ulong needed)
     {
         _farm.Player.xpLevel = level;
         Assert.Equal(needed, PlayerUtils.xpForNextLevel());
@@ -43,7 +45,7 @@ public sealed class PlayerTests : IDisposable
     [InlineData(15, 75)]
     [InlineData(20, 139)]
     [InlineData(50, 924)]
-    public void ALevelPaysAMultipleOfATomatoSeed(int level, int factor)
+    public void TheLevelBonusIsAMultipleOfTheTomatoSeedPrice(int level, int factor)
     {
         _farm.Player.xpLevel = level;
         Assert.Equal(10 * factor, PlayerUtils.CalculateLevelUpBonusForLevel());
@@ -66,7 +68,8 @@ public sealed class PlayerTests : IDisposable
     [InlineData(false, 1, 1)]
     public void OwnersOfTheOldHarvestBoostGetItsMultiplier(bool owned, int multiplier, int expected)
     {
-        (_farm.Player.hasPermanentHarvestBoost, _farm.Player.permanentHarvestMultiplier) = (owned, multiplier);
+        _farm.Player.hasPermanentHarvestBoost = owned;
+        _farm.Player.permanentHarvestMultiplier = multiplier;
         PlayerUtils.MigratePermanentHarvestBoost();
         Assert.Equal(expected, _farm.Player.permanentHarvestMultiplier);
     }

@@ -3,11 +3,11 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>What of the farm is stored, and when.</summary>
+/// <summary>Tests what is saved, and when.</summary>
 public sealed class SavingTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
-    private int _saves;
+    private int _saveCount;
 
     public SavingTests() => CountSaves();
 
@@ -17,43 +17,45 @@ public sealed class SavingTests : IDisposable
     [InlineData("")]
     [InlineData("dragging")]
     [InlineData("harvesting")]
-    public void TheGameIsSavedEveryHalfMinuteWhenTheHandIsFree(string busy)
+    public void TheGameIsSavedEvery30SecondsUnlessThePlayerIsDragging(string busy)
     {
         _farm[3, 3]!.isSelected = busy == "dragging";
         _farm.Pool.ReplaceInputStatus(busy == "harvesting" ? InputStatus.HARVESTER : InputStatus.GRID_SELECTING);
         _farm.Host.Run(29);
-        Assert.Equal(0, _saves);
+        Assert.Equal(0, _saveCount);
+
         _farm.Host.Run(2);
-        Assert.Equal(busy.Length == 0 ? 1 : 0, _saves);
+        Assert.Equal(busy.Length == 0 ? 1 : 0, _saveCount);
 
         _farm[3, 3]!.isSelected = false;
         _farm.Pool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
         _farm.Host.RunFrames();
-        Assert.Equal(1, _saves);
+        Assert.Equal(1, _saveCount);
     }
 
-    /// <summary>Whatever saves the player, such as a completed order, saves the farm with them.</summary>
+    /// <summary>Whenever the player's data is saved, for example after an order, the farm is saved as well.</summary>
     [Fact]
-    public void ACrashNeverPartsABuildingFromItsPrice()
+    public void ACrashNeverLosesABuildingThatWasPaidFor()
     {
         _farm.Player.softCurrency = 100;
         _farm.Player.xpLevel = 3;
         _farm.BuyAllTiles();
         Assert.True(BuildingUtils.BuyBuilding("bakery"));
+
         CropUtils.SellCrop(_farm[3, 3] is { hasCrop: true } crop ? crop : _farm[2, 2]!, true);
         var gold = _farm.Player.softCurrency;
         PlayerUtils.Save();
         _farm.Host.Run(20);
         _farm.Player.softCurrency = 7;
 
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.Equal(gold, _farm.Player.softCurrency);
         Assert.Single(_farm.Pool.GetGroup(GameMatcher.Building).Entities);
         Assert.Single(_farm.Pool.GetGroup(GameMatcher.Crop).Entities);
     }
 
     [Fact]
-    public void AFailedSaveIsLoggedLeavesTheOldGameAndIsTriedAgain()
+    public void AFailedSaveIsLoggedAndRepeated()
     {
         _farm.Player.softCurrency = 55;
         PlayerUtils.Save();
@@ -61,17 +63,18 @@ public sealed class SavingTests : IDisposable
         _farm.Player.dailyChallenge = new DailyChallenge { endDate = DateTime.MaxValue, orders = [new UnwritableOrder()] };
         _farm.Host.Run(31);
         Assert.Contains(_farm.Log, static message => message.StartsWith("The game could not be saved", StringComparison.Ordinal));
-        Assert.Equal(1, _saves);
+        Assert.Equal(1, _saveCount);
 
         _farm.Player.dailyChallenge = null;
         _farm.Host.Run(31);
-        Assert.Equal(2, _saves);
-        _farm.Crash();
+        Assert.Equal(2, _saveCount);
+
+        _farm.RestartAfterCrash();
         Assert.Equal(66, _farm.Player.softCurrency);
     }
 
     [Fact]
-    public void DeletedDataDoesNotComeBack()
+    public void DeletedDataIsNotRestored()
     {
         _farm.Player.softCurrency = 12345;
         PlayerUtils.Save();
@@ -87,14 +90,14 @@ public sealed class SavingTests : IDisposable
     [Theory]
     [InlineData("player")]
     [InlineData("worlddatakey")]
-    public void ARecordThatCannotBeReadIsKeptAsideAndBegunAnew(string key)
+    public void AnUnreadableRecordIsBackedUpAndReplaced(string key)
     {
         _farm.Player.softCurrency = 777;
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Drop(_farm[2, 2]!, 4, 2);
         _farm.Restart();
         GameServices.GetDB().SetString(key, "{\"softCurrency\": 777, \"tiles\": [{", true);
-        _farm.Crash();
+        _farm.RestartAfterCrash();
         Assert.Equal(key != "player", _farm.Player.softCurrency == 777);
         Assert.Equal(key == "player", _farm[4, 2] != null);
         Assert.Equal(key != "player", _farm.Pool.hasSeedBoost);
@@ -105,31 +108,35 @@ public sealed class SavingTests : IDisposable
         Assert.DoesNotContain(_farm.Log, static message => message.Contains("cannot be read", StringComparison.Ordinal));
     }
 
-    /// <summary>As after an update that mends what could not read it.</summary>
+    /// <summary>After an update, the game may be able to read the record again.</summary>
     [Theory]
     [InlineData(9, 777)]
     [InlineData(11, 40)]
-    public void ARecordThatCanBeReadAgainComesBackUnlessThePlayerIsFurther(int levelSince, int gold)
+    public void ABackedUpRecordIsRestoredUnlessThePlayerHasProgressedFurther(int levelSince, int gold)
     {
-        (_farm.Player.softCurrency, _farm.Player.xpLevel) = (777, 10);
+        _farm.Player.softCurrency = 777;
+        _farm.Player.xpLevel = 10;
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
         storage.SetString("player_unreadable", storage.GetString("player", null), true);
-        (_farm.Player.softCurrency, _farm.Player.xpLevel, _farm.Player.hasRemoveAds) = (40, levelSince, true);
+        _farm.Player.softCurrency = 40;
+        _farm.Player.xpLevel = levelSince;
+        _farm.Player.hasRemoveAds = true;
         _farm.Restart();
-        Assert.Equal((gold, true), (_farm.Player.softCurrency, _farm.Player.hasRemoveAds));
+        Assert.Equal(gold, _farm.Player.softCurrency);
+        Assert.True(_farm.Player.hasRemoveAds);
 
         _farm.Player.xpLevel = 1;
         _farm.Restart();
         Assert.Equal(1, _farm.Player.xpLevel);
     }
 
-    /// <summary>As developers and tests lay one out, without the game around it.</summary>
+    /// <summary>Developers and tests create such a farm, without the rest of the game.</summary>
     [Fact]
-    public void AFarmThatWasLaidOutByHandCanBeSaved()
+    public void AManuallyCreatedFarmCanBeSaved()
     {
-        using var farm = new StillFarm();
-        farm.Plant("wheat", 2, 1, 3);
+        using var farm = new ManualFarm();
+        farm.AddCrop("wheat", 2, 1, 3);
         farm.Pool.ReplaceSeedBoost(120);
         PlayerUtils.Save();
         Assert.Equal(120, farm.Player.seedBoostTimer);
@@ -139,7 +146,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(new IntVector2(1, 3), Assert.Single(SavedGame.ReadWorld()!.crops).gridPosition);
     }
 
-    private void CountSaves() => GameServices.GetDB().AddListener("worlddatakey", (_, _) => _saves++);
+    private void CountSaves() => GameServices.GetDB().AddListener("worlddatakey", (_, _) => _saveCount++);
 
     private sealed class UnwritableOrder : DailyChallengeOrder
     {

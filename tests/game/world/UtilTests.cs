@@ -11,27 +11,29 @@ public sealed class UtilTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void HeavierChoicesAreLikelier()
+    public void HigherWeightsAreMoreLikely()
     {
         var weights = new Dictionary<string, int> { ["never"] = 0, ["seldom"] = 1, ["often"] = 3 };
-        var drawn = Enumerable.Range(0, 4000).CountBy(_ => Util.weightedRandom(weights)!).ToDictionary();
-        Assert.Equal(2, drawn.Count);
-        Assert.InRange(drawn["often"], 2850, 3150);
+        var counts = Enumerable.Range(0, 4000).CountBy(_ => Util.weightedRandom(weights)!).ToDictionary();
+        Assert.Equal(2, counts.Count);
+        Assert.InRange(counts["often"], 2850, 3150);
         Assert.Null(Util.weightedRandom(new Dictionary<string, int> { ["never"] = 0 }));
         Assert.Null(Util.weightedRandom(new Dictionary<string, int>()));
     }
 
     [Fact]
-    public void DelayedCallsComeInTheirFrame()
+    public void DelayedCallsRunInTheRightFrame()
     {
         var calls = new List<string>();
         Util.DelayedCall(0, () => calls.Add("next frame"));
         Util.DelayedCall(1, () => calls.Add("a second later"));
         Assert.Empty(calls);
+
         _host.RunFrames();
         Assert.Equal(["next frame"], calls);
         _host.Run(0.9);
         Assert.Single(calls);
+
         _host.Run(0.2);
         Assert.Equal(["next frame", "a second later"], calls);
     }

@@ -17,7 +17,7 @@ public class RegistrationTests : PublisherTestBase
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverAsksForTrackingGetsTheOneServiceWithOrWithoutADisk(bool hasDisk)
+    public void TheContainerHasASingleTrackingServiceWithOrWithoutADisk(bool hasDisk)
     {
         MinimumLogLevel = LogLevel.Info;
         using var container = CreateBuilder(hasDisk ? Host.DataFolder : "").Build(true);
@@ -26,12 +26,13 @@ public class RegistrationTests : PublisherTestBase
         Assert.Same(container.Get<TrackHooks>(), container.Get<TrackHooksBase>());
         Assert.Equal(TimeSpan.FromMinutes(1), container.Get<TrackHeartbeatSettings>().Interval);
         Assert.Equal(hasDisk, container.Get<HighPriorityFileTrackStorage>() != null);
-        Assert.Equal(hasDisk ? 0 : 3, LoggedMessages.Count(static line => line.Contains("track calls storage in memory", StringComparison.Ordinal)));
+        Assert.Equal(
+            hasDisk ? 0 : 3, LoggedMessages.Count(static line => line.Contains("track calls storage in memory", StringComparison.Ordinal)));
         Assert.True(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
     }
 
     [Fact]
-    public void SettingsThatAreRefusedCostTrackingAlone()
+    public void InvalidSettingsDisableOnlyTracking()
     {
         var builder = CreateBuilder(Host.DataFolder);
         builder.SetFactory(static _ =>
@@ -57,11 +58,11 @@ public class RegistrationTests : PublisherTestBase
             QuenzaAppId = "77",
             ThreadDispatcher = container.Get<ThreadDispatcherBase>(),
         }.Build());
-        builder.SetFactory<DeviceInfoBase>(_ => new Device(folder));
+        builder.SetFactory<DeviceInfoBase>(_ => new DeviceWithDataPath(folder));
         return builder;
     }
 
-    private sealed class Device(string folder) : DeviceInfoWrapper(new DeviceInfoDefault())
+    private sealed class DeviceWithDataPath(string folder) : DeviceInfoWrapper(new DeviceInfoDefault())
     {
         public override string PersistentDataPath => folder;
     }

@@ -9,7 +9,7 @@ public class TrackEventTests : PublisherTestBase
     private static readonly JsonTrackCallFactory Factory = new();
 
     [Fact]
-    public void AnEventAndTheCallItWrapsAreOne()
+    public void AnEventSharesTheDataOfTheCallItWraps()
     {
         var call = (JsonTrackCall)Factory.FromString("\"counter\":\"bread\"", "count", "uuid", 3, TrackCallTag.None, true);
         var wrapped = new TrackEvent(call);
@@ -19,13 +19,13 @@ public class TrackEventTests : PublisherTestBase
     }
 
     [Fact]
-    public void WhoeverGivesMalformedDataIsToldWhereTheFaultIs() => Assert.Contains(
+    public void MalformedDataThrowsAnExceptionWithThePosition() => Assert.Contains(
         "'c' in serialized JSON string at index 4", Assert.Throws<ArgumentException>(() => new TrackEvent("a", "", """{"b":c}""", false)).Message);
 
     [Theory]
     [InlineData("""{"eventName":"","trackEvent":""}""", "|v2")]
     [InlineData("""{"trackCall":"\"a\":1"}""", "|v1")]
     [InlineData("""{"a":1}""", "count")]
-    public void ALineThatMakesNoSenseIsReadAsAnInvalidEvent(string data, string additional) =>
+    public void AnInvalidLineIsReadAsAnInvalidEvent(string data, string additional) =>
         Assert.False(new TrackJobSerializer(Factory).Deserialize(data, additional)!.IsValid());
 }

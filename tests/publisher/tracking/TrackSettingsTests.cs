@@ -7,22 +7,22 @@ namespace Publisher.Tests.Tracking;
 public class TrackSettingsTests : PublisherTestBase
 {
     [Fact]
-    public void OnlyARealChangeOfBuiltSettingsIsAnnounced()
+    public void SettingsChangedIsRaisedOnlyIfAValueChanges()
     {
-        var announced = 0;
+        var raisedEvents = 0;
         var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
-        settings.SettingsChanged += (_, _) => announced++;
+        settings.SettingsChanged += (_, _) => raisedEvents++;
 
         settings.MaxCallsSentBeforeFlood = settings.MaxCallsSentBeforeFlood;
         settings.NormalPrioritySettings = settings.NormalPrioritySettings;
-        Assert.Equal(0, announced);
+        Assert.Equal(0, raisedEvents);
 
         settings.FloodTimeInMilliseconds = 1500;
-        Assert.Equal((1, TimeSpan.FromSeconds(1.5)), (announced, settings.FloodTime));
+        Assert.Equal((1, TimeSpan.FromSeconds(1.5)), (raisedEvents, settings.FloodTime));
     }
 
     [Fact]
-    public void SettingsThatCannotWorkAreRefusedWithEveryReason()
+    public void InvalidSettingsAreRejectedWithAllReasons()
     {
         var builder = BatchedTrackSettings.DefaultBuilder;
         builder.MaxCallsSentBeforeFlood = -1;
@@ -33,12 +33,13 @@ public class TrackSettingsTests : PublisherTestBase
     }
 
     [Fact]
-    public void EachServiceGetsBatcherSettingsOfItsOwn()
+    public void EachBuilderHasItsOwnBatcherSettings()
     {
-        var (one, other) = (BatchedTrackSettings.DefaultBuilder, BatchedTrackSettings.DefaultBuilder);
-        one.NormalPrioritySettings!.MaxBatchSize = 1;
+        var first = BatchedTrackSettings.DefaultBuilder;
+        var second = BatchedTrackSettings.DefaultBuilder;
+        first.NormalPrioritySettings!.MaxBatchSize = 1;
 
-        Assert.Equal(1000, other.NormalPrioritySettings!.MaxBatchSize);
-        Assert.Equal(1000, one.HighPrioritySettings!.MaxBatchSize);
+        Assert.Equal(1000, second.NormalPrioritySettings!.MaxBatchSize);
+        Assert.Equal(1000, first.HighPrioritySettings!.MaxBatchSize);
     }
 }

@@ -3,38 +3,50 @@ using Svg.Skia;
 
 namespace Bake;
 
-/// <summary>The sign of the program's file on Windows: one drawing in the sizes that the system's lists and desktops show.</summary>
+/// <summary>Renders a drawing in several sizes as the icon of the Windows executable.</summary>
 internal static class ProgramIcon
 {
     private static readonly int[] Sizes = [16, 24, 32, 48, 64, 256];
 
-    /// <param name="art">The folder of all drawings, of which this one uses parts.</param>
+    /// <param name="art">The folder of all drawings, because the icon uses shared elements.</param>
     public static void Bake(string art, string name, string target)
     {
         var file = Path.Combine(art, name + ".svg");
-        var shared = SharedParts.Read(Directory.GetFiles(Path.Combine(art, "shared"), "*.svg", SearchOption.AllDirectories));
+        var sharedFiles = Directory.GetFiles(Path.Combine(art, "shared"), "*.svg", SearchOption.AllDirectories);
+        var drawing = SpriteFile.Read(file, name, SvgDefinitions.Read(sharedFiles))[0];
         using var svg = new SKSvg();
-        var picture = svg.FromSvg(PictureFile.Read(file, name, shared)[0].Svg) ?? throw new AssetException(file, "it cannot be drawn");
-        var images = Array.ConvertAll(Sizes, size => Paint(picture, size));
+        var picture = svg.FromSvg(drawing.Svg) ?? throw new AssetException(file, "the SVG cannot be rendered");
+        var images = Array.ConvertAll(Sizes, size => RenderPng(picture, size));
+
+        using var buildLock = BuildLock.Acquire(target);
+        ResourceBaker.WriteIfChanged(target, CreateIcoFile(images));
+    }
+
+    /// <summary>Creates a file in the ICO format from PNG images in the order of <see cref="Sizes"/>.</summary>
+    private static byte[] CreateIcoFile(byte[][] images)
+    {
+        const int HeaderLength = 6;
+        const int EntryLength = 16;
+        const int BitsPerPixel = 32;
         var icon = new MemoryStream();
         using var writer = new BinaryWriter(icon);
-        writer.Write([0, 0, 1, 0, (byte)Sizes.Length, 0]);
-        var place = 6 + (16 * Sizes.Length);
-        for (var i = 0; i < Sizes.Length; i++)
+        writer.Write([0, 0, 1, 0, (byte)images.Length, 0]);
+        var offset = HeaderLength + (EntryLength * images.Length);
+        for (var i = 0; i < images.Length; i++)
         {
-            // A side of 256 does not fit into its byte and is written as 0.
-            writer.Write([(byte)Sizes[i], (byte)Sizes[i], 0, 0, 1, 0, 32, 0]);
+            // The size is stored in a single byte, so 256 is written as 0.
+            var size = (byte)Sizes[i];
+            writer.Write([size, size, 0, 0, 1, 0, BitsPerPixel, 0]);
             writer.Write(images[i].Length);
-            writer.Write(place);
-            place += images[i].Length;
+            writer.Write(offset);
+            offset += images[i].Length;
         }
 
         Array.ForEach(images, writer.Write);
-        using var turn = Turn.Await(target);
-        Bakery.WriteIfChanged(target, icon.ToArray());
+        return icon.ToArray();
     }
 
-    private static byte[] Paint(SKPicture picture, int size)
+    private static byte[] RenderPng(SKPicture picture, int size)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);

@@ -3,86 +3,102 @@ using System.Text;
 
 namespace Bake;
 
-/// <summary>Brings sounds to their level and into files.</summary>
+/// <summary>Normalises the loudness of sounds and writes them to WAV files.</summary>
 internal static class Mastering
 {
-    private const float HighestPeak = 0.85f;
+    private const float MaxPeak = 0.85f;
 
-    /// <summary>Sets the loudness of the loudest tenth of a second, never above the highest peak, and cuts the silence at the end.</summary>
-    public static float[] Finish(float[] samples, float level)
+    /// <summary>The loudness of a sound with level 1, as an RMS amplitude.</summary>
+    private const float FullLoudness = 0.22f;
+    private const float SilenceThreshold = 0.0005f;
+
+    /// <summary>
+    /// Normalises the loudness of the loudest tenth of a second, without exceeding the maximum peak, and removes the silence at the end.
+    /// </summary>
+    public static float[] Normalize(float[] samples, float level)
     {
-        var loudness = Loudness(samples);
-        var peak = samples.Max(Math.Abs);
+        var loudness = GetLoudness(samples);
         if (loudness <= 0)
         {
             return samples;
         }
 
-        var gain = Math.Min(0.22f * level / loudness, HighestPeak / peak);
-        var end = samples.Length;
-        while (end > 1 && Math.Abs(samples[end - 1] * gain) < 0.0005f)
+        var peak = samples.Max(Math.Abs);
+        var gain = Math.Min(FullLoudness * level / loudness, MaxPeak / peak);
+        var length = samples.Length;
+        while (length > 1 && Math.Abs(samples[length - 1] * gain) < SilenceThreshold)
         {
-            end--;
+            length--;
         }
 
-        return [.. samples.Take(end).Select(s => s * gain)];
+        return [.. samples.Take(length).Select(sample => sample * gain)];
     }
 
-    /// <summary>The mean power of all samples, as an amplitude.</summary>
-    public static float Power(float[] samples) => (float)Math.Sqrt(samples.Sum(static s => (double)s * s) / samples.Length);
+    /// <summary>Returns the root mean square (RMS) amplitude of all samples.</summary>
+    public static float GetRms(float[] samples) => (float)Math.Sqrt(samples.Sum(static sample => (double)sample * sample) / samples.Length);
 
-    /// <summary>The mean power of the loudest tenth of a second, as an amplitude.</summary>
-    public static float Loudness(float[] samples)
+    /// <summary>Returns the root mean square (RMS) amplitude of the loudest tenth of a second.</summary>
+    public static float GetLoudness(float[] samples)
     {
-        var window = Math.Min(samples.Length, Voices.SampleRate / 10);
-        double sum = 0, most = 0;
+        var windowLength = Math.Min(samples.Length, Voices.SampleRate / 10);
+        var windowSum = 0.0;
+        var maxSum = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
-            sum += samples[i] * samples[i];
-            if (i >= window)
+            windowSum += samples[i] * samples[i];
+            if (i >= windowLength)
             {
-                sum -= samples[i - window] * samples[i - window];
+                var leavingSample = samples[i - windowLength];
+                windowSum -= leavingSample * leavingSample;
             }
 
-            most = Math.Max(most, sum);
+            maxSum = Math.Max(maxSum, windowSum);
         }
 
-        return (float)Math.Sqrt(most / Math.Max(1, window));
+        return (float)Math.Sqrt(maxSum / Math.Max(1, windowLength));
     }
 
-    /// <summary>Writes every other sample: music has nothing so high that one would miss it, and takes half the room.</summary>
-    public static void WriteSoft(Stream file, int channels, float[] samples)
+    /// <summary>
+    /// Writes a WAV file at half the sample rate. This halves the file size, and music has no frequencies high enough to suffer.
+    /// </summary>
+    public static void WriteHalfRateWav(Stream file, int channels, float[] samples)
     {
-        var half = new float[samples.Length / 2 / channels * channels];
-        for (var i = 0; i < half.Length; i++)
+        var frames = samples.Length / channels / 2;
+        var halfRateSamples = new float[frames * channels];
+        for (var i = 0; i < halfRateSamples.Length; i++)
         {
-            var at = (2 * (i / channels) * channels) + (i % channels);
-            half[i] = (samples[at] + samples[at + channels]) / 2;
+            var frame = i / channels;
+            var channel = i % channels;
+            var first = (2 * frame * channels) + channel;
+            halfRateSamples[i] = (samples[first] + samples[first + channels]) / 2;
         }
 
-        Write(file, channels, half, Voices.SampleRate / 2);
+        WriteWav(file, channels, halfRateSamples, Voices.SampleRate / 2);
     }
 
-    /// <summary>Writes a WAV file of 16-bit samples; several channels lie side by side.</summary>
-    public static void Write(Stream file, int channels, float[] samples, int sampleRate = Voices.SampleRate)
+    /// <summary>Writes a WAV file with 16-bit samples. The samples of several channels are interleaved.</summary>
+    public static void WriteWav(Stream file, int channels, float[] samples, int sampleRate = Voices.SampleRate)
     {
-        var bytes = new byte[44 + (samples.Length * 2)];
-        Encoding.ASCII.GetBytes("RIFF\0\0\0\0WAVEfmt ", bytes);
-        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(4), bytes.Length - 8);
-        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(16), 16);
-        BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(20), 1);
-        BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(22), (short)channels);
-        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(24), sampleRate);
-        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(28), sampleRate * channels * 2);
-        BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(32), (short)(channels * 2));
-        BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(34), 16);
-        Encoding.ASCII.GetBytes("data", bytes.AsSpan(36));
-        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(40), samples.Length * 2);
-        for (var i = 0; i < samples.Length; i++)
+        const int HeaderLength = 44;
+        const int BytesPerSample = 2;
+        const short UncompressedFormat = 1;
+        var dataLength = samples.Length * BytesPerSample;
+        using var writer = new BinaryWriter(file, Encoding.ASCII, leaveOpen: true);
+        writer.Write("RIFF"u8);
+        writer.Write(HeaderLength - 8 + dataLength);
+        writer.Write("WAVEfmt "u8);
+        writer.Write(16);
+        writer.Write(UncompressedFormat);
+        writer.Write((short)channels);
+        writer.Write(sampleRate);
+        writer.Write(sampleRate * channels * BytesPerSample);
+        writer.Write((short)(channels * BytesPerSample));
+        writer.Write((short)(8 * BytesPerSample));
+        writer.Write("data"u8);
+        writer.Write(dataLength);
+        foreach (var sample in samples)
         {
-            BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(44 + (2 * i)), (short)Math.Round(Math.Clamp(samples[i], -1, 1) * 32767));
+            writer.Write((short)Math.Round(Math.Clamp(sample, -1, 1) * short.MaxValue));
         }
-
-        file.Write(bytes);
     }
 }

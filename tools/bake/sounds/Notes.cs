@@ -2,34 +2,48 @@ using System.Globalization;
 
 namespace Bake;
 
-/// <summary>Reads "C4", "F#5", "Bb3" or a frequency such as "320", and chords such as "Am".</summary>
+/// <summary>Parses notes such as "C4", "F#5" or "Bb3", frequencies such as "320", and chords such as "Am".</summary>
 internal static class Notes
 {
-    private const string Steps = "C D EF G A B";
+    /// <summary>The names of the white keys, each at the number of semitones above C.</summary>
+    private const string NoteNames = "C D EF G A B";
+    private const int SemitonesPerOctave = 12;
 
-    public static double Frequency(string text) =>
-        double.TryParse(text, CultureInfo.InvariantCulture, out var frequency) ? frequency : Frequency(Number(text));
+    public static double GetFrequency(string text) =>
+        double.TryParse(text, CultureInfo.InvariantCulture, out var frequency) ? frequency : GetFrequency(ParseNote(text));
 
-    /// <summary>The frequency of a note by its number; 69 is the A of 440.</summary>
-    public static double Frequency(double number) => 440 * Math.Pow(2, (number - 69) / 12);
+    /// <summary>Returns the frequency of a MIDI note number in hertz. Number 69 is A4 at 440 Hz.</summary>
+    public static double GetFrequency(double noteNumber) => 440 * Math.Pow(2, (noteNumber - 69) / SemitonesPerOctave);
 
-    public static int Number(string note)
+    /// <summary>Parses a note such as "F#5" and returns its MIDI note number.</summary>
+    public static int ParseNote(string note)
     {
-        var step = note.Length == 0 ? -1 : Steps.IndexOf(char.ToUpperInvariant(note[0]), StringComparison.Ordinal);
-        var sign = note.Length > 1 && note[1] is '#' or 'b' ? 1 : 0;
-        if (step < 0 || !int.TryParse(note.AsSpan(1 + sign), CultureInfo.InvariantCulture, out var octave))
+        var semitone = note.Length == 0 ? -1 : NoteNames.IndexOf(char.ToUpperInvariant(note[0]), StringComparison.Ordinal);
+        var accidental = note.Length > 1 ? note[1] : ' ';
+        var alteration = accidental switch
         {
-            throw new FormatException($"'{note}' is no note; write C4, F#5 or Bb3");
+            '#' => 1,
+            'b' => -1,
+            _ => 0,
+        };
+        var octaveStart = alteration == 0 ? 1 : 2;
+        if (semitone < 0 || !int.TryParse(note.AsSpan(octaveStart), CultureInfo.InvariantCulture, out var octave))
+        {
+            throw new FormatException($"'{note}' is not a note; write C4, F#5 or Bb3");
         }
 
-        return (12 * (octave + 1)) + step + (sign == 0 ? 0 : note[1] == '#' ? 1 : -1);
+        return (SemitonesPerOctave * (octave + 1)) + semitone + alteration;
     }
 
-    /// <summary>Root, third, fifth and octave of "C" or "Am", the root between C3 and B3.</summary>
-    public static int[] Chord(string name)
+    /// <summary>
+    /// Returns the root, third, fifth and octave of a chord such as "C" or "Am" as MIDI note numbers. The root is between C3 and B3.
+    /// </summary>
+    public static int[] ParseChord(string name)
     {
         var isMinor = name.EndsWith('m');
-        var root = Number((isMinor ? name[..^1] : name) + "3");
-        return [root, root + (isMinor ? 3 : 4), root + 7, root + 12];
+        var rootName = isMinor ? name[..^1] : name;
+        var root = ParseNote(rootName + "3");
+        var third = isMinor ? 3 : 4;
+        return [root, root + third, root + 7, root + SemitonesPerOctave];
     }
 }

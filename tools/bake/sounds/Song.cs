@@ -2,138 +2,179 @@ using System.Globalization;
 
 namespace Bake;
 
-/// <summary>
-/// A piece of music that loops without a seam. "tempo" in quarters a minute, "chords" one or two for each bar (two share it: "F/G").
-/// "track VOICE gain 0.3 pan -0.2 length 0.9 shift 12" begins an instrument; below it stand its bars in eighths between strokes:
-/// notes, "." for a rest, digits for the tones of the bar's chord (0 root, 1 third, 2 fifth, 3 octave). Fewer bars than chords repeat.
-/// "rest" lets it die away for some bars at the end.
-/// </summary>
+/// <summary>Reads the recipe of a piece of music and synthesises it as a seamless loop.</summary>
+/// <remarks>
+/// "tempo" is in quarter notes per minute. "chords" lists the chord of each bar, or two chords separated by a slash ("F/G").
+/// "track VOICE gain 0.3 pan -0.2 length 0.9 shift 12" starts an instrument. The lines below it contain its bars, separated by "|", with
+/// eight eighth notes each: a note, "." for a rest, or a digit for a tone of the current chord (0 root, 1 third, 2 fifth, 3 octave). If
+/// there are fewer bars than chords, the bars repeat. "rest" adds bars at the end in which the music fades out.
+/// </remarks>
 internal sealed class Song
 {
-    private const int Eighths = 8;
+    private const int EighthsPerBar = 8;
 
-    /// <summary>The mean power of every piece as an amplitude: some 14 dB below the effects, whose level is that of their loudest moment.</summary>
-    private const float Level = 0.024f;
+    /// <summary>
+    /// The RMS amplitude of every piece: about 14 dB below the effects, whose loudness is measured at their loudest moment.
+    /// </summary>
+    private const float TargetLoudness = 0.024f;
+    private const float ReverbAmount = 0.16f;
+
+    /// <summary>The names of the chords of each bar.</summary>
     private readonly List<string[]> _chords = [];
     private readonly List<Track> _tracks = [];
-    private double _eighth = 0.3;
-    private double _swing;
-    private int _rest;
+    private double _secondsPerEighth = 0.3;
 
-    private int Length => (int)((_chords.Count + _rest) * Eighths * _eighth * Voices.SampleRate);
+    /// <summary>The delay of every second eighth note, as a fraction of its duration.</summary>
+    private double _swing;
+    private int _restBars;
+
+    /// <summary>The number of samples of each channel.</summary>
+    private int ChannelLength => (int)((_chords.Count + _restBars) * EighthsPerBar * _secondsPerEighth * Voices.SampleRate);
 
     public static Song Read(string path)
     {
         var song = new Song();
-        var number = 0;
+        var lineNumber = 0;
         foreach (var line in File.ReadLines(path))
         {
-            number++;
+            lineNumber++;
             try
             {
-                song.Read(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+                song.ReadLine(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
             catch (Exception e) when (e is FormatException or ArgumentException or KeyNotFoundException or IndexOutOfRangeException)
             {
-                throw new AssetException(path, $"'{line.Trim()}' cannot be read: {e.Message}", number);
+                throw new AssetException(path, $"'{line.Trim()}' cannot be read: {e.Message}", lineNumber);
             }
         }
 
         return song;
     }
 
-    /// <summary>Left and right side by side.</summary>
-    public float[] Play()
+    /// <summary>Synthesises the music as interleaved stereo samples.</summary>
+    public float[] Synthesize()
     {
-        var (left, right) = (new float[Length], new float[Length]);
+        var left = new float[ChannelLength];
+        var right = new float[ChannelLength];
         foreach (var track in _tracks)
         {
-            Play(track, left, right);
+            AddTrack(track, left, right);
         }
 
-        Room.Fill(left, 0.16f, 1);
-        Room.Fill(right, 0.16f, 1.07);
-        var both = new float[2 * Length];
-        for (var i = 0; i < Length; i++)
+        // Slightly different rooms for both channels make the reverb sound wide.
+        Reverb.Apply(left, ReverbAmount, 1);
+        Reverb.Apply(right, ReverbAmount, 1.07);
+        var stereo = new float[2 * ChannelLength];
+        for (var i = 0; i < ChannelLength; i++)
         {
-            both[2 * i] = left[i];
-            both[(2 * i) + 1] = right[i];
+            stereo[2 * i] = left[i];
+            stereo[(2 * i) + 1] = right[i];
         }
 
-        var gain = Level / Mastering.Power(both);
-        return Array.ConvertAll(both, sample => sample * gain);
+        var gain = TargetLoudness / Mastering.GetRms(stereo);
+        return Array.ConvertAll(stereo, sample => sample * gain);
     }
 
-    private void Read(string[] words)
+    private void ReadLine(string[] words)
     {
         switch (words)
         {
             case [] or ["#", ..]:
                 break;
-            case ["tempo", var tempo]:
-                _eighth = 30 / double.Parse(tempo, CultureInfo.InvariantCulture);
+            case ["tempo", var quartersPerMinute]:
+                _secondsPerEighth = 30 / double.Parse(quartersPerMinute, CultureInfo.InvariantCulture);
                 break;
             case ["swing", var swing]:
                 _swing = double.Parse(swing, CultureInfo.InvariantCulture);
                 break;
             case ["rest", var bars]:
-                _rest = int.Parse(bars, CultureInfo.InvariantCulture);
+                _restBars = int.Parse(bars, CultureInfo.InvariantCulture);
                 break;
             case ["chords", .. var chords]:
-                _chords.AddRange(chords.Select(c => c.Split('/')));
+                _chords.AddRange(chords.Select(static bar => bar.Split('/')));
                 break;
-            case ["track", var voice, .. var settings]:
-                _tracks.Add(Track.Read(voice, settings));
+            case ["track", var voice, .. var options]:
+                _tracks.Add(Track.Read(voice, options));
                 break;
             default:
-                foreach (var bar in string.Join(' ', words).Split('|', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
-                {
-                    var notes = bar.Split(' ');
-                    if (notes.Length != Eighths)
-                    {
-                        throw new FormatException($"the bar '{bar}' has {notes.Length} eighths instead of {Eighths}");
-                    }
-
-                    _tracks[^1].Bars.Add(notes);
-                }
-
+                ReadBars(string.Join(' ', words));
                 break;
         }
     }
 
-    private void Play(Track track, float[] left, float[] right)
+    private void ReadBars(string line)
     {
+        foreach (var bar in line.Split('|', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        {
+            var notes = bar.Split(' ');
+            if (notes.Length != EighthsPerBar)
+            {
+                throw new FormatException($"the bar '{bar}' has {notes.Length} eighths instead of {EighthsPerBar}");
+            }
+
+            _tracks[^1].Bars.Add(notes);
+        }
+    }
+
+    private void AddTrack(Track track, float[] left, float[] right)
+    {
+        if (track.Bars.Count == 0)
+        {
+            return;
+        }
+
+        // A fixed seed makes every build produce the same music.
         var random = new Random(track.Bars.Count + (int)(track.Gain * 1000));
-        for (var bar = 0; bar < _chords.Count && track.Bars.Count > 0; bar++)
+        for (var bar = 0; bar < _chords.Count; bar++)
         {
             var notes = track.Bars[bar % track.Bars.Count];
-            for (var i = 0; i < Eighths; i++)
+            for (var eighth = 0; eighth < EighthsPerBar; eighth++)
             {
-                if (notes[i] == ".")
+                if (notes[eighth] != ".")
                 {
-                    continue;
+                    AddNote(track, bar, eighth, GetNoteNumber(notes[eighth], bar, eighth) + track.Shift, random, left, right);
                 }
-
-                var chords = _chords[bar];
-                var number = char.IsAsciiDigit(notes[i][0])
-                    ? Notes.Chord(chords[i * chords.Length / Eighths])[notes[i][0] - '0'] + track.Shift
-                    : Notes.Number(notes[i]) + track.Shift;
-                var late = (i % 2 == 1 ? _swing * _eighth : 0) + (random.NextDouble() * 0.006);
-                var start = (int)(((((bar * Eighths) + i) * _eighth) + late) * Voices.SampleRate);
-                var touch = track.Gain * (float)((i % 4 == 0 ? 1 : 0.8) * (0.9 + (0.2 * random.NextDouble())));
-                Add(track.Voice(Notes.Frequency(number), Notes.Frequency(number), track.Seconds, random), start, touch, track.Pan, left, right);
             }
         }
     }
 
-    // What sounds beyond the end sounds at the beginning: the piece is a ring.
-    private void Add(float[] samples, int start, float gain, float pan, float[] left, float[] right)
+    /// <summary>Returns the MIDI note number of a note, or of a tone of the current chord if the text is a digit.</summary>
+    private int GetNoteNumber(string text, int bar, int eighth)
     {
+        if (!char.IsAsciiDigit(text[0]))
+        {
+            return Notes.ParseNote(text);
+        }
+
+        var chords = _chords[bar];
+        var chord = Notes.ParseChord(chords[eighth * chords.Length / EighthsPerBar]);
+        return chord[text[0] - '0'];
+    }
+
+    /// <summary>Synthesises a note with small random variations of its time and loudness, as a musician would play it.</summary>
+    private void AddNote(Track track, int bar, int eighth, int noteNumber, Random random, float[] left, float[] right)
+    {
+        var swingDelay = eighth % 2 == 1 ? _swing * _secondsPerEighth : 0;
+        var randomDelay = random.NextDouble() * 0.006;
+        var seconds = (((bar * EighthsPerBar) + eighth) * _secondsPerEighth) + (swingDelay + randomDelay);
+        var start = (int)(seconds * Voices.SampleRate);
+        var accent = eighth % 4 == 0 ? 1 : 0.8;
+        var gain = track.Gain * (float)(accent * (0.9 + (0.2 * random.NextDouble())));
+        var frequency = Notes.GetFrequency(noteNumber);
+        var samples = track.Voice(frequency, frequency, track.Seconds, random);
+        AddToChannels(samples, start, gain, track.Pan, left, right);
+    }
+
+    // Notes that last beyond the end continue at the beginning, because the music loops.
+    private void AddToChannels(float[] samples, int start, float gain, float pan, float[] left, float[] right)
+    {
+        var leftFactor = Math.Min(1, 1 - pan);
+        var rightFactor = Math.Min(1, 1 + pan);
         for (var i = 0; i < samples.Length; i++)
         {
-            var at = (start + i) % Length;
-            left[at] += samples[i] * gain * Math.Min(1, 1 - pan);
-            right[at] += samples[i] * gain * Math.Min(1, 1 + pan);
+            var position = (start + i) % ChannelLength;
+            left[position] += samples[i] * gain * leftFactor;
+            right[position] += samples[i] * gain * rightFactor;
         }
     }
 
@@ -145,20 +186,22 @@ internal sealed class Song
 
         public float Gain { get; private set; } = 0.3f;
 
+        /// <summary>The position from -1 (left) to 1 (right).</summary>
         public float Pan { get; private set; }
 
+        /// <summary>The duration of each note.</summary>
         public double Seconds { get; private set; } = 1;
 
-        /// <summary>Half tones up.</summary>
+        /// <summary>The transposition in semitones.</summary>
         public int Shift { get; private set; }
 
-        public static Track Read(string voice, string[] settings)
+        public static Track Read(string voice, string[] options)
         {
-            var track = new Track(Voices.All[voice]);
-            for (var i = 0; i < settings.Length; i += 2)
+            var track = new Track(Voices.ByName[voice]);
+            for (var i = 0; i < options.Length; i += 2)
             {
-                var value = float.Parse(settings[i + 1], CultureInfo.InvariantCulture);
-                switch (settings[i])
+                var value = float.Parse(options[i + 1], CultureInfo.InvariantCulture);
+                switch (options[i])
                 {
                     case "gain":
                         track.Gain = value;
@@ -173,7 +216,7 @@ internal sealed class Song
                         track.Shift = (int)value;
                         break;
                     default:
-                        throw new FormatException($"'{settings[i]}' is none of gain, pan, length, shift");
+                        throw new FormatException($"'{options[i]}' is unknown; write gain, pan, length or shift");
                 }
             }
 
@@ -182,37 +225,44 @@ internal sealed class Song
     }
 }
 
-/// <summary>A small wooden room around the music.</summary>
-internal static class Room
+/// <summary>Adds the reverb of a small wooden room.</summary>
+internal static class Reverb
 {
-    private static readonly double[] Ways = [0.0297, 0.0371, 0.0411, 0.0437];
+    /// <summary>The times after which the sound returns from the walls.</summary>
+    private static readonly double[] EchoSeconds = [0.0297, 0.0371, 0.0411, 0.0437];
 
-    /// <summary>Adds the echoes of a ring of samples to itself.</summary>
-    public static void Fill(float[] samples, float amount, double size)
+    /// <summary>Adds reverb to samples that are played in a loop.</summary>
+    /// <param name="roomSize">The size of the room, relative to its normal size of 1.</param>
+    public static void Apply(float[] samples, float amount, double roomSize)
     {
-        var echoes = new float[samples.Length];
-        foreach (var way in Ways)
+        var reverb = new float[samples.Length];
+        foreach (var seconds in EchoSeconds)
         {
-            var loop = new float[(int)(way * size * Voices.SampleRate)];
-            var soft = 0f;
-
-            // The first round only fills the room, so that the end is heard in the beginning.
-            for (var i = 0; i < 2 * samples.Length; i++)
-            {
-                ref var echo = ref loop[i % loop.Length];
-                soft += 0.4f * (echo - soft);
-                var heard = echo;
-                echo = samples[i % samples.Length] + (0.74f * soft);
-                if (i >= samples.Length)
-                {
-                    echoes[i - samples.Length] += heard;
-                }
-            }
+            AddEcho(samples, reverb, delay: (int)(seconds * roomSize * Voices.SampleRate));
         }
 
         for (var i = 0; i < samples.Length; i++)
         {
-            samples[i] += amount * echoes[i];
+            samples[i] += amount * reverb[i];
+        }
+    }
+
+    /// <summary>Adds a repeating echo that becomes quieter and duller each time (a comb filter with a low-pass filter).</summary>
+    private static void AddEcho(float[] samples, float[] reverb, int delay)
+    {
+        var delayLine = new float[delay];
+        var lowPass = 0f;
+
+        // The first pass only fills the delay line, so that the reverb of the end is heard at the beginning.
+        for (var i = 0; i < 2 * samples.Length; i++)
+        {
+            var echo = delayLine[i % delay];
+            lowPass += 0.4f * (echo - lowPass);
+            delayLine[i % delay] = samples[i % samples.Length] + (0.74f * lowPass);
+            if (i >= samples.Length)
+            {
+                reverb[i - samples.Length] += echo;
+            }
         }
     }
 }

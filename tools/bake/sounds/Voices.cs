@@ -1,18 +1,20 @@
 namespace Bake;
 
-/// <summary>What a note sounds like: writes its samples, loudest near 1, for a frequency and a length in seconds.</summary>
+/// <summary>Synthesises a note with a peak amplitude of about 1.</summary>
+/// <param name="frequency">The frequency in hertz.</param>
+/// <param name="glideTo">The frequency at the end of the note. Only some voices glide.</param>
 internal delegate float[] Voice(double frequency, double glideTo, double seconds, Random random);
 
-/// <summary>The small orchestra: everything that sounds in the game is made of these voices.</summary>
+/// <summary>The synthesised instruments and natural sounds from which all sounds of the game are made.</summary>
 internal static class Voices
 {
     public const int SampleRate = 48000;
 
-    public static readonly IReadOnlyDictionary<string, Voice> All = new Dictionary<string, Voice>(StringComparer.Ordinal)
+    public static readonly IReadOnlyDictionary<string, Voice> ByName = new Dictionary<string, Voice>(StringComparer.Ordinal)
     {
         ["wood"] = Wood,
         ["kalimba"] = Kalimba,
-        ["string"] = String,
+        ["string"] = PluckedString,
         ["bell"] = Bell,
         ["drop"] = Drop,
         ["thump"] = Thump,
@@ -24,70 +26,77 @@ internal static class Voices
         ["cluck"] = Cluck,
     };
 
-    /// <summary>A wooden bar under a soft mallet.</summary>
+    /// <summary>A wooden bar struck with a soft mallet.</summary>
     private static float[] Wood(double frequency, double glideTo, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.006, (1, 1, 0.16), (3.93, 0.22, 0.045), (9.6, 0.07, 0.012));
 
-    /// <summary>A metal tongue plucked with the thumb.</summary>
+    /// <summary>A metal tine plucked with the thumb.</summary>
     private static float[] Kalimba(double frequency, double glideTo, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.004, (1, 1, 0.42), (2, 0.12, 0.2), (5.42, 0.1, 0.04));
 
     private static float[] Bell(double frequency, double glideTo, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0, (1, 1, 0.5), (2.01, 0.45, 0.35), (3.02, 0.25, 0.22), (4.9, 0.12, 0.12));
 
-    /// <summary>A gut string: a burst of noise that runs round a loop and loses its edge.</summary>
-    private static float[] String(double frequency, double glideTo, double seconds, Random random)
+    /// <summary>A gut string (Karplus-Strong synthesis): a burst of noise that circulates in a delay line with a low-pass filter.</summary>
+    private static float[] PluckedString(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
-        // The softening below delays the wave by a part of a sample.
-        var period = (SampleRate / frequency) - 0.38;
-        var loop = new double[(int)period + 1];
-        var soft = 0.0;
-        for (var i = 0; i < loop.Length; i++)
-        {
-            soft += 0.45 * ((random.NextDouble() * 2) - 1 - soft);
-            loop[i] = soft * 1.6;
-        }
+        // The low-pass filter below delays the wave by a fraction of a sample.
+        const double FilterDelay = 0.38;
+        var samples = CreateSamples(seconds);
+        var period = (SampleRate / frequency) - FilterDelay;
+        var wholeSamples = (int)period;
+        var delayLine = CreateNoiseBurst(wholeSamples + 1, random);
 
-        // A string swings about its rest.
-        var rest = loop.Average();
-        for (var i = 0; i < loop.Length; i++)
+        var damping = Math.Pow(0.001, 1 / (frequency * 1.6));
+        var previous = 0.0;
+        var fraction = period - wholeSamples;
+        var position = 0;
+        for (var i = 0; i < samples.Length; i++)
         {
-            loop[i] -= rest;
-        }
-
-        var loss = Math.Pow(0.001, 1 / (frequency * 1.6));
-        var before = 0.0;
-        var tuning = period - (int)period;
-        for (int i = 0, at = 0; i < samples.Length; i++)
-        {
-            var next = loop[(at + 1) % loop.Length];
-            var value = ((1 - tuning) * next) + (tuning * loop[at]);
+            var nextPosition = (position + 1) % delayLine.Length;
+            var value = ((1 - fraction) * delayLine[nextPosition]) + (fraction * delayLine[position]);
             samples[i] = (float)value;
-            loop[at] = loss * ((0.62 * value) + (0.38 * before));
-            before = value;
-            at = (at + 1) % loop.Length;
+            delayLine[position] = damping * ((0.62 * value) + (0.38 * previous));
+            previous = value;
+            position = nextPosition;
         }
 
         return Fade(samples, 0.001, 0.05);
     }
 
-    /// <summary>A round tone that slides to another and dies away, as a bubble or a pop does.</summary>
+    /// <summary>Returns soft noise around zero, with which a string is plucked.</summary>
+    private static double[] CreateNoiseBurst(int length, Random random)
+    {
+        var noise = new double[length];
+        var lowPass = 0.0;
+        for (var i = 0; i < length; i++)
+        {
+            lowPass += 0.45 * (GetNoise(random) - lowPass);
+            noise[i] = lowPass * 1.6;
+        }
+
+        // Remove the offset, because a string swings around its rest position.
+        var offset = noise.Average();
+        return Array.ConvertAll(noise, value => value - offset);
+    }
+
+    /// <summary>A round tone that glides to another pitch and fades out, like a bubble or a pop.</summary>
     private static float[] Drop(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         var phase = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
-            var part = (double)i / samples.Length;
-            phase += frequency * Math.Pow(glideTo / frequency, Math.Sqrt(part)) / SampleRate;
-            samples[i] = (float)((Math.Sin(Math.Tau * phase) + (0.12 * Math.Sin(2 * Math.Tau * phase))) * Math.Exp(-4.5 * part));
+            var progress = (double)i / samples.Length;
+            phase += frequency * Math.Pow(glideTo / frequency, Math.Sqrt(progress)) / SampleRate;
+            var tone = Math.Sin(Math.Tau * phase) + (0.12 * Math.Sin(2 * Math.Tau * phase));
+            samples[i] = (float)(tone * Math.Exp(-4.5 * progress));
         }
 
         return Fade(samples, 0.004, 0.01);
     }
 
-    /// <summary>Something soft and heavy on soil.</summary>
+    /// <summary>A soft, heavy object that falls on soil.</summary>
     private static float[] Thump(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = Drop(frequency, frequency * 0.5, seconds, random);
@@ -100,166 +109,225 @@ internal static class Voices
         return samples;
     }
 
-    /// <summary>Leaves, straw or paper: noise around a pitch.</summary>
+    /// <summary>Rustling leaves, straw or paper: noise filtered around a pitch.</summary>
     private static float[] Leaf(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
-        double low = 0, band = 0;
+        var samples = CreateSamples(seconds);
+        var filter = new BandPassFilter(0.55);
         for (var i = 0; i < samples.Length; i++)
         {
-            var part = (double)i / samples.Length;
-            var center = 2 * Math.Sin(Math.PI * Math.Min(0.24, frequency * Math.Pow(glideTo / frequency, part) / SampleRate));
-            low += center * band;
-            band += center * ((random.NextDouble() * 2) - 1 - low - (0.55 * band));
-            samples[i] = (float)(band * Math.Sin(Math.PI * Math.Pow(part, 0.35)) * Math.Exp(-2 * part));
+            var progress = (double)i / samples.Length;
+            var center = Math.Min(0.24, frequency * Math.Pow(glideTo / frequency, progress) / SampleRate);
+            var noise = filter.Filter(GetNoise(random), center);
+            var envelope = Math.Sin(Math.PI * Math.Pow(progress, 0.35));
+            samples[i] = (float)(noise * envelope * Math.Exp(-2 * progress));
         }
 
         return Fade(samples, 0.003, 0.02);
     }
 
-    /// <summary>A long soft tone under the others.</summary>
+    /// <summary>A long, soft background tone with a slight vibrato.</summary>
     private static float[] Breath(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         for (var i = 0; i < samples.Length; i++)
         {
             var time = (double)i / SampleRate;
-            var sway = 1 + (0.0025 * Math.Sin(Math.Tau * 4.3 * time));
-            samples[i] = (float)(Math.Sin(Math.Tau * frequency * sway * time) + (0.18 * Math.Sin(2 * Math.Tau * frequency * time)) + (0.06 * Math.Sin(3 * Math.Tau * frequency * time)));
+            var vibrato = 1 + (0.0025 * Math.Sin(Math.Tau * 4.3 * time));
+            var fundamental = Math.Sin(Math.Tau * frequency * vibrato * time);
+            var secondHarmonic = Math.Sin(2 * Math.Tau * frequency * time);
+            var thirdHarmonic = Math.Sin(3 * Math.Tau * frequency * time);
+            samples[i] = (float)(fundamental + (0.18 * secondHarmonic) + (0.06 * thirdHarmonic));
         }
 
         return Fade(samples, seconds * 0.3, seconds * 0.45);
     }
 
-    /// <summary>Water over stones: a murmur that comes and goes, and small bubbles in it.</summary>
+    /// <summary>A brook: murmuring water of varying pitch with small bubbles.</summary>
     private static float[] Brook(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
-        double low = 0, band = 0, swell = 0;
+        var samples = CreateSamples(seconds);
+        var filter = new BandPassFilter(0.9);
+        var drift = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
-            swell += 0.0002 * ((random.NextDouble() * 2) - 1 - (0.02 * swell));
-            var center = 2 * Math.Sin(Math.PI * frequency * (0.8 + Math.Clamp(swell * 12, -0.3, 0.3)) / SampleRate);
-            low += center * band;
-            band += center * ((random.NextDouble() * 2) - 1 - low - (0.9 * band));
-            samples[i] = (float)(0.4 * band);
+            // The pitch of the murmur wanders randomly, but never far.
+            drift += 0.0002 * (GetNoise(random) - (0.02 * drift));
+            var center = frequency * (0.8 + Math.Clamp(drift * 12, -0.3, 0.3)) / SampleRate;
+            samples[i] = (float)(0.4 * filter.Filter(GetNoise(random), center));
         }
 
-        for (var at = 0.3; at < seconds - 0.3; at += 0.05 + (0.3 * random.NextDouble()))
+        for (var start = 0.3; start < seconds - 0.3; start += 0.05 + (0.3 * random.NextDouble()))
         {
             var pitch = frequency * (0.5 + random.NextDouble());
             var bubble = Drop(pitch, pitch * 1.5, 0.03 + (0.04 * random.NextDouble()), random);
             for (var i = 0; i < bubble.Length; i++)
             {
-                samples[(int)(at * SampleRate) + i] += 0.16f * bubble[i];
+                samples[(int)(start * SampleRate) + i] += 0.16f * bubble[i];
             }
         }
 
         return Fade(samples, seconds * 0.4, seconds * 0.4);
     }
 
-    /// <summary>A few short whistles that bend, each phrase a little different.</summary>
+    /// <summary>A bird: short whistles that glide between random pitches.</summary>
     private static float[] Bird(double frequency, double glideTo, double seconds, Random random)
     {
-        var samples = Silence(seconds);
-        var at = 0.0;
-        while (at < seconds - 0.2)
+        var samples = CreateSamples(seconds);
+        var start = 0.0;
+        while (start < seconds - 0.2)
         {
-            var length = 0.06 + (0.11 * random.NextDouble());
-            var (from, to) = (frequency * (0.85 + (0.35 * random.NextDouble())), frequency * (0.85 + (0.35 * random.NextDouble())));
+            var whistleSeconds = 0.06 + (0.11 * random.NextDouble());
+            var firstPitch = frequency * (0.85 + (0.35 * random.NextDouble()));
+            var lastPitch = frequency * (0.85 + (0.35 * random.NextDouble()));
+            var whistleLength = whistleSeconds * SampleRate;
             var phase = 0.0;
-            for (var i = 0; i < length * SampleRate; i++)
+            for (var i = 0; i < whistleLength; i++)
             {
-                var part = i / (length * SampleRate);
-                phase += (from + ((to - from) * part) + (frequency * 0.05 * Math.Sin(Math.PI * part))) / SampleRate;
-                samples[(int)(at * SampleRate) + i] += (float)(Math.Sin(Math.Tau * phase) * Math.Pow(Math.Sin(Math.PI * part), 2));
+                var progress = i / whistleLength;
+                var bend = frequency * 0.05 * Math.Sin(Math.PI * progress);
+                phase += (firstPitch + ((lastPitch - firstPitch) * progress) + bend) / SampleRate;
+                samples[(int)(start * SampleRate) + i] += (float)(Math.Sin(Math.Tau * phase) * Math.Pow(Math.Sin(Math.PI * progress), 2));
             }
 
-            at += length + 0.02 + (0.06 * random.NextDouble());
+            start += whistleSeconds + 0.02 + (0.06 * random.NextDouble());
         }
 
         return samples;
     }
 
-    /// <summary>A cow: a throat, and a mouth that opens and closes.</summary>
+    /// <summary>A cow: the sound of a throat, shaped by a mouth that opens and closes.</summary>
     private static float[] Moo(double frequency, double glideTo, double seconds, Random random) =>
-        Throat(frequency, glideTo, seconds, random, 0.02, part =>
+        Throat(frequency, glideTo, seconds, random, 0.02, static progress =>
         {
-            var open = Math.Sin(Math.PI * Math.Clamp((part - 0.12) / 0.8, 0, 1));
-            return (280 + (330 * open), 700 + (350 * open), 2300);
+            var openness = Math.Sin(Math.PI * Math.Clamp((progress - 0.12) / 0.8, 0, 1));
+            return (280 + (330 * openness), 700 + (350 * openness), 2300);
         });
 
-    /// <summary>A hen: one short syllable that jumps up.</summary>
+    /// <summary>A hen: a single short syllable with rising pitch.</summary>
     private static float[] Cluck(double frequency, double glideTo, double seconds, Random random) =>
-        Throat(frequency, glideTo, seconds, random, 0.12, part => (750 + (500 * part), 1700 + (400 * part), 3300));
+        Throat(frequency, glideTo, seconds, random, 0.12, static progress => (750 + (500 * progress), 1700 + (400 * progress), 3300));
 
+    /// <summary>An animal's voice: pulses of the vocal cords, shaped by three resonances (formants) of the mouth.</summary>
+    /// <param name="roughness">The amount of noise in the voice.</param>
+    /// <param name="getFormants">Returns the frequencies of the formants for the progress of the note, from 0 to 1.</param>
     private static float[] Throat(
-        double frequency, double glideTo, double seconds, Random random, double roughness, Func<double, (double First, double Second, double Third)> mouth)
+        double frequency,
+        double glideTo,
+        double seconds,
+        Random random,
+        double roughness,
+        Func<double, (double First, double Second, double Third)> getFormants)
     {
-        var samples = Silence(seconds);
+        var samples = CreateSamples(seconds);
         var formants = new Resonance[3];
-        double phase = 0, pulse = 0;
+        var phase = 0.0;
+        var pulse = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
-            var part = (double)i / samples.Length;
-            var pitch = frequency * Math.Pow(glideTo / frequency, part) * (1 + (0.06 * Math.Sin(Math.PI * part))) * (1 + (0.008 * Math.Sin(Math.Tau * 5 * i / SampleRate)));
+            var progress = (double)i / samples.Length;
+            var rise = 1 + (0.06 * Math.Sin(Math.PI * progress));
+            var vibrato = 1 + (0.008 * Math.Sin(Math.Tau * 5 * i / SampleRate));
+            var pitch = frequency * Math.Pow(glideTo / frequency, progress) * rise * vibrato;
             phase = (phase + (pitch / SampleRate)) % 1;
-            pulse += 0.35 * ((phase < 0.4 ? Math.Sin(Math.PI * phase / 0.4) : 0) - 0.25 + (roughness * ((random.NextDouble() * 2) - 1)) - pulse);
-            var (first, second, third) = mouth(part);
-            samples[i] = (float)(formants[0].Next(pulse, first, 90) + (0.5 * formants[1].Next(pulse, second, 130)) + (0.18 * formants[2].Next(pulse, third, 220)));
+            var opening = phase < 0.4 ? Math.Sin(Math.PI * phase / 0.4) : 0;
+            pulse += 0.35 * (opening - 0.25 + (roughness * GetNoise(random)) - pulse);
+
+            var (first, second, third) = getFormants(progress);
+            samples[i] = (float)(formants[0].Filter(pulse, first, 90)
+                + (0.5 * formants[1].Filter(pulse, second, 130))
+                + (0.18 * formants[2].Filter(pulse, third, 220)));
         }
 
         return Fade(samples, seconds * 0.12, seconds * 0.3);
     }
 
-    private static float[] Partials(double frequency, double seconds, Random random, double knock, params ReadOnlySpan<(double Ratio, double Gain, double Decay)> partials)
+    /// <summary>A sound of several fading overtones that starts with a short knock.</summary>
+    /// <param name="knockSeconds">The duration of the knock, or 0 for none.</param>
+    /// <param name="partials">
+    /// The frequency of each overtone relative to the note, its loudness, and the time in seconds in which it fades.
+    /// </param>
+    private static float[] Partials(
+        double frequency,
+        double seconds,
+        Random random,
+        double knockSeconds,
+        params ReadOnlySpan<(double Ratio, double Gain, double Decay)> partials)
     {
-        var samples = Silence(seconds);
-        var stretch = Math.Pow(440 / frequency, 0.35);
+        var samples = CreateSamples(seconds);
+
+        // Low notes last longer than high ones.
+        var decayFactor = Math.Pow(440 / frequency, 0.35);
         foreach (var (ratio, gain, decay) in partials)
         {
             var pitch = frequency * ratio;
-            for (var i = 0; pitch < SampleRate * 0.45 && i < samples.Length; i++)
+            var isAudible = pitch < SampleRate * 0.45;
+            for (var i = 0; isAudible && i < samples.Length; i++)
             {
                 var time = (double)i / SampleRate;
-                samples[i] += (float)(gain * Math.Sin(Math.Tau * pitch * time) * Math.Exp(-time / (decay * stretch)));
+                samples[i] += (float)(gain * Math.Sin(Math.Tau * pitch * time) * Math.Exp(-time / (decay * decayFactor)));
             }
         }
 
-        var soft = 0.0;
-        for (var i = 0; i < knock * 4 * SampleRate && i < samples.Length; i++)
+        var lowPass = 0.0;
+        for (var i = 0; i < knockSeconds * 4 * SampleRate && i < samples.Length; i++)
         {
-            soft += 0.3 * ((random.NextDouble() * 2) - 1 - soft);
-            samples[i] += (float)(0.5 * soft * Math.Exp(-i / (knock * SampleRate)));
+            lowPass += 0.3 * (GetNoise(random) - lowPass);
+            samples[i] += (float)(0.5 * lowPass * Math.Exp(-i / (knockSeconds * SampleRate)));
         }
 
         return Fade(samples, 0.002, Math.Min(0.06, seconds / 3));
     }
 
-    private static float[] Silence(double seconds) => new float[(int)(seconds * SampleRate)];
+    /// <summary>Returns a random sample of white noise, from -1 to 1.</summary>
+    private static double GetNoise(Random random) => (random.NextDouble() * 2) - 1;
 
-    private static float[] Fade(float[] samples, double rise, double fall)
+    private static float[] CreateSamples(double seconds) => new float[(int)(seconds * SampleRate)];
+
+    /// <summary>Fades the beginning and the end of a sound, and returns the same array.</summary>
+    private static float[] Fade(float[] samples, double fadeInSeconds, double fadeOutSeconds)
     {
-        var (up, down) = (Math.Max(1, (int)(rise * SampleRate)), Math.Max(1, (int)(fall * SampleRate)));
+        var fadeInLength = Math.Max(1, (int)(fadeInSeconds * SampleRate));
+        var fadeOutLength = Math.Max(1, (int)(fadeOutSeconds * SampleRate));
         for (var i = 0; i < samples.Length; i++)
         {
-            samples[i] *= Math.Min(1, Math.Min((float)i / up, (float)(samples.Length - 1 - i) / down));
+            var fadeIn = (float)i / fadeInLength;
+            var fadeOut = (float)(samples.Length - 1 - i) / fadeOutLength;
+            samples[i] *= Math.Min(1, Math.Min(fadeIn, fadeOut));
         }
 
         return samples;
     }
 
-    /// <summary>A hollow that rings at a pitch.</summary>
+    /// <summary>A state-variable filter that lets frequencies around a changing centre pass.</summary>
+    private struct BandPassFilter(double damping)
+    {
+        private double _low;
+        private double _band;
+
+        /// <param name="center">The centre frequency as a fraction of the sample rate.</param>
+        public double Filter(double input, double center)
+        {
+            var coefficient = 2 * Math.Sin(Math.PI * center);
+            _low += coefficient * _band;
+            _band += coefficient * (input - _low - (damping * _band));
+            return _band;
+        }
+    }
+
+    /// <summary>A band-pass filter that resonates at a given frequency.</summary>
     private struct Resonance
     {
-        private double _last;
-        private double _beforeLast;
+        private double _previous;
+        private double _beforePrevious;
 
-        public double Next(double input, double frequency, double width)
+        public double Filter(double input, double frequency, double bandwidth)
         {
-            var radius = Math.Exp(-Math.PI * width / SampleRate);
-            var value = ((1 - radius) * 6 * input) + (2 * radius * Math.Cos(Math.Tau * frequency / SampleRate) * _last) - (radius * radius * _beforeLast);
-            (_beforeLast, _last) = (_last, value);
+            var radius = Math.Exp(-Math.PI * bandwidth / SampleRate);
+            var feedback = 2 * radius * Math.Cos(Math.Tau * frequency / SampleRate) * _previous;
+            var value = ((1 - radius) * 6 * input) + feedback - (radius * radius * _beforePrevious);
+            _beforePrevious = _previous;
+            _previous = value;
             return value;
         }
     }

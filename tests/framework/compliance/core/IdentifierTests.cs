@@ -10,14 +10,14 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>What the program may know of the device, and when.</summary>
+/// <summary>Tests which identifiers of the device the game can read, and when.</summary>
 public sealed class IdentifierTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly KRVNCoreComplianceService _core = new();
-    private int _ready;
+    private int _initializedCount;
 
-    public IdentifierTests() => _core.OnServiceInitialized += () => _ready++;
+    public IdentifierTests() => _core.OnServiceInitialized += () => _initializedCount++;
 
     public void Dispose() => _host.Dispose();
 
@@ -25,27 +25,28 @@ public sealed class IdentifierTests : IDisposable
     [InlineData(AppSetIdState.Loaded, 0.1)]
     [InlineData(AppSetIdState.Failed, 0.1)]
     [InlineData(AppSetIdState.Loading, 2.7)]
-    public void TheStartWaitsForAnIdentifierButNotForLong(AppSetIdState outcome, double seconds)
+    public void TheStartWaitsBrieflyForAnIdentifier(AppSetIdState outcome, double seconds)
     {
         ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
-        Start();
-        Assert.Equal((true, 0), (_core.Initialized, _ready));
+        StartService();
+        Assert.True(_core.Initialized);
+        Assert.Equal(0, _initializedCount);
         if (outcome == AppSetIdState.Loading)
         {
             _host.Run(2);
-            Assert.Equal(0, _ready);
+            Assert.Equal(0, _initializedCount);
             seconds -= 2;
         }
 
         _host.Run(seconds);
-        Assert.Equal(1, _ready);
+        Assert.Equal(1, _initializedCount);
         Assert.Equal(outcome == AppSetIdState.Loaded, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId != null);
     }
 
     [Theory]
     [InlineData(AppSetIdState.Loaded, true)]
     [InlineData(AppSetIdState.Failed, false)]
-    public void NobodyWaitsForWhatThePhoneKnowsAlready(AppSetIdState outcome, bool isLoaded)
+    public void ALoadedIdentifierIsAvailableAtOnce(AppSetIdState outcome, bool isLoaded)
     {
         ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
         PlatformVendorIdAccessProvider.PreLoadAppSetID();
@@ -56,14 +57,14 @@ public sealed class IdentifierTests : IDisposable
     }
 
     [Fact]
-    public void EachIdentifierIsReadAnewAndTheOwnersLimitHolds()
+    public void IdentifiersAreCurrentAndRespectTheTrackingLimit()
     {
-        Start();
+        StartService();
         _host.Run(0.1);
         var links = _core.PersonalDataAccessService!.DataLinks;
-        Assert.Equal(
-            (PlatformServices.Phone.AndroidId, PlatformServices.AdvertisingId.Value, PlatformServices.AppSetId.Value),
-            (links.DeviceId, links.PlatformAdvertisingId, links.PlatformVendorId));
+        Assert.Equal(PlatformServices.Phone.AndroidId, links.DeviceId);
+        Assert.Equal(PlatformServices.AdvertisingId.Value, links.PlatformAdvertisingId);
+        Assert.Equal(PlatformServices.AppSetId.Value, links.PlatformVendorId);
 
         PlatformServices.AdvertisingId.Reset();
         Assert.Equal(PlatformServices.AdvertisingId.Value, links.PlatformAdvertisingId);
@@ -77,29 +78,30 @@ public sealed class IdentifierTests : IDisposable
     [Theory]
     [InlineData(false, false)]
     [InlineData("no", true)]
-    public void ASwitchThatIsNoneDoesNotCount(object value, bool isAppSetId)
+    public void InvalidSwitchesAreIgnored(object value, bool isAppSetId)
     {
-        Start("UseAppSetIDForVendorID", value, "disable-compliance-appleatt", "yes");
+        StartService("UseAppSetIDForVendorID", value, "disable-compliance-appleatt", "yes");
         _host.Run(0.1);
-        Assert.Equal(1, _ready);
+        Assert.Equal(1, _initializedCount);
         Assert.Equal(
             isAppSetId ? PlatformServices.AppSetId.Value : PlatformServices.Phone.AndroidId, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId);
     }
 
     [Fact]
-    public void WhereNobodyAsksAboutTrackingItIsAllowed()
+    public void TrackingIsAllowedIfThePlatformHasNoPrompt()
     {
-        Start();
+        StartService();
         _host.Run(0.1);
         _core.ShowAppleAppTrackingTransparencyPopup(null);
         _core.RequestUserConsentForAppleAppTrackingTransparency(null);
-        Assert.Equal(
-            (false, true, true, false, AppTrackingAuthorizationStatus.NotDetermined),
-            (_core.IsAppleAppTrackingSupportedOnCurrentDevice(), _core.IsAnalyticsMMPSDKLoadAuthorized(), _core.IsIDFAAccessAuthorized(),
-                _core.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted(), _core.AppleAppTrackingTransparencyUserConsentStatus()));
+        Assert.False(_core.IsAppleAppTrackingSupportedOnCurrentDevice());
+        Assert.True(_core.IsAnalyticsMMPSDKLoadAuthorized());
+        Assert.True(_core.IsIDFAAccessAuthorized());
+        Assert.False(_core.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted());
+        Assert.Equal(AppTrackingAuthorizationStatus.NotDetermined, _core.AppleAppTrackingTransparencyUserConsentStatus());
     }
 
-    private void Start(params object[] switches)
+    private void StartService(params object[] switches)
     {
         var settings = ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
         for (var i = 0; i < switches.Length; i += 2)

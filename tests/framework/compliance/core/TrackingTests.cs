@@ -13,43 +13,43 @@ using Status = Vrelworks.Framework.Services.Compliance.AppTrackingAuthorizationS
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>How players are asked whether they may be tracked, on platforms that want that.</summary>
+/// <summary>Tests the prompt for permission to track the player, on platforms that require one.</summary>
 public sealed class TrackingTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly KRVNCoreComplianceService _core = new();
-    private readonly Screen _screen = new();
-    private readonly List<string> _seen = [];
+    private readonly TestScreen _screen = new();
+    private readonly List<string> _events = [];
 
     public TrackingTests()
     {
-        Question.IsRequired = true;
+        Permission.IsRequired = true;
         ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
             [typeof(IKRVNCoreComplianceService)] = _core,
         });
-        _core.OnAppleAppTrackingTransparencyConsentChanged += (_, status) => _seen.Add($"{status}");
-        _screen.Disposed += (isAsked, status) => _seen.Add($"screen {(isAsked ? "asked" : "not asked")} {status}");
-        EventDispatcher.AddEventListener("analytics_event_track", (_, values) => _seen.Add(string.Join(' ', values!.Values)));
+        _core.OnAppleAppTrackingTransparencyConsentChanged += (_, status) => _events.Add($"{status}");
+        _screen.Disposed += (isAsked, status) => _events.Add($"screen {(isAsked ? "asked" : "not asked")} {status}");
+        EventDispatcher.AddEventListener("analytics_event_track", (_, values) => _events.Add(string.Join(' ', values!.Values)));
         _host.Run(0.1);
     }
 
-    private static TrackingPermission Question => PlatformServices.TrackingPermission;
+    private static TrackingPermission Permission => PlatformServices.TrackingPermission;
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ThePlatformAsksAfterTheGamesOwnScreen()
+    public void ThePlatformPromptFollowsTheGamesScreen()
     {
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
         Assert.Empty(Scene.FindAll<Modal>());
         Assert.Equal(
             "There is already Apple Tracking Onboarding in progress. Wait for it to finish.",
-            Assert.Throws<VXException>(() => _core.RequestUserConsentForAppleAppTrackingTransparency(new Screen())).Message);
+            Assert.Throws<VXException>(() => _core.RequestUserConsentForAppleAppTrackingTransparency(new TestScreen())).Message);
 
-        _screen.Press(KRVNAppleTrackingOnboardingStatus.Ok);
+        _screen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("Do not allow")!);
         Assert.Equal(
@@ -61,49 +61,49 @@ public sealed class TrackingTests : IDisposable
                 "Denied",
                 "att_funnel att_popup_result denied notdetermined",
             ],
-            _seen);
+            _events);
         Assert.Equal(1, Preferences.GetInt("krvn-compiance-att-onboarding-displayed-app-boot"));
 
-        _seen.Clear();
+        _events.Clear();
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
-        Assert.Equal(["Denied"], _seen);
+        Assert.Equal(["Denied"], _events);
     }
 
     [Fact]
-    public void WhoHasRefusedIsLedToTheSettingsAndComesBackWithAnAnswer()
+    public void ADeniedPlayerIsSentToTheSettings()
     {
-        Question.Status = TrackingPermissionStatus.Denied;
+        Permission.Status = TrackingPermissionStatus.Denied;
         _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
-        _screen.Press(KRVNAppleTrackingOnboardingStatus.Ok);
-        _seen.Clear();
+        _screen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
+        _events.Clear();
         _host.Run(0.5);
         _host.Tap(Scene.FindAll<Toggle>().Single().Object);
-        Assert.Empty(_seen);
+        Assert.Empty(_events);
         _host.Tap(SceneObject.Find("Back to the game")!);
         _host.RunFrames(2);
-        Assert.Equal(["screen not asked Authorized", "Authorized"], _seen);
+        Assert.Equal(["screen not asked Authorized", "Authorized"], _events);
 
         _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
-        Assert.Equal("screen not asked Authorized", _seen[^1]);
+        Assert.Equal("screen not asked Authorized", _events[^1]);
     }
 
     [Fact]
-    public void AScreenThatCannotBeShownIsOverAndCancellingAsksNobody()
+    public void ABrokenOrCancelledScreenShowsNoPrompt()
     {
-        _core.ShowAppleAppTrackingTransparencyPopup(new Screen { IsBroken = true });
+        _core.ShowAppleAppTrackingTransparencyPopup(new TestScreen { IsBroken = true });
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
-        _screen.Press(KRVNAppleTrackingOnboardingStatus.Cancel);
-        Assert.Equal(["pre_att_popup barn close", "screen not asked NotDetermined", "NotDetermined"], _seen[^3..]);
+        _screen.CloseWith(KRVNAppleTrackingOnboardingStatus.Cancel);
+        Assert.Equal(["pre_att_popup barn close", "screen not asked NotDetermined", "NotDetermined"], _events[^3..]);
         Assert.Empty(Scene.FindAll<Modal>());
     }
 
-    private sealed class Screen() : KRVNAbstractAppleTrackingOnboardingViewController(new Reason())
+    private sealed class TestScreen() : KRVNAbstractAppleTrackingOnboardingViewController(new LaunchReason())
     {
         public event Action<bool, Status>? Disposed;
 
         public bool IsBroken { get; init; }
 
-        public void Press(KRVNAppleTrackingOnboardingStatus status) => Complete(status);
+        public void CloseWith(KRVNAppleTrackingOnboardingStatus status) => Complete(status);
 
         public override void Dispose(bool popupRequested, Status status) => Disposed?.Invoke(popupRequested, status);
 
@@ -116,7 +116,7 @@ public sealed class TrackingTests : IDisposable
         }
     }
 
-    private sealed class Reason : IKRVNAppleTrackingOnboardingLaunchReason
+    private sealed class LaunchReason : IKRVNAppleTrackingOnboardingLaunchReason
     {
         public string ToAnalyticsEventType() => "barn";
     }

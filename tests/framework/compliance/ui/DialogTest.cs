@@ -11,7 +11,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Framework.Tests.Compliance.UI;
 
-/// <summary>The dialogs as a player sees them, with all that happens written down.</summary>
+/// <summary>Shows the compliance dialogs and records their results and analytics events.</summary>
 public abstract class DialogTest : IDisposable
 {
     protected DialogTest()
@@ -19,29 +19,29 @@ public abstract class DialogTest : IDisposable
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
-        Texts = new Localization(Services, Phone);
+        Texts = new Localization(ServiceProvider, Platform);
         Texts.Initialize(null);
-        Dialogs = new DialogManager(Texts, Phone, new Binding(Told));
+        Dialogs = new DialogManager(Texts, Platform, new RecordingAnalytics(RecordedEvents));
         Dialogs.Initialize();
     }
 
-    /// <summary>Those that texts need.</summary>
-    protected static ComplianceServiceInternalProvider Services => new(
-        null, null, Service<IPersistencyService>(), Service<IUserService>(), null!, null!, null!, null!, null!, null!, null!, null);
+    /// <summary>Provides the services that localised texts need.</summary>
+    protected static ComplianceServiceInternalProvider ServiceProvider => new(
+        null, null, GetService<IPersistencyService>(), GetService<IUserService>(), null!, null!, null!, null!, null!, null!, null!, null);
 
-    protected static PallixUKAADCConfig Ages { get; } = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
+    protected static PallixUKAADCConfig AgeRanges { get; } = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
         new PallixAssignment { Variables = new() { ["ranges"] = "[[0,12],[13,15],[16,17],[18,null]]" } });
 
     protected HeadlessHost Host { get; } = new();
 
-    protected PhoneStandIn Phone { get; } = new();
+    protected FakePlatform Platform { get; } = new();
 
     protected Localization Texts { get; }
 
     protected DialogManager Dialogs { get; }
 
-    /// <summary>What callers and statistics were told, in its order.</summary>
-    protected List<string> Told { get; } = [];
+    /// <summary>The results and analytics events of the dialogs, in order.</summary>
+    protected List<string> RecordedEvents { get; } = [];
 
     public void Dispose()
     {
@@ -50,34 +50,34 @@ public abstract class DialogTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static T Service<T>() => ServiceLocator.Instance.GetService<T>();
+    protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
-    /// <summary>Taps what bears that text, after a look at it.</summary>
+    /// <summary>Taps the label that contains the given text, after the half second that dialogs need to open.</summary>
     protected void Tap(string caption)
     {
         Host.Run(0.5);
-        Host.Tap(Seen().First(label => label.Text.Contains(caption, StringComparison.Ordinal)).Object);
+        Host.Tap(GetVisibleLabels().First(label => label.Text.Contains(caption, StringComparison.Ordinal)).Object);
         Host.RunFrames(2);
     }
 
-    protected bool Sees(string text) => Seen().Any(label => label.Text.Contains(text, StringComparison.Ordinal));
+    protected bool IsTextVisible(string text) => GetVisibleLabels().Any(label => label.Text.Contains(text, StringComparison.Ordinal));
 
-    protected static IEnumerable<Label> Seen() =>
+    protected static IEnumerable<Label> GetVisibleLabels() =>
         SceneObject.Find("Compliance") is { ActiveInHierarchy: true } root ? root.GetAllInChildren<Label>() : [];
 
-    protected sealed class PhoneStandIn : IPlatformLayer
+    protected sealed class FakePlatform : IPlatformLayer
     {
         public event EventHandler<LanguageResolveData>? OnSystemLanguageChanged;
 
         public bool IsOnline { get; set; } = true;
 
-        public bool HasRoot { get; set; } = true;
+        public bool HasDialogRoot { get; set; } = true;
 
         public string AppName => "Orchado";
 
         public LanguageResolveData? Language { get; private set; } = new(LocalizationNames.EN, true);
 
-        public void Speak(LocalizationNames language, bool isKnown = true)
+        public void SetLanguage(LocalizationNames language, bool isKnown = true)
         {
             Language = new LanguageResolveData(language, isKnown);
             OnSystemLanguageChanged?.Invoke(null, Language.Value);
@@ -87,7 +87,7 @@ public abstract class DialogTest : IDisposable
         {
         }
 
-        public IDialogRootViewController? LoadDialogRootView() => HasRoot ? DialogRootViewController.Load() : null;
+        public IDialogRootViewController? LoadDialogRootView() => HasDialogRoot ? DialogRootViewController.Load() : null;
 
         public bool TryLoadTextResource(string path, out string text)
         {
@@ -108,12 +108,12 @@ public abstract class DialogTest : IDisposable
         public string GetSystemLanguage() => "English";
     }
 
-    protected sealed class Notice(Func<PolicyChangeDialogLocalizationKeys, string?> getText) : TOSNoticeViewController
+    protected sealed class TestNotice(Func<PolicyChangeDialogLocalizationKeys, string?> getText) : TOSNoticeViewController
     {
         public override string? GetLocalization(PolicyChangeDialogLocalizationKeys key) => getText(key);
     }
 
-    private sealed class Binding(List<string> told) : IAnalyticsBinding
+    private sealed class RecordingAnalytics(List<string> events) : IAnalyticsBinding
     {
         public void Track(string type, string step, string? legalVersion = null)
         {
@@ -123,21 +123,22 @@ public abstract class DialogTest : IDisposable
         {
         }
 
-        public void TrackDialogOpened(IDialogBase dialog) => told.Add($"opened {Screen(dialog)}");
+        public void TrackDialogOpened(IDialogBase dialog) => events.Add($"opened {GetScreenName(dialog)}");
 
-        public void TrackDialogDismissed(IDialogBase dialog) => told.Add($"closed {Screen(dialog)}");
+        public void TrackDialogDismissed(IDialogBase dialog) => events.Add($"closed {GetScreenName(dialog)}");
 
         public void TrackAgeGate(string screen, string type, string? ageInput = null)
         {
         }
 
-        /// <summary>Some dialogs have several screens.</summary>
-        private static string? Screen(IDialogBase dialog) => dialog.View?.GetType().Name.Replace("View", "", StringComparison.Ordinal);
+        /// <summary>Returns the name of the view, because some dialogs have several screens.</summary>
+        private static string? GetScreenName(IDialogBase dialog) =>
+            dialog.View?.GetType().Name.Replace("View", "", StringComparison.Ordinal);
     }
 }
 
-/// <summary>A dialog of a test's own, which needs no view: it is what it builds.</summary>
-public abstract class DialogAbstract<TResult> : DialogAbstract<NoView, NoOption, TResult>
+/// <summary>Base class of dialogs that are defined by a test. They build their scene objects themselves and need no view.</summary>
+public abstract class TestDialog<TResult> : DialogAbstract<NoView, NoOption, TResult>
     where TResult : struct, IDialogResult<TResult>
 {
     public new Action<TResult>? OnResult { get; init; }
@@ -151,9 +152,9 @@ public abstract class DialogAbstract<TResult> : DialogAbstract<NoView, NoOption,
     protected abstract UiBuilder Build();
 }
 
-public static class OwnDialogs
+public static class TestDialogExtensions
 {
     public static void Enqueue<TDialog>(this DialogManager dialogs, TDialog dialog)
-        where TDialog : DialogAbstract<Result>, new() =>
+        where TDialog : TestDialog<Result>, new() =>
         dialogs.Enqueue<TDialog, Result>(NoOption.Default, dialog.OnResult);
 }

@@ -10,19 +10,19 @@ namespace Framework.Tests.Compliance.UI;
 public sealed partial class LocalizationTests : DialogTest
 {
     [Fact]
-    public void AllLanguagesHaveTheSameKeysPlaceholdersLinksAndEmptyTexts()
+    public void AllLanguagesHaveTheSameKeysAndPlaceholders()
     {
-        var english = Read("en");
+        var english = ReadTexts("en");
         foreach (var language in LocalizationConfig.All)
         {
-            var texts = Read(language.LanguageCode);
+            var texts = ReadTexts(language.LanguageCode);
             Assert.Equal(english.Keys, texts.Keys);
-            Assert.All(english, pair => Assert.Equal($"{pair.Key}: {Marks(pair.Value)}", $"{pair.Key}: {Marks(texts[pair.Key])}"));
+            Assert.All(english, pair => Assert.Equal($"{pair.Key}: {GetMarkup(pair.Value)}", $"{pair.Key}: {GetMarkup(texts[pair.Key])}"));
         }
     }
 
     [Fact]
-    public void EveryTextThatIsAskedForIsThereAndSaysWhatItMust()
+    public void EveryTextExistsAndIsComplete()
     {
         foreach (var field in typeof(LocalizationKeys).GetFields())
         {
@@ -33,10 +33,13 @@ public sealed partial class LocalizationTests : DialogTest
         }
 
         Assert.StartsWith("Quenza pays", Texts.GetDefault(LocalizationKeys.Consent_Body, "Somebody"));
-        Assert.Contains(Service<IUserService>().GetUserId(), Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo));
+        Assert.Contains(
+            GetService<IUserService>().GetUserId(), Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo));
         Assert.Equal("1h 5m 30s", Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_UpdateCounter, 1, 5, 30));
         Assert.Equal("Orchado Shutdown", Texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Header).Get());
-        Assert.Contains("May 1", Texts.GetBuilder(LocalizationKeys.Sunset_Phase2_Body).SetArgument("Phase2StartDate", "May 1").SetArgument("Rain", 1).Get());
+        Assert.Contains(
+            "May 1",
+            Texts.GetBuilder(LocalizationKeys.Sunset_Phase2_Body).SetArgument("Phase2StartDate", "May 1").SetArgument("Rain", 1).Get());
         Assert.Equal("{CCPA_Data_Toggle_Text}", Texts.GetDefault("CCPA_Data_Toggle_Text"));
     }
 
@@ -45,48 +48,49 @@ public sealed partial class LocalizationTests : DialogTest
     [InlineData(
         LocalizationKeys.AgeGate_HardAgeGate_UpdateCounter,
         "requires following arguments but none of them are provided. Arguments=Hours, Minutes, Seconds")]
-    public void ATextIsNotGivenOutWithGaps(string key, string expected) =>
+    public void MissingArgumentsAreReported(string key, string expected) =>
         Assert.Equal($"'{key}' localization phrase {expected}", Assert.Throws<ArgumentException>(() => Texts.GetDefault(key)).Message);
 
     [Fact]
-    public void WhoeverAsksForNothingIsToldSo()
+    public void EmptyArgumentsAreRefused()
     {
         Assert.Equal("key", Assert.Throws<ArgumentNullException>(() => Texts.GetDefault("")).ParamName);
         Assert.Equal("values", Assert.Throws<ArgumentNullException>(() => Texts.Extend(LocalizationNames.EN, [])).ParamName);
     }
 
     [Fact]
-    public void TheLanguageOfTheDeviceIsFollowedAsFarAsItIsKnown()
+    public void TheDeviceLanguageIsUsedIfItIsSupported()
     {
-        Phone.Speak(LocalizationNames.JP);
-        Assert.Equal((LocalizationNames.JP, true), (Texts.Current, Texts.IsCurrentNonLatinAlphabet));
-        Phone.Speak(LocalizationNames.EN, isKnown: false);
+        Platform.SetLanguage(LocalizationNames.JP);
+        Assert.Equal(LocalizationNames.JP, Texts.Current);
+        Assert.True(Texts.IsCurrentNonLatinAlphabet);
+        Platform.SetLanguage(LocalizationNames.EN, isKnown: false);
         Assert.Equal(LocalizationNames.JP, Texts.Current);
 
-        var fresh = New();
+        var fresh = CreateLocalization();
         fresh.Initialize(null);
         Assert.Equal(LocalizationNames.EN, fresh.Current);
     }
 
     [Fact]
-    public void AGameCanSayTheLanguageItself()
+    public void AGameCanChooseTheLanguage()
     {
-        var game = new Game { Wanted = "de" };
-        var texts = New();
+        var game = new GameLanguageNotifier { LanguageCode = "de" };
+        var texts = CreateLocalization();
         texts.Initialize(game);
-        Phone.Speak(LocalizationNames.FR);
+        Platform.SetLanguage(LocalizationNames.FR);
         Assert.Equal(LocalizationNames.DE, texts.Current);
 
-        game.Say("IT");
+        game.ChangeLanguage("IT");
         Assert.Equal(LocalizationNames.IT, texts.Current);
-        game.Wanted = null;
-        var later = New();
+        game.LanguageCode = null;
+        var later = CreateLocalization();
         later.Initialize(game);
         Assert.Equal(LocalizationNames.IT, later.Current);
 
-        game.Say("pt");
+        game.ChangeLanguage("pt");
         Assert.Equal(LocalizationNames.EN, later.Current);
-        var last = New();
+        var last = CreateLocalization();
         last.Initialize(game);
         Assert.Equal(LocalizationNames.EN, last.Current);
     }
@@ -97,32 +101,35 @@ public sealed partial class LocalizationTests : DialogTest
         Texts.Extend(LocalizationNames.DE, [new("barn", "Scheune"), new(LocalizationKeys.Consent_Ok, "Jawohl")]);
         Assert.Equal("{barn}", Texts.GetDefault("barn"));
         Texts.Switch(LocalizationNames.DE);
-        Assert.Equal(("Scheune", "Ok"), (Texts.GetDefault("barn"), Texts.GetDefault(LocalizationKeys.Consent_Ok)));
+        Assert.Equal("Scheune", Texts.GetDefault("barn"));
+        Assert.Equal("Ok", Texts.GetDefault(LocalizationKeys.Consent_Ok));
         Assert.Throws<InvalidOperationException>(() => Texts.Extend(LocalizationNames.DE, [new("hay", "Heu"), new("barn", "Stall")]));
         Assert.Equal("{hay}", Texts.GetDefault("hay"));
         Texts.Switch(LocalizationNames.EN);
         Texts.Switch(LocalizationNames.DE);
-        Assert.Equal(("Heu", "Scheune"), (Texts.GetDefault("hay"), Texts.GetDefault("barn")));
+        Assert.Equal("Heu", Texts.GetDefault("hay"));
+        Assert.Equal("Scheune", Texts.GetDefault("barn"));
     }
 
-    private static Dictionary<string, string> Read(string language) =>
+    private static Dictionary<string, string> ReadTexts(string language) =>
         JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.ReadText($"texts/compliance/{language}")!)!;
 
-    /// <summary>What a translator must leave as it is, in any order.</summary>
-    private static string Marks(string text) =>
-        string.Join(" ", Mark().Matches(text).Select(static mark => mark.Value).Order(StringComparer.Ordinal)) + (text.Length == 0 ? "nothing" : "");
+    /// <summary>Returns the tags, placeholders and line breaks of a text, which translators must keep in any order.</summary>
+    private static string GetMarkup(string text) =>
+        string.Join(" ", MarkupPattern().Matches(text).Select(static mark => mark.Value).Order(StringComparer.Ordinal)) + (
+            text.Length == 0 ? "nothing" : "");
 
-    private Localization New() => new(Services, Phone);
+    private Localization CreateLocalization() => new(ServiceProvider, Platform);
 
     [GeneratedRegex("<[^>]*>|{[^}]*}|\n")]
-    private static partial Regex Mark();
+    private static partial Regex MarkupPattern();
 
-    private sealed class Game : LocalizationNotifierAbstract
+    private sealed class GameLanguageNotifier : LocalizationNotifierAbstract
     {
-        public string? Wanted { get; set; }
+        public string? LanguageCode { get; set; }
 
-        public override LocalizationNames? GetName() => GetNameFromLanguageCode(Wanted);
+        public override LocalizationNames? GetName() => GetNameFromLanguageCode(LanguageCode);
 
-        public void Say(string language) => InvokeChangeByLanguageCode(language);
+        public void ChangeLanguage(string language) => InvokeChangeByLanguageCode(language);
     }
 }

@@ -5,27 +5,27 @@ using Xunit;
 
 namespace Framework.Tests.Compliance.UI;
 
-/// <summary>The notice of the README, word for word.</summary>
+/// <summary>Tests the example of the README, which must be identical.</summary>
 public sealed class ReadmeTests : ComplianceTest
 {
     [Fact]
-    public void TheNoticeComesOnce()
+    public void TheNoticeIsShownOnce()
     {
-        Begin();
+        StartCompliance();
         Tap("ACCEPT");
-        Await(() => Compliance.IsAllResolved);
+        WaitFor(() => Compliance.IsAllResolved);
         Compliance.ShowPolicyChangeNoticePopup(new NeighbourNotice());
         Tap("visit your farm");
         Host.PressKeys(Key.Back);
         Host.Run(1);
-        Assert.False(Sees("visit your farm"));
+        Assert.False(IsTextVisible("visit your farm"));
         Compliance.ShowPolicyChangeNoticePopup(new NeighbourNotice());
         Host.Run(1);
-        Assert.False(Sees("visit your farm"));
+        Assert.False(IsTextVisible("visit your farm"));
     }
 
     [Fact]
-    public void TheReadmeShowsThisVeryNotice() => Assert.DoesNotContain(
+    public void TheReadmeContainsThisNotice() => Assert.DoesNotContain(
         ReadmeExamples.FindMissing("../../../../framework/compliance/ui/README.md"),
         static example => example.Contains("Notice", StringComparison.Ordinal));
 

@@ -4,11 +4,11 @@ using Xunit;
 
 namespace Framework.Tests.Store.Cards;
 
-/// <summary>Every way out of a purchase by card, walked on the sheet of the payment plug-in.</summary>
+/// <summary>Tests all results of card payments, using the payment sheet of the plug-in.</summary>
 public sealed class CardPurchaseTests : CardTest
 {
-    private const string Pay = "Pay $4.99";
-    private const string Refused = "Request failed with status code 402";
+    private const string PayButton = "Pay $4.99";
+    private const string PaymentRequiredMessage = "Request failed with status code 402";
 
     [Theory]
     [InlineData(
@@ -18,65 +18,71 @@ public sealed class CardPurchaseTests : CardTest
         20000,
         "purchase_callback stripe_store cancel",
         "cancelled")]
-    [InlineData("Barn Credit 0002", Pay, "corn PaymentDeclined: The bank has declined the payment.", 20001, "failed 20001 The bank has declined the payment.")]
-    [InlineData("Mill Debit 0024", Pay, "corn PaymentDeclined: Debit cards are not accepted.", 29024, "failed 29024 Debit cards are not")]
-    [InlineData("Meadow Bank 0341", Pay, $"corn PaymentDeclined: {Refused}", 20001, $"failed Failed {Refused}")]
-    [InlineData("Meadow Bank 4242", Pay, "paid corn", 0, "completed")]
-    [InlineData("Phone wallet ", Pay, "paid corn", 0, "completed")]
-    [InlineData("Barn Credit 3155", Pay, "paid corn", 0, "completed")]
-    public void EachWayOutOfTheSheetEndsInOneReport(string first, string? second, string report, int code, params string[] events)
+    [InlineData("Barn Credit 0002", PayButton, "corn PaymentDeclined: The bank has declined the payment.", 20001, "failed 20001 The bank has declined the payment.")]
+    [InlineData("Mill Debit 0024", PayButton, "corn PaymentDeclined: Debit cards are not accepted.", 29024, "failed 29024 Debit cards are not")]
+    [InlineData("Meadow Bank 0341", PayButton, $"corn PaymentDeclined: {PaymentRequiredMessage}", 20001, $"failed Failed {PaymentRequiredMessage}")]
+    [InlineData("Meadow Bank 4242", PayButton, "paid corn", 0, "completed")]
+    [InlineData("Phone wallet ", PayButton, "paid corn", 0, "completed")]
+    [InlineData("Barn Credit 3155", PayButton, "paid corn", 0, "completed")]
+    public void EachOutcomeOfThePaymentSheetIsReportedOnce(
+        string firstTap, string? secondTap, string report, int code, params string[] events)
     {
-        Open();
-        Buy("corn", second == null ? [first] : [first, second]);
-        Await(() => Events.Count() == 4 + events.Length);
+        OpenShop();
+        Buy("corn", secondTap == null ? [firstTap] : [firstTap, secondTap]);
+        WaitFor(() => TrackedEvents.Count() == 4 + events.Length);
 
-        Assert.Equal([report], Heard);
-        Assert.Equal(code == 0 ? [] : [$"{code} {Corn}: {report[(report.IndexOf(':', StringComparison.Ordinal) + 2)..]}"], Failures);
-        string[] begin = ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete"];
+        Assert.Equal([report], ShopEvents);
+        Assert.Equal(
+            code == 0 ? [] : [$"{code} {CornProductId}: {report[(report.IndexOf(':', StringComparison.Ordinal) + 2)..]}"],
+            ReportedFailures);
+        string[] startEvents = ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete"];
         Assert.All(
-            begin.Concat(events),
-            expected => Assert.Contains(Events, text => text == expected || text.StartsWith($"{expected} ", StringComparison.Ordinal)));
-        Assert.Equal(code is 0 or 20000 ? 0 : 1, World.Records<object>("failed card payments").All().Count);
-        Assert.All(Sent("/purchases"), static order => Assert.False((bool)order["save_card"]!));
+            startEvents.Concat(events),
+            expected => Assert.Contains(TrackedEvents, text => text == expected || text.StartsWith($"{expected} ", StringComparison.Ordinal)));
+        Assert.Equal(code is 0 or 20000 ? 0 : 1, Backend.Records<object>("failed card payments").All().Count);
+        Assert.All(GetSentBodies("/purchases"), static order => Assert.False((bool)order["save_card"]!));
     }
 
     [Fact]
-    public void WhoeverHasTypedHisAddressHasNotPaidYet()
+    public void EnteringAnEmailAddressDoesNotPay()
     {
-        Open();
+        OpenShop();
         Shop.Buy("corn");
-        Await(() => SceneObject.Find("Cancel") != null);
+        WaitFor(() => SceneObject.Find("Cancel") != null);
         Host.Run(0.5);
         Host.Tap(SceneObject.Find("e-mail address (optional)")!);
         Host.Type("rosa@farm.example ");
         Host.PressKeys(Key.Enter);
         Host.Run(1);
-        Assert.Empty(Sent("/purchases"));
-        Host.Tap(SceneObject.Find(Pay)!);
-        Await(() => Heard.Contains("paid corn"));
-        Assert.Equal("rosa@farm.example", (string?)Sent("/purchases").Single()["receipt_email"]);
+        Assert.Empty(GetSentBodies("/purchases"));
+        Host.Tap(SceneObject.Find(PayButton)!);
+        WaitFor(() => ShopEvents.Contains("paid corn"));
+        Assert.Equal("rosa@farm.example", (string?)GetSentBodies("/purchases").Single()["receipt_email"]);
     }
 
     [Fact]
-    public void ACardThatIsKeptPaysTheNextTime()
+    public void ASavedCardCanBeUsedAgain()
     {
-        Open();
-        Buy("corn", "Save this card for next time", Pay);
+        OpenShop();
+        Buy("corn", "Save this card for next time", PayButton);
         Shop.Confirm("corn");
-        Buy("corn", "Meadow Bank 4242, kept", Pay);
+        Buy("corn", "Meadow Bank 4242, kept", PayButton);
 
-        Assert.Equal(["paid corn"], Heard);
-        var (first, second) = (Sent("/purchases").First(), Sent("/purchases").Last());
-        Assert.Equal((true, null), ((bool)first["save_card"]!, (string?)first["card_to_charge"]));
-        Assert.Equal((false, null), ((bool)second["save_card"]!, (string?)second["payment_source_id"]));
+        Assert.Equal(["paid corn"], ShopEvents);
+        var first = GetSentBodies("/purchases").First();
+        var second = GetSentBodies("/purchases").Last();
+        Assert.True((bool)first["save_card"]!);
+        Assert.Null((string?)first["card_to_charge"]);
+        Assert.False((bool)second["save_card"]!);
+        Assert.Null((string?)second["payment_source_id"]);
     }
 
     [Fact]
-    public void WhatCostsNothingNeedsNoCard()
+    public void AFreeProductNeedsNoCard()
     {
-        Open();
+        OpenShop();
         Buy("leaf", "Get it for free");
-        Assert.Equal(["paid leaf"], Heard);
+        Assert.Equal(["paid leaf"], ShopEvents);
     }
 
     [Theory]
@@ -84,39 +90,42 @@ public sealed class CardPurchaseTests : CardTest
     [InlineData("Authorization", 20102, "Authorization error: no. Disallowing purchase.")]
     [InlineData("Availability", 20103, "Availability error: no. Disallowing purchase.")]
     [InlineData(null, 20100, "Could not initialize purchase.")]
-    public void TheServerDecidesWhetherAPurchaseMayBegin(string? check, int code, string reason)
+    public void TheServerCanRefuseAPurchase(string? check, int code, string reason)
     {
-        Open(Settings().SetMaxRetries(0).Build());
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
         if (check == null)
         {
-            World.Faults.Add(new Fault(FaultKind.Broken) { Address = "/transactions" });
+            Backend.Faults.Add(new Fault(FaultKind.Broken) { Address = "/transactions" });
         }
         else
         {
-            World.Records<object>("card gate").Set("here", new Dictionary<string, string> { [check] = "no" });
+            Backend.Records<object>("card gate").Set("here", new Dictionary<string, string> { [check] = "no" });
         }
 
         Buy("corn");
-        Assert.Equal([$"corn PurchasingUnavailable: {reason}"], Heard);
-        Assert.Equal([$"{code} {Corn}: {reason}"], Failures);
+        Assert.Equal([$"corn PurchasingUnavailable: {reason}"], ShopEvents);
+        Assert.Equal([$"{code} {CornProductId}: {reason}"], ReportedFailures);
     }
 
-    /// <summary>The server has charged the player, and his answer is lost: the same question finds it out, and nobody pays twice.</summary>
+    /// <summary>
+    /// The backend has charged the player, but its response is lost. Sending the same request again returns the payment without a second
+    /// charge.
+    /// </summary>
     [Theory]
     [InlineData("Meadow Bank 4242")]
     [InlineData("Barn Credit 3155")]
-    public void ALostAnswerCostsNobodyHisMoney(string card)
+    public void ALostResponseDoesNotChargeThePlayerTwice(string card)
     {
-        Open(Settings().SetMaxRetries(0).Build());
-        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases", Times = 1 });
-        Buy("corn", card, Pay);
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases", Times = 1 });
+        Buy("corn", card, PayButton);
 
-        Assert.Equal(["paid corn"], Heard);
-        Assert.Equal(2, Sent("/purchases").Count());
-        Assert.Single(World.Records<object>("card payments").All());
+        Assert.Equal(["paid corn"], ShopEvents);
+        Assert.Equal(2, GetSentBodies("/purchases").Count());
+        Assert.Single(Backend.Records<object>("card payments").All());
     }
 
-    /// <summary>The bank has the money, its answer is lost, and the second question finds nobody who knows.</summary>
+    /// <summary>The bank has received the money, but its response is lost, and the second request fails as well.</summary>
     [Theory]
     [InlineData(null)]
     [InlineData(401)]
@@ -124,268 +133,275 @@ public sealed class CardPurchaseTests : CardTest
     [InlineData(408)]
     [InlineData(429)]
     [InlineData(500)]
-    public void WhatABankHasTakenIsToldAtTheNextStart(int? status)
+    public void ABankPaymentWithALostResponseIsReportedAtTheNextStart(int? status)
     {
-        Open(Settings().SetMaxRetries(0).Build());
-        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases", Times = status == null ? 2 : 1 });
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases", Times = status == null ? 2 : 1 });
         if (status != null)
         {
-            World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
+            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
         }
 
-        Buy("corn", "Barn Credit 3155", Pay);
-        Assert.Equal(["corn Unknown: The payment has failed."], Heard);
-        World.Faults.Clear();
-        Open();
-        Await(() => Heard.Contains("paid corn"));
-        Assert.Single(World.Records<object>("card payments").All());
+        Buy("corn", "Barn Credit 3155", PayButton);
+        Assert.Equal(["corn Unknown: The payment has failed."], ShopEvents);
+        Backend.Faults.Clear();
+        OpenShop();
+        WaitFor(() => ShopEvents.Contains("paid corn"));
+        Assert.Single(Backend.Records<object>("card payments").All());
     }
 
     [Fact]
-    public void ABankThatSaysNoInAGoodAnswerHasTakenNothing()
+    public void ADeclinedPaymentInASuccessfulResponseIsNotAPurchase()
     {
-        Open();
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 200, Body = """{"status":false}""" });
-        Buy("corn", "Barn Credit 3155", Pay);
-        Assert.Equal(["corn PaymentDeclined: The payment has failed."], Heard);
-        Buy("corn", "Meadow Bank 4242", Pay);
-        Assert.Equal(["corn PaymentDeclined: Request failed with status code 200"], Heard);
+        OpenShop();
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 200, Body = """{"status":false}""" });
+        Buy("corn", "Barn Credit 3155", PayButton);
+        Assert.Equal(["corn PaymentDeclined: The payment has failed."], ShopEvents);
+        Buy("corn", "Meadow Bank 4242", PayButton);
+        Assert.Equal(["corn PaymentDeclined: Request failed with status code 200"], ShopEvents);
     }
 
     [Fact]
-    public void APaidThingIsToldAtEachStartUntilTheGameHasConfirmedIt()
+    public void APaymentIsReportedAtEachStartUntilItIsConfirmed()
     {
-        Open();
-        Buy("corn", Pay);
+        OpenShop();
+        Buy("corn", PayButton);
         Buy("corn");
-        Assert.Equal(["corn ExistingPurchasePending: "], Heard);
+        Assert.Equal(["corn ExistingPurchasePending: "], ShopEvents);
 
-        Open();
-        Await(() => Transactions.Count == 2);
-        Assert.Equal(["open", "paid corn"], Heard);
-        Assert.Equal(Transactions[0], Transactions[1]);
+        OpenShop();
+        WaitFor(() => TransactionIds.Count == 2);
+        Assert.Equal(["open", "paid corn"], ShopEvents);
+        Assert.Equal(TransactionIds[0], TransactionIds[1]);
 
         Shop.Confirm("corn");
-        Open();
+        OpenShop();
         Host.Run(1);
-        Assert.Equal(["open"], Heard);
+        Assert.Equal(["open"], ShopEvents);
     }
 
-    /// <summary>The process dies after the payment, before anybody in it knows. The next one asks without anything to pay with.</summary>
+    /// <summary>
+    /// The program is killed after the payment, before it has received the result. The next start requests the result without a payment
+    /// method.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AfterAKilledProcessTheServerSaysWhetherSomethingWasPaid(bool isPaid)
+    public void TheServerResolvesPaymentsAfterAKilledProcess(bool isPaid)
     {
-        Open(Settings().SetMaxRetries(0).Build());
-        World.Faults.Add(new Fault(isPaid ? FaultKind.Lost : FaultKind.Refusing) { Address = "/purchases" });
-        Buy("corn", Pay);
-        Assert.StartsWith("corn PaymentDeclined", Assert.Single(Heard), StringComparison.Ordinal);
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
+        Backend.Faults.Add(new Fault(isPaid ? FaultKind.Lost : FaultKind.Refusing) { Address = "/purchases" });
+        Buy("corn", PayButton);
+        Assert.StartsWith("corn PaymentDeclined", Assert.Single(ShopEvents), StringComparison.Ordinal);
 
-        World.Faults.Clear();
-        Open();
-        Await(() => Sent("/purchases").Last()["payment_source_id"] == null);
+        Backend.Faults.Clear();
+        OpenShop();
+        WaitFor(() => GetSentBodies("/purchases").Last()["payment_source_id"] == null);
         Host.Run(1);
-        Await(() => Heard.Count == (isPaid ? 2 : 1));
-        Assert.Equal(isPaid ? 1 : 0, World.Records<object>("card payments").All().Count);
+        WaitFor(() => ShopEvents.Count == (isPaid ? 2 : 1));
+        Assert.Equal(isPaid ? 1 : 0, Backend.Records<object>("card payments").All().Count);
     }
 
-    /// <summary>The bank takes its time, and the player leaves. Until it has decided, the server knows of no payment.</summary>
+    /// <summary>The bank decides later, after the player has left. Until then, the backend does not know the payment.</summary>
     [Theory]
     [InlineData(23, true)]
     [InlineData(25, false)]
-    public void ABankMayDecideForADay(int hours, bool isTold)
+    public void AnUndecidedPaymentIsTrackedForOneDay(int hours, bool isReported)
     {
-        Open(Settings().SetMaxRetries(0).Build());
-        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 402 });
-        Buy("corn", Pay);
-        World.Faults.Clear();
-        var order = Sent("/purchases").First().ToJsonString();
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 402 });
+        Buy("corn", PayButton);
+        Backend.Faults.Clear();
+        var order = GetSentBodies("/purchases").First().ToJsonString();
         Host.Now += TimeSpan.FromHours(hours);
-        var list = Path.Combine(Host.DataFolder, "card-purchases.bin");
-        var length = new FileInfo(list).Length;
-        Open();
-        Await(() => Sent("/purchases").Last()["payment_source_id"] == null);
+        var purchaseList = Path.Combine(Host.DataFolder, "card-purchases.bin");
+        var length = new FileInfo(purchaseList).Length;
+        OpenShop();
+        WaitFor(() => GetSentBodies("/purchases").Last()["payment_source_id"] == null);
         Host.Run(1);
-        Await(() => isTold || new FileInfo(list).Length < length);
-        Assert.Equal(["open"], Heard);
+        WaitFor(() => isReported || new FileInfo(purchaseList).Length < length);
+        Assert.Equal(["open"], ShopEvents);
 
-        using var message = new HttpRequestMessage(HttpMethod.Post, "https://api-global.quenza.example/iap/v3/purchases") { Content = new StringContent(order) };
+        using var message = new HttpRequestMessage(HttpMethod.Post, "https://api-global.quenza.example/iap/v3/purchases");
+        message.Content = new StringContent(order);
         message.Headers.TryAddWithoutValidation("authorization", Token);
-        Assert.True(Await(WebGateway.Client.SendAsync(message)).IsSuccessStatusCode);
-        Open();
+        Assert.True(WaitFor(WebGateway.Client.SendAsync(message)).IsSuccessStatusCode);
+        OpenShop();
         Host.Run(1);
-        Await(() => Heard.Contains("paid corn") == isTold);
+        WaitFor(() => ShopEvents.Contains("paid corn") == isReported);
     }
 
-    /// <summary>A backup has the list open in which the game looks up what was paid.</summary>
+    /// <summary>A backup program has locked the list in which the game stores started purchases.</summary>
     [Theory]
     [InlineData("card-purchases.bin")]
     [InlineData("card-purchases.bin.signature")]
-    public void AListThatIsInUseForgetsNobodysPayment(string file)
+    public void ALockedPurchaseListLosesNoPayment(string file)
     {
-        Open(Settings().SetMaxRetries(0).Build());
-        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", Pay);
-        World.Faults.Clear();
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", PayButton);
+        Backend.Faults.Clear();
         LockedFile.Wait = static _ => { };
-        using (Hold())
+        using (LockFile())
         {
             Buy("leaf");
-            Assert.StartsWith("leaf Unknown", Assert.Single(Heard), StringComparison.Ordinal);
+            Assert.StartsWith("leaf Unknown", Assert.Single(ShopEvents), StringComparison.Ordinal);
         }
 
         Shop.Buy("leaf");
-        Await(() => SceneObject.Find("Cancel") != null);
+        WaitFor(() => SceneObject.Find("Cancel") != null);
         Host.Run(0.5);
-        Heard.Clear();
-        using (Hold())
+        ShopEvents.Clear();
+        using (LockFile())
         {
             Host.Tap(SceneObject.Find("Get it for free")!);
-            Await(() => Heard.Count > 0);
-            Assert.Equal(["paid leaf"], Heard);
+            WaitFor(() => ShopEvents.Count > 0);
+            Assert.Equal(["paid leaf"], ShopEvents);
         }
 
-        Open();
-        Await(() => Heard.Count == 3);
-        Assert.Equal(["open", "paid corn", "paid leaf"], Heard.Order());
+        OpenShop();
+        WaitFor(() => ShopEvents.Count == 3);
+        Assert.Equal(["open", "paid corn", "paid leaf"], ShopEvents.Order());
 
-        FileStream Hold() => new(Path.Combine(Host.DataFolder, file), FileMode.Open, FileAccess.Read, FileShare.None);
+        FileStream LockFile() => new(Path.Combine(Host.DataFolder, file), FileMode.Open, FileAccess.Read, FileShare.None);
     }
 
-    /// <summary>A server that does not let somebody in, or has no time, has not said that he has paid nothing.</summary>
+    /// <summary>A server that rejects the session or is busy has not said that the player did not pay.</summary>
     [Theory]
     [InlineData(null)]
     [InlineData(408)]
     [InlineData(429)]
     [InlineData(500)]
-    public void WhatWasPaidOutlivesAStartWithAnExpiredSessionOrABusyServer(int? status)
+    public void APaymentSurvivesAnExpiredSessionOrABusyServer(int? status)
     {
-        Open(Settings().SetMaxRetries(0).Build());
-        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", Pay);
-        World.Faults.Clear();
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", PayButton);
+        Backend.Faults.Clear();
         if (status != null)
         {
-            World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
+            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
         }
 
-        // Now a refusal would end the wait for the bank.
+        // After a day, a refusal would mean that the player has not paid.
         Host.Now += TimeSpan.FromHours(25);
-        Open(Settings().SetToken(status == null ? "JWT.expired" : Token).SetMaxRetries(0).Build());
-        Await(() => Sent("/purchases").Last()["payment_source_id"] == null);
+        OpenShop(CreateSettings().SetToken(status == null ? "JWT.expired" : Token).SetMaxRetries(0).Build());
+        WaitFor(() => GetSentBodies("/purchases").Last()["payment_source_id"] == null);
         Host.Run(1);
-        World.Faults.Clear();
-        Open();
-        Await(() => Heard.Contains("paid corn"));
+        Backend.Faults.Clear();
+        OpenShop();
+        WaitFor(() => ShopEvents.Contains("paid corn"));
     }
 
     [Fact]
-    public void ThingsThatWerePaidTwiceAreToldTwiceAndThenNoMore()
+    public void TwoPaymentsAreReportedTwice()
     {
-        Open(Settings().SetMaxRetries(0).Build());
-        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", Pay);
-        Buy("corn", Pay);
-        World.Faults.Clear();
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", PayButton);
+        Buy("corn", PayButton);
+        Backend.Faults.Clear();
 
-        Open();
-        Await(() => Transactions.Count == 2);
+        OpenShop();
+        WaitFor(() => TransactionIds.Count == 2);
         Shop.Confirm("corn");
         Shop.Confirm("corn");
-        Open();
+        OpenShop();
         Host.Run(1);
-        Assert.Equal(["open"], Heard);
+        Assert.Equal(["open"], ShopEvents);
     }
 
     [Fact]
-    public void OfTwoPaymentsOnlyTheConfirmedOneIsOver()
+    public void ConfirmingOnePaymentKeepsTheOtherOpen()
     {
-        Open(Settings().SetMaxRetries(0).Build());
-        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", Pay);
-        Buy("corn", Pay);
-        World.Faults.Clear();
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", PayButton);
+        Buy("corn", PayButton);
+        Backend.Faults.Clear();
 
-        Open();
-        Await(() => Transactions.Count == 2);
+        OpenShop();
+        WaitFor(() => TransactionIds.Count == 2);
         Shop.Confirm("corn");
-        Open();
-        Await(() => Transactions.Count == 3);
-        Assert.Equal(Transactions[1], Transactions[2]);
+        OpenShop();
+        WaitFor(() => TransactionIds.Count == 3);
+        Assert.Equal(TransactionIds[1], TransactionIds[2]);
     }
 
-    /// <summary>A payment is one purchase, however often the plug-in speaks of it.</summary>
+    /// <summary>A payment is one purchase, even if the plug-in reports it twice.</summary>
     [Fact]
-    public void APaymentThatIsToldTwiceDoesNotBlockTheNextPurchase()
+    public void ADuplicateCallbackDoesNotBlockTheNextPurchase()
     {
-        Open();
-        Buy("corn", Pay);
-        var request = (string)Sent("/purchases").Single()["request_id"]!;
-        NativeMessages.Send("CallbackManager", "InvokeCallback", new CallbackText($$"""{"productId":"{{Corn}}","requestId":"{{request}}"}""").ToString());
-        Await(() => Transactions.Count == 2);
+        OpenShop();
+        Buy("corn", PayButton);
+        var request = (string)GetSentBodies("/purchases").Single()["request_id"]!;
+        NativeMessages.Send(
+            "CallbackManager",
+            "InvokeCallback",
+            new CallbackMessage($$"""{"productId":"{{CornProductId}}","requestId":"{{request}}"}""").ToString());
+        WaitFor(() => TransactionIds.Count == 2);
         Shop.Confirm("corn");
-        Buy("corn", Pay);
-        Assert.Equal(["paid corn"], Heard);
+        Buy("corn", PayButton);
+        Assert.Equal(["paid corn"], ShopEvents);
     }
 
-    /// <summary>The server takes its time to say what became of an earlier purchase, and the player buys once more.</summary>
+    /// <summary>The backend responds slowly to the request about an earlier purchase, and the player buys again meanwhile.</summary>
     [Fact]
-    public void WhatIsBoughtWhileAnEarlierPurchaseIsLookedForIsToldOnce()
+    public void APurchaseDuringRecoveryIsReportedOnce()
     {
-        Open(Settings().SetMaxRetries(0).Build());
-        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
-        Buy("corn", Pay);
-        World.Faults.Clear();
+        OpenShop(CreateSettings().SetMaxRetries(0).Build());
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", PayButton);
+        Backend.Faults.Clear();
 
-        World.Faults.Add(new Fault(FaultKind.Slow) { Address = "/purchases", Times = 1 });
-        Open();
-        Buy("corn", Pay);
-        Assert.Single(Transactions);
-        Await(() => World.Faults.All.Count == 0);
+        Backend.Faults.Add(new Fault(FaultKind.Slow) { Address = "/purchases", Times = 1 });
+        OpenShop();
+        Buy("corn", PayButton);
+        Assert.Single(TransactionIds);
+        WaitFor(() => Backend.Faults.All.Count == 0);
         Host.Run(4);
-        Await(() => Transactions.Count > 1);
+        WaitFor(() => TransactionIds.Count > 1);
         Host.RunFrames(5);
-        Assert.Equal(2, Transactions.Count);
-        Assert.NotEqual(Transactions[0], Transactions[1]);
+        Assert.Equal(2, TransactionIds.Count);
+        Assert.NotEqual(TransactionIds[0], TransactionIds[1]);
     }
 
-    /// <summary>On a full disk nobody would know after a crash that the player has paid.</summary>
+    /// <summary>If the disk is full, a payment could not be recovered after a crash.</summary>
     [Fact]
-    public void WhatCannotBeWrittenDownIsNotSoldBeforeItCan()
+    public void NothingIsSoldIfThePurchaseCannotBeStored()
     {
-        Open();
+        OpenShop();
         var file = Directory.CreateDirectory(Path.Combine(Host.DataFolder, "card-purchases.bin.tmp"));
         Buy("corn");
-        Assert.StartsWith("corn Unknown", Assert.Single(Heard), StringComparison.Ordinal);
+        Assert.StartsWith("corn Unknown", Assert.Single(ShopEvents), StringComparison.Ordinal);
 
         file.Delete();
-        Buy("corn", Pay);
-        Assert.Equal(["paid corn"], Heard);
+        Buy("corn", PayButton);
+        Assert.Equal(["paid corn"], ShopEvents);
     }
 
     [Theory]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"corn","error":""}""")]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"{\"productId\":\"com.farm.corn\"}","error":"no"}""")]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"{\"productId\":\"com.farm.corn\",\"isUsingSavedCard\":\"maybe\"}"}""")]
-    public void ACallbackThatNobodyUnderstandsEndsThePurchase(string callback)
+    public void AnInvalidCallbackEndsThePurchase(string callback)
     {
-        Open();
-        Heard.Clear();
+        OpenShop();
+        ShopEvents.Clear();
         Shop.Buy("corn");
-        Await(() => SceneObject.Find("Cancel") != null);
+        WaitFor(() => SceneObject.Find("Cancel") != null);
         NativeMessages.Send("CallbackManager", "InvokeCallback", callback);
         Host.PressKeys(Key.Back);
         Host.Run(1);
-        Assert.StartsWith("corn Unknown", Assert.Single(Heard), StringComparison.Ordinal);
+        Assert.StartsWith("corn Unknown", Assert.Single(ShopEvents), StringComparison.Ordinal);
     }
 
     [Fact]
-    public void TheLogTellsNothingPersonal()
+    public void TheLogContainsNoPersonalData()
     {
         var lines = new List<string>();
-        Open(Settings().SetLogAction(lines.Add).Build());
-        NativeMessages.Send("CallbackManager", "InvokeCallback", new CallbackText(
+        OpenShop(CreateSettings().SetLogAction(lines.Add).Build());
+        NativeMessages.Send("CallbackManager", "InvokeCallback", new CallbackMessage(
             """{"productId":"p","email":"rosa@farm.example","id":"source \" 1","intentId":"intent 1"}""").ToString());
         Host.RunFrames(3);
         Assert.Contains(
@@ -394,7 +410,7 @@ public sealed class CardPurchaseTests : CardTest
             lines);
     }
 
-    private sealed record CallbackText(string Data)
+    private sealed record CallbackMessage(string Data)
     {
         public override string ToString() => RecordJson.Write(new { callbackId = "onPurchaseCallback", data = Data });
     }

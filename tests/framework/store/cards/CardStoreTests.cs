@@ -6,65 +6,65 @@ using Xunit;
 
 namespace Framework.Tests.Store.Cards;
 
-/// <summary>How the card store opens, changes its player, and makes room for another one.</summary>
+/// <summary>Tests how the card store opens, switches to another player and is replaced by another store.</summary>
 public sealed class CardStoreTests : CardTest
 {
-    private static readonly StoreArticle[] Wanted = [new("corn", Corn, default), new("hay", "hay", default)];
+    private static readonly StoreArticle[] Articles = [new("corn", CornProductId, default), new("hay", "hay", default)];
 
     [Theory]
     [InlineData(null, null, null, "closed: Token cannot be null.")]
-    [InlineData("abc", App, null, "closed: AppId and NetworkId cannot be null with this token type.")]
-    [InlineData("abc", App, 1, "closed: Could not retrieve Stripe publishable key. Cannot purchase.")]
+    [InlineData("abc", AppId, null, "closed: AppId and NetworkId cannot be null with this token type.")]
+    [InlineData("abc", AppId, 1, "closed: Could not retrieve Stripe publishable key. Cannot purchase.")]
     [InlineData("JWT", null, null, "open")]
-    public void ItOpensForWhomTheServerKnows(string? token, string? app, int? network, string report)
+    public void TheStoreOpensOnlyWithValidCredentials(string? token, string? app, int? network, string report)
     {
-        Open(Settings().SetToken(token == "JWT" ? Token : token).SetAppId(app).SetNetworkId(network).SetMaxRetries(0).Build());
+        OpenShop(CreateSettings().SetToken(token == "JWT" ? Token : token).SetAppId(app).SetNetworkId(network).SetMaxRetries(0).Build());
         Host.Run(1);
-        Assert.Equal([report], Heard);
+        Assert.Equal([report], ShopEvents);
     }
 
-    /// <summary>Tokens of other networks do not say to which app they belong.</summary>
+    /// <summary>Tokens of other networks do not contain the app ID.</summary>
     [Fact]
-    public void SomebodyOfAnotherNetworkPaysAsWell()
+    public void APlayerOfAnotherNetworkCanPay()
     {
-        var token = Await(Ask("https://people.example/FB/1001/tokens", """{"permissions":["email"]}"""));
-        Open(Settings().SetToken(token).SetAppId(App).SetNetworkId(1).Build());
+        var token = WaitFor(RequestToken("https://people.example/FB/1001/tokens", """{"permissions":["email"]}"""));
+        OpenShop(CreateSettings().SetToken(token).SetAppId(AppId).SetNetworkId(1).Build());
         Buy("corn", "Pay $4.99");
-        Assert.Equal(["paid corn"], Heard);
+        Assert.Equal(["paid corn"], ShopEvents);
     }
 
     [Fact]
-    public void AnotherPlayerTakesOverOnlyWhenTheServerKnowsHim()
+    public void SwitchingThePlayerNeedsAValidToken()
     {
-        Open();
+        OpenShop();
         var store = Shop.GetExtension<IStripeStoreExtension>();
-        var german = Settings().SetLocale("de_DE").SetCurrency("EUR").Build();
-        Assert.False(Await(store.ReInitialize(Settings().SetToken(null).Build())));
-        Assert.False(Await(store.ReInitialize(Settings().SetToken("JWT.of.some.body").SetCurrency("EUR").Build())));
-        Assert.Equal("$4.99", Assert.Single(Await(store.FetchProducts(Wanted))).PriceText);
+        var german = CreateSettings().SetLocale("de_DE").SetCurrency("EUR").Build();
+        Assert.False(WaitFor(store.ReInitialize(CreateSettings().SetToken(null).Build())));
+        Assert.False(WaitFor(store.ReInitialize(CreateSettings().SetToken("JWT.of.some.body").SetCurrency("EUR").Build())));
+        Assert.Equal("$4.99", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
 
-        Assert.True(Await(store.ReInitialize(german)));
-        Assert.Equal("4,99 €", Assert.Single(Await(store.FetchProducts(Wanted))).PriceText);
+        Assert.True(WaitFor(store.ReInitialize(german)));
+        Assert.Equal("4,99 €", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
 
-        World.Faults.Add(new Fault(FaultKind.Broken) { Address = "/iap" });
-        Assert.Empty(Await(store.FetchProducts(Wanted)));
+        Backend.Faults.Add(new Fault(FaultKind.Broken) { Address = "/iap" });
+        Assert.Empty(WaitFor(store.FetchProducts(Articles)));
     }
 
-    /// <summary>A store that has gone leaves the callbacks to the next one, and takes only its own away.</summary>
+    /// <summary>When a store is disposed, it removes only its own callbacks and not those of a newer store.</summary>
     [Fact]
-    public void TheLatestStoreHearsThePlugIn()
+    public void TheLatestStoreReceivesTheCallbacks()
     {
-        Open();
+        OpenShop();
         var first = Shop;
-        Open();
+        OpenShop();
         first.Dispose();
         Buy("corn", "Pay $4.99");
-        Assert.Equal(["paid corn"], Heard);
+        Assert.Equal(["paid corn"], ShopEvents);
     }
 
-    /// <summary>Value by value, as older games do it.</summary>
+    /// <summary>Older games set each value separately.</summary>
     [Fact]
-    public void EachSettingReachesTheStoreAlsoByItself()
+    public void SettingsCanBeSetIndividually()
     {
 #pragma warning disable CS0618
         var lines = new List<string>();
@@ -76,18 +76,18 @@ public sealed class CardStoreTests : CardTest
         configuration.SetLogAction(lines.Add);
 #pragma warning restore CS0618
         using var store = new StripeStore(configuration);
-        store.Initialize(new Deaf());
-        Assert.Equal("4,99 €", Assert.Single(Await(store.FetchProducts(Wanted))).PriceText);
+        store.Initialize(new EmptyStoreCallback());
+        Assert.Equal("4,99 €", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
         Assert.Equal(["StripeStore::Initialize", "StripeStore::FetchProducts: len = 2"], lines);
     }
 
-    private static async Task<string> Ask(string address, string body)
+    private static async Task<string> RequestToken(string url, string body)
     {
-        using var answer = await WebGateway.Client.PostAsync(address, new StringContent(body));
-        return (string)System.Text.Json.Nodes.JsonNode.Parse(await answer.Content.ReadAsStringAsync())!["token"]!;
+        using var response = await WebGateway.Client.PostAsync(url, new StringContent(body));
+        return (string)System.Text.Json.Nodes.JsonNode.Parse(await response.Content.ReadAsStringAsync())!["token"]!;
     }
 
-    private sealed class Deaf : IStoreCallback
+    private sealed class EmptyStoreCallback : IStoreCallback
     {
         public IReadOnlyList<ShopProduct> Products => [];
 

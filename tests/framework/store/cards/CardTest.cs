@@ -9,95 +9,97 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Framework.Tests.Store.Cards;
 
-/// <summary>A game that sells in the card store, before the embedded backend.</summary>
+/// <summary>Runs a game that sells in the card store against the embedded backend.</summary>
 public abstract class CardTest : NetworkTest, IShopListener
 {
-    protected const string App = "5120347";
-    protected const string Corn = "com.farm.corn";
-    private readonly Listener _listener;
+    protected const string AppId = "5120347";
+    protected const string CornProductId = "com.farm.corn";
+    private readonly RequestRecorder _requestRecorder;
 
     protected CardTest()
     {
-        World = new BackendState(new BackendSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}" });
-        Token = World.Sessions.SignIn(7, 47, TimeSpan.FromDays(90));
-        WebGateway.Handler = _listener = new Listener(World.CreateHandler());
-        Sell("corn", Corn, 4.99m);
-        Sell("leaf", "leaf", 0);
+        Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, Secret = static name => $"the {name}" });
+        Token = Backend.Sessions.SignIn(7, 47, TimeSpan.FromDays(90));
+        _requestRecorder = new RequestRecorder(Backend.CreateHandler());
+        WebGateway.Handler = _requestRecorder;
+        AddProduct("corn", CornProductId, 4.99m);
+        AddProduct("leaf", "leaf", 0);
     }
 
-    protected BackendState World { get; }
+    protected BackendState Backend { get; }
 
     protected string Token { get; }
 
     protected CustomShop Shop { get; private set; } = null!;
 
-    /// <summary>What the game has heard of its purchases, and which transactions it was told.</summary>
-    protected List<string> Heard { get; } = [];
+    /// <summary>The events that the game has received from the shop since the last purchase or opening.</summary>
+    protected List<string> ShopEvents { get; } = [];
 
-    protected List<string?> Transactions { get; } = [];
+    protected List<string?> TransactionIds { get; } = [];
 
-    /// <summary>What the action for failed purchases was told.</summary>
-    protected List<string> Failures { get; } = [];
+    /// <summary>The failures that were passed to the configured callback.</summary>
+    protected List<string> ReportedFailures { get; } = [];
 
     /// <summary>Each tracked event as "phylum family genus".</summary>
-    protected IEnumerable<string> Events => Sent("/track/events").Select(static body => body["batches"]![0]!["records"]![0]!)
+    protected IEnumerable<string> TrackedEvents => GetSentBodies("/track/events").Select(
+        static body => body["batches"]![0]!["records"]![0]!)
         .Select(static record => $"{record["phylum"]} {record["family"]} {record["genus"]}".TrimEnd());
 
-    protected IEnumerable<JsonNode> Sent(string path) =>
-        _listener.Bodies.Where(sent => sent.Path.EndsWith(path, StringComparison.Ordinal))
+    protected IEnumerable<JsonNode> GetSentBodies(string path) =>
+        _requestRecorder.Bodies.Where(sent => sent.Path.EndsWith(path, StringComparison.Ordinal))
             .Select(static sent => JsonNode.Parse(sent.Body)!);
 
     public override void Dispose()
     {
         base.Dispose();
-        World.Dispose();
+        Backend.Dispose();
     }
 
-    void IShopListener.OnOpened(IOpenShop counter) => Heard.Add("open");
+    void IShopListener.OnOpened(IOpenShop counter) => ShopEvents.Add("open");
 
-    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => Heard.Add($"closed: {message}");
+    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => ShopEvents.Add($"closed: {message}");
 
     PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
     {
-        Heard.Add($"paid {product.Id}");
-        Transactions.Add(product.TransactionId);
+        ShopEvents.Add($"paid {product.Id}");
+        TransactionIds.Add(product.TransactionId);
         return PurchaseProcessing.Pending;
     }
 
     void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>
-        Heard.Add($"{product.Id} {reason}: {message}");
+        ShopEvents.Add($"{product.Id} {reason}: {message}");
 
-    void IShopListener.OnDeferred(ShopProduct product) => Heard.Add("deferred");
+    void IShopListener.OnDeferred(ShopProduct product) => ShopEvents.Add("deferred");
 
-    void IShopListener.OnPromotedPurchase(ShopProduct product) => Heard.Add("promotion");
+    void IShopListener.OnPromotedPurchase(ShopProduct product) => ShopEvents.Add("promotion");
 
-    protected StripeConfigurationParams.Builder Settings() => new StripeConfigurationParams.Builder().SetToken(Token)
-        .SetOnPurchaseFailed(failure => Failures.Add($"{failure.errorCode} {failure.productId}: {failure.errorMessage}"));
+    protected StripeConfigurationParams.Builder CreateSettings() => new StripeConfigurationParams.Builder().SetToken(Token)
+        .SetOnPurchaseFailed(failure => ReportedFailures.Add($"{failure.errorCode} {failure.productId}: {failure.errorMessage}"));
 
-    /// <summary>As a start of the game does. The earlier store, if there is one, dies without a word.</summary>
-    protected void Open(StripeConfigurationParams? settings = null)
+    /// <summary>Opens the store as a start of the game does. An earlier store is disposed without an event.</summary>
+    protected void OpenShop(StripeConfigurationParams? settings = null)
     {
         Shop?.Dispose();
-        Heard.Clear();
+        ShopEvents.Clear();
         Shop = new CustomShop(new StripeStoreModule());
-        Shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(settings ?? Settings().Build());
+        Shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(settings ?? CreateSettings().Build());
         Shop.Open(
             [
-                new("corn", default, new Dictionary<string, string> { ["StripeStore"] = Corn }),
+                new("corn", default, new Dictionary<string, string> { ["StripeStore"] = CornProductId }),
                 new("leaf", default, new Dictionary<string, string>()),
             ],
             this);
-        Await(() => Heard.Count > 0);
+        WaitFor(() => ShopEvents.Count > 0);
     }
 
-    /// <summary>Buys, and does something on the sheet of the payment plug-in.</summary>
+    /// <summary>Buys a product and taps the given elements of the payment sheet.</summary>
     protected void Buy(string product, params string[] taps)
     {
-        Heard.Clear();
+        ShopEvents.Clear();
         Shop.Buy(product);
         if (taps.Length > 0)
         {
-            Await(() => SceneObject.Find("Cancel") != null);
+            WaitFor(() => SceneObject.Find("Cancel") != null);
             Host.Run(0.5);
         }
 
@@ -106,11 +108,11 @@ public abstract class CardTest : NetworkTest, IShopListener
             Host.Tap(SceneObject.Find(tap) ?? throw new InvalidOperationException($"There is no '{tap}'."));
         }
 
-        Await(() => Heard.Count > 0);
+        WaitFor(() => ShopEvents.Count > 0);
         Host.RunFrames(5);
     }
 
-    private void Sell(string code, string id, decimal price) => World.Records<object>("products").Set(code, new
+    private void AddProduct(string code, string id, decimal price) => Backend.Records<object>("products").Set(code, new
     {
         productCode = code,
         productName = $"A sack of {code}",
@@ -120,7 +122,7 @@ public abstract class CardTest : NetworkTest, IShopListener
         storeProductIds = new Dictionary<string, string> { ["DIRECT_PAY_ANDROID"] = id },
     });
 
-    private sealed class Listener(HttpMessageHandler servers) : DelegatingHandler(servers)
+    private sealed class RequestRecorder(HttpMessageHandler backend) : DelegatingHandler(backend)
     {
         public ConcurrentQueue<(string Path, string Body)> Bodies { get; } = new();
 

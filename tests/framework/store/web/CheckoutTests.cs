@@ -6,31 +6,31 @@ using Xunit;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>The checkout inside the game, over a page that does what the test says.</summary>
+/// <summary>Tests the checkout inside the game with a simulated web view.</summary>
 public sealed class CheckoutTests : IDisposable
 {
-    private static readonly Dictionary<string, Action<ScriptedPage>> Ends = new()
+    private static readonly Dictionary<string, Action<FakeWebView>> CloseActions = new()
     {
-        ["returns"] = static page => page.Start("https://store.example/STORE-RETURN/900"),
-        ["has returned"] = static page => page.Finish(200, "https://store.example/store-return/900"),
-        ["fails"] = static page => page.Fail(),
+        ["returns"] = static page => page.RaisePageStarted("https://store.example/STORE-RETURN/900"),
+        ["has returned"] = static page => page.RaisePageFinished(200, "https://store.example/store-return/900"),
+        ["fails"] = static page => page.RaiseLoadingFailed(),
         ["is closed"] = static page => page.ShouldClose!(),
     };
 
     private readonly HeadlessHost _host = new();
-    private readonly List<ScriptedPage> _pages = [];
+    private readonly List<FakeWebView> _webViews = [];
     private readonly WebViewCheckout _checkout = new();
-    private int _closed;
+    private int _closedCount;
 
     public CheckoutTests()
     {
         PlatformServices.CreateWebView = _ =>
         {
-            _pages.Add(new ScriptedPage());
-            return _pages[^1];
+            _webViews.Add(new FakeWebView());
+            return _webViews[^1];
         };
         _checkout.Initialize();
-        _checkout.OnWebviewClosed += (_, _) => _closed++;
+        _checkout.OnWebviewClosed += (_, _) => _closedCount++;
         _checkout.ShowLoadingPrefab((Func<SceneObject>)(static () => SceneObject.CreateOutsideScene("loading")));
         _checkout.OpenWebview("https://store.example/checkout");
     }
@@ -44,39 +44,43 @@ public sealed class CheckoutTests : IDisposable
     [InlineData("has returned")]
     [InlineData("fails")]
     [InlineData("is closed")]
-    public void HoweverItEndsItIsToldOnceAndTheScreenIsAsBefore(string end)
+    public void EachWayToCloseIsReportedOnceAndRestoresTheScreen(string closeAction)
     {
-        _pages[0].Finish(200, "about:blank");
-        Assert.Equal(0, _pages[0].Alpha);
-        _pages[0].Finish(200, "https://store.example/checkout");
-        Assert.Equal((1, ScreenOrientation.AutoRotation), (_pages[0].Alpha, Screen.Orientation));
+        _webViews[0].RaisePageFinished(200, "about:blank");
+        Assert.Equal(0, _webViews[0].Alpha);
+        _webViews[0].RaisePageFinished(200, "https://store.example/checkout");
+        Assert.Equal(1, _webViews[0].Alpha);
+        Assert.Equal(ScreenOrientation.AutoRotation, Screen.Orientation);
         _checkout.OpenWebview("https://store.example/other");
 
-        Ends[end](_pages[0]);
-        foreach (var later in Ends.Values)
+        CloseActions[closeAction](_webViews[0]);
+        foreach (var laterAction in CloseActions.Values)
         {
-            later(_pages[0]);
+            laterAction(_webViews[0]);
         }
 
         _checkout.CloseWebview();
         _host.RunFrames();
-        Assert.Equal((1, 1, ScreenOrientation.Portrait, false), (_closed, _pages.Count, Screen.Orientation, Screen.CanRotateToLandscapeLeft));
+        Assert.Equal(1, _closedCount);
+        Assert.Single(_webViews);
+        Assert.Equal(ScreenOrientation.Portrait, Screen.Orientation);
+        Assert.False(Screen.CanRotateToLandscapeLeft);
         Assert.False(IsLoading);
     }
 
     [Fact]
-    public void APageThatNeverComesCanBeLeftAfterHalfAMinute()
+    public void APageThatDoesNotLoadCanBeClosedAfterHalfAMinute()
     {
         _host.Run(29);
         Assert.True(IsLoading);
-        Assert.Equal(0, _pages[0].Alpha);
+        Assert.Equal(0, _webViews[0].Alpha);
         _host.Run(2);
         Assert.False(IsLoading);
-        Assert.Equal(1, _pages[0].Alpha);
-        Assert.True(_pages[0].ShowsToolbar);
+        Assert.Equal(1, _webViews[0].Alpha);
+        Assert.True(_webViews[0].ShowsToolbar);
     }
 
-    private sealed class ScriptedPage : IWebView
+    private sealed class FakeWebView : IWebView
     {
         public event Action<ScreenOrientation>? OrientationChanged
         {
@@ -100,11 +104,11 @@ public sealed class CheckoutTests : IDisposable
 
         public float Alpha { get; set; } = 1;
 
-        public void Start(string address) => PageStarted!(address);
+        public void RaisePageStarted(string address) => PageStarted!(address);
 
-        public void Finish(int status, string address) => PageFinished!(status, address);
+        public void RaisePageFinished(int status, string address) => PageFinished!(status, address);
 
-        public void Fail() => LoadingFailed!(new WebViewError(7, "moo", new Dictionary<string, object?>()));
+        public void RaiseLoadingFailed() => LoadingFailed!(new WebViewError(7, "moo", new Dictionary<string, object?>()));
 
         public void Load(string address)
         {

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>In which country and currency a player buys.</summary>
+/// <summary>Tests which country and currency are used for a purchase.</summary>
 public sealed class LocalizationResolverTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -26,16 +26,18 @@ public sealed class LocalizationResolverTests : IDisposable
     [InlineData(null, null, "ja-JP", "SEK", "JPN JPY")]
     [InlineData("", "", "ja", "SEK", "USA SEK")]
     [InlineData(null, null, "ja", null, "USA USD")]
-    public void TheShopCountsBeforeTheGameAndTheGameBeforeTheLanguage(string? shop, string? game, string locale, string? phone, string expected)
+    public void TheCountryComesFromTheShopThenTheGameThenTheLocale(
+        string? shopCountry, string? gameCurrency, string locale, string? phoneCurrency, string expected)
     {
         Device.Culture = CultureInfo.GetCultureInfo(locale);
-        var localization = new LocalizationResolver(new Phone(shop, phone), Logger.Global).Resolve(game);
+        var localization = new LocalizationResolver(new FakeCountryCodeProvider(shopCountry, phoneCurrency), Logger.Global).Resolve(
+            gameCurrency);
         Assert.Equal(expected, $"{localization.Iso3CountryCode} {localization.Iso3Currency}");
     }
 
-    private sealed class Phone(string? shop, string? currency) : ICountryCodeProvider
+    private sealed class FakeCountryCodeProvider(string? shopCountry, string? currency) : ICountryCodeProvider
     {
-        public string? FetchIso3CountryCodeFromStoreApi() => shop;
+        public string? FetchIso3CountryCodeFromStoreApi() => shopCountry;
 
         public string? FetchCurrencyCodeFromCurrentLocale() => currency;
 

@@ -14,22 +14,24 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>Which links are followed, where they lead, and who learns the player's token by them.</summary>
+/// <summary>Tests which links are followed, which page they open, and which hosts receive the player's token.</summary>
 public sealed partial class StoreLinkTests : WebStoreTest
 {
-    private const string Signed = "locale=L&currency=EUR&country_of_purchase=DEU&qv=spring%201&duuid=d-1&token=T";
+    private const string SignedQuery = "locale=L&currency=EUR&country_of_purchase=DEU&qv=spring%201&duuid=d-1&token=T";
 
     [Theory]
-    [InlineData("", Signed)]
-    [InlineData("&meta=a%26b&barn=red&utm_source=x&utm_source=y&mill=1", Signed + "&utm_source=x%2Cy&meta=a%26b&barn=red")]
-    public void ALinkLeadsToTheStoreSignedIn(string more, string expected)
+    [InlineData("", SignedQuery)]
+    [InlineData("&meta=a%26b&barn=red&utm_source=x&utm_source=y&mill=1", SignedQuery + "&utm_source=x%2Cy&meta=a%26b&barn=red")]
+    public void ALinkOpensTheStoreSignedIn(string parameters, string expected)
     {
         Settings.PutData("WhiteListedUrlRedirectParameters", new List<string> { "barn", "shed" });
-        Start();
-        Come(Link + more);
-        Received.Single().ProcessToken.Process();
-        Await(() => Opened.Count > 0);
-        Assert.Matches($"^https://store\\.example/connect/gateway\\?player_id=[0-9]+&{Regex.Escape(expected)}$", Plain(Opened.Single()));
+        StartStore();
+        OpenLink(StoreLink + parameters);
+        ReceivedLinks.Single().ProcessToken.Process();
+        WaitFor(() => OpenedUrls.Count > 0);
+        Assert.Matches(
+            $"^https://store\\.example/connect/gateway\\?player_id=[0-9]+&{Regex.Escape(expected)}$",
+            RemoveVariableParts(OpenedUrls.Single()));
     }
 
     [Theory]
@@ -45,204 +47,208 @@ public sealed partial class StoreLinkTests : WebStoreTest
     [InlineData("https://store.example/store-return/900?qv=1&duuid=2", false)]
     [InlineData("/store-open/900?qv=1&duuid=2", false)]
     [InlineData("orchado:moo", false)]
-    public void TheTokenGoesToTheStudioAloneAndEncrypted(string link, bool isFollowed)
+    public void OnlyTrustedLinksAreFollowed(string link, bool isFollowed)
     {
-        Start();
-        Come(link);
-        Received.SingleOrDefault()?.ProcessToken.Process();
+        StartStore();
+        OpenLink(link);
+        ReceivedLinks.SingleOrDefault()?.ProcessToken.Process();
         Host.RunFrames(2);
         if (isFollowed)
         {
-            Await(() => Opened.Count > 0);
+            WaitFor(() => OpenedUrls.Count > 0);
         }
 
         const string Gateway = "https://store.example/connect/gateway?player_id=";
-        Assert.Equal(isFollowed, Opened.Exists(static address => address.StartsWith(Gateway, StringComparison.Ordinal)));
-        Assert.Empty(Failed);
-        Assert.True(AreGiftsCollected);
+        Assert.Equal(isFollowed, OpenedUrls.Exists(static address => address.StartsWith(Gateway, StringComparison.Ordinal)));
+        Assert.Empty(FailureEvents);
+        Assert.True(IsGiftCollectionEnabled);
     }
 
     [Fact]
-    public void WhoHasAnotherAccountComesUnderItsId()
+    public void LinksUseTheIdOfTheCurrentAccount()
     {
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
         var qids = ServiceLocator.Instance.GetService<IQidService>();
-        Start();
-        Come(Link);
-        Received[0].ProcessToken.Process();
-        Await(() => Opened.Count == 1);
-        var before = qids.GetPersistedQid();
+        StartStore();
+        OpenLink(StoreLink);
+        ReceivedLinks[0].ProcessToken.Process();
+        WaitFor(() => OpenedUrls.Count == 1);
+        var previousQid = qids.GetPersistedQid();
 
         ((QIdentityService)ServiceLocator.Instance.GetService<IQIdentityService>()).Migrator!.MarkAsQIdentityUser();
-        Await(() => qids.GetPersistedQid() != before);
-        Come(Link);
-        Received[1].ProcessToken.Process();
-        Await(() => Opened.Count == 2);
-        Assert.Contains($"player_id={before}&", Opened[0], StringComparison.Ordinal);
-        Assert.Contains($"player_id={qids.GetPersistedQid()}&", Opened[1], StringComparison.Ordinal);
+        WaitFor(() => qids.GetPersistedQid() != previousQid);
+        OpenLink(StoreLink);
+        ReceivedLinks[1].ProcessToken.Process();
+        WaitFor(() => OpenedUrls.Count == 2);
+        Assert.Contains($"player_id={previousQid}&", OpenedUrls[0], StringComparison.Ordinal);
+        Assert.Contains($"player_id={qids.GetPersistedQid()}&", OpenedUrls[1], StringComparison.Ordinal);
     }
 
     [Fact]
-    public void VisitsFromTheGameGoOneByOne()
+    public void OnlyOneVisitRunsAtATime()
     {
-        Connect();
-        var store = Start();
+        ConnectOverNetwork();
+        var store = StartStore();
         store.DirectAuthentication("/gold & more");
         store.DirectAuthentication("/too soon");
-        Await(() => Opened.Count == 1);
+        WaitFor(() => OpenedUrls.Count == 1);
         store.DirectCheckout("seed box", "k");
-        Await(() => Opened.Count == 2);
+        WaitFor(() => OpenedUrls.Count == 2);
         Host.RunFrames(2);
         store.DirectCheckout("seed box", "");
-        Await(() => Opened.Count == 3);
+        WaitFor(() => OpenedUrls.Count == 3);
         Assert.Equal(
             [
                 "https://store.example/connect/gateway?landing=%2Fgold%20%26%20more&token=T",
                 "https://store.example/connect/gateway?token=T&landing=/checkout&product_id=seed%20box&utm_source=game_client&checkout_key=k",
                 "https://store.example/connect/gateway?token=T&landing=/checkout&product_id=seed%20box&utm_source=game_client",
             ],
-            Opened.Select(Plain));
-        Assert.Empty(Failed);
-        var visitor = World.Records<JsonObject>("web store visitors").All().Single();
+            OpenedUrls.Select(RemoveVariableParts));
+        Assert.Empty(FailureEvents);
+        var visitor = Backend.Records<JsonObject>("web store visitors").All().Single();
         Assert.Equal("""[{"key":"vip","amount":"3","currency_name":"vip"}]""", visitor["wallet"]!.ToJsonString());
     }
 
     [Theory]
     [InlineData("http://store.example")]
     [InlineData("store.example")]
-    public void AVisitFromTheGameNeedsASafeAddress(string address)
+    public void AVisitNeedsAnHttpsUrl(string address)
     {
         Settings.PutData("DirectAuthLink", address, updateIfExists: true);
-        Start().DirectAuthentication("/");
+        StartStore().DirectAuthentication("/");
         Host.RunFrames(2);
-        Assert.Single(Failed);
-        Assert.Empty(Opened);
+        Assert.Single(FailureEvents);
+        Assert.Empty(OpenedUrls);
     }
 
     [Fact]
-    public void TheLinkThatStartsTheGameCanBeFollowedAtOnce()
+    public void ALinkThatStartsTheGameIsFollowed()
     {
         GameLoop.Quit();
-        DeepLinks.HandleLink(new Uri(Link));
+        DeepLinks.HandleLink(new Uri(StoreLink));
         GameLoop.Start(Host, static () => { });
         GameLoop.Resume();
-        Start(static link => link.ProcessToken.Process());
-        Await(() => Opened.Count == 1);
-        Assert.Empty(Failed);
+        StartStore(static link => link.ProcessToken.Process());
+        WaitFor(() => OpenedUrls.Count == 1);
+        Assert.Empty(FailureEvents);
     }
 
     [Fact]
-    public void AFirstLinkWaitsUntilTheGameAsksAndHoldsBackTheGifts()
+    public void APendingLinkDelaysGiftCollection()
     {
         Settings.PutData("DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall", true);
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        var store = Start();
-        Come("https://store.example/store-open/900?qv=old&duuid=2");
-        Come(Link);
-        Assert.Empty(Received);
-        Assert.False(AreGiftsCollected);
-        Assert.Contains(Console.All, static line => line.EndsWith($"Added a Deep Link in pending state for WebStore: {Link}", StringComparison.Ordinal));
+        var store = StartStore();
+        OpenLink("https://store.example/store-open/900?qv=old&duuid=2");
+        OpenLink(StoreLink);
+        Assert.Empty(ReceivedLinks);
+        Assert.False(IsGiftCollectionEnabled);
+        Assert.Contains(
+            Console.Lines,
+            static line => line.EndsWith($"Added a Deep Link in pending state for WebStore: {StoreLink}", StringComparison.Ordinal));
 
         Assert.True(store.HasPendingDeepLink());
-        Assert.True(AreGiftsCollected);
-        Assert.Equal(Link, store.GetPendingDeepLinkUrl());
+        Assert.True(IsGiftCollectionEnabled);
+        Assert.Equal(StoreLink, store.GetPendingDeepLinkUrl());
         store.ProcessPendingDeepLink();
-        Assert.False(AreGiftsCollected);
-        Await(() => Opened.Count == 1);
-        Assert.Contains("spring", Opened[0], StringComparison.Ordinal);
+        Assert.False(IsGiftCollectionEnabled);
+        WaitFor(() => OpenedUrls.Count == 1);
+        Assert.Contains("spring", OpenedUrls[0], StringComparison.Ordinal);
         Assert.False(store.HasPendingDeepLink());
-        Assert.True(AreGiftsCollected);
+        Assert.True(IsGiftCollectionEnabled);
     }
 
     [Fact]
-    public void ATokenIsGoodForOneUseAndAFailureForAnotherTry()
+    public void EachTokenCanBeUsedOnce()
     {
-        HasBrowser = false;
-        Start();
-        Come(Link);
-        var first = Received.Single().ProcessToken;
+        CanOpenBrowser = false;
+        StartStore();
+        OpenLink(StoreLink);
+        var first = ReceivedLinks.Single().ProcessToken;
         first.Process();
         first.Process();
-        Await(() => Failed.Count == 1);
+        WaitFor(() => FailureEvents.Count == 1);
         Host.RunFrames(2);
         Assert.Equal("a QWebStoreDeepLinkProcessToken cannot use twice.", Assert.Throws<InvalidOperationException>(first.Process).Message);
 
-        Retry(false);
-        Await(() => Failed.Count == 2);
-        Retry(true);
-        Await(() => Failed.Count == 3);
-        Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)Failed[2]).RetryToken);
-        Assert.Equal(3, Opened.Count);
+        RetryLastFailure(false);
+        WaitFor(() => FailureEvents.Count == 2);
+        RetryLastFailure(true);
+        WaitFor(() => FailureEvents.Count == 3);
+        Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[2]).RetryToken);
+        Assert.Equal(3, OpenedUrls.Count);
 
-        Come("https://store.example/store-open/900?duuid=2");
-        Received[^1].ProcessToken.Process();
+        OpenLink("https://store.example/store-open/900?duuid=2");
+        ReceivedLinks[^1].ProcessToken.Process();
         Host.RunFrames(2);
-        Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)Failed[3]).RetryToken);
+        Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[3]).RetryToken);
     }
 
     [Fact]
-    public void ALoginThatHangsHoldsUpNothingForLong()
+    public void AHangingLoginTimesOut()
     {
-        World.Faults.Add(new Fault(FaultKind.Silent));
-        var store = Start();
-        Come(Link);
-        Received.Single().ProcessToken.Process();
+        Backend.Faults.Add(new Fault(FaultKind.Silent));
+        var store = StartStore();
+        OpenLink(StoreLink);
+        ReceivedLinks.Single().ProcessToken.Process();
         store.DirectAuthentication("/");
         Host.Run(29);
-        Assert.Empty(Failed);
-        Assert.False(AreGiftsCollected);
+        Assert.Empty(FailureEvents);
+        Assert.False(IsGiftCollectionEnabled);
         Host.Run(2);
-        Assert.Equal(2, Failed.Count);
-        Assert.True(AreGiftsCollected);
-        Assert.Equal(2, Console.All.Count(static line => line.EndsWith("QJwtToken retrieval has failed.", StringComparison.Ordinal)));
+        Assert.Equal(2, FailureEvents.Count);
+        Assert.True(IsGiftCollectionEnabled);
+        Assert.Equal(2, Console.Lines.Count(static line => line.EndsWith("QJwtToken retrieval has failed.", StringComparison.Ordinal)));
     }
 
     [Fact]
-    public void DevelopersCanMakeUpAVisitAndItsGoods()
+    public void DevelopersCanSimulateVisitsAndPurchases()
     {
-        var goods = new List<string>();
-        ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemgiftimpl", new Basket(goods));
+        var gifts = new List<string>();
+        ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemgiftimpl", new GiftRecorder(gifts));
         Settings.PutData("Host", new[] { "store.vrelworks.example" }, updateIfExists: true);
-        using var store = new QWebStoreServiceInternal(new Rosa());
+        using var store = new QWebStoreServiceInternal(new FakePlayerDataProvider());
         store.SetContext(Context.GetInstance());
         store.SetUserService(ServiceLocator.Instance.GetService<IUserService>());
         store.SetQidService(ServiceUtils.LoadDependency<IQidService, QidService>());
         store.SetQH4ProxyService(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
         store.Initialize();
-        store.OnDeepLinkReceived += (_, link) => Received.Add(link);
+        store.OnDeepLinkReceived += (_, link) => ReceivedLinks.Add(link);
         store.SimulateBounce();
-        Assert.True(Received.Single().UrlWrapper.IsSimulation);
+        Assert.True(ReceivedLinks.Single().UrlWrapper.IsSimulation);
         store.SimulatePurchaseCompleted();
-        Assert.Equal(["1 golemix_webstore_item1", "3 golemix_webstore_item2", "2 golemix_webstore_item3"], goods);
+        Assert.Equal(["1 golemix_webstore_item1", "3 golemix_webstore_item2", "2 golemix_webstore_item3"], gifts);
     }
 
     [Theory]
     [InlineData("QuenzaAppId", 900, "Problem on context parameters : [ctx/qwebstoreservice]: Invalid:QuenzaAppId, ")]
     [InlineData("Host", "store.example", "Problem on context parameters : [ctx/qwebstoreservice]: Invalid:Host")]
     [InlineData("DirectAuthLink", 1, null)]
-    public void WrongSettingsAreNamed(string key, object value, string? expected)
+    public void InvalidSettingsAreReported(string key, object value, string? expected)
     {
         Settings.PutData(key, value, updateIfExists: true);
         Assert.Equal(expected == null, new QWebStoreServiceContextDef().Validate(out var reason));
         Assert.Equal(expected, reason);
     }
 
-    private static string Plain(string address) => Language().Replace(Token().Replace(address, "token=T"), "locale=L");
+    private static string RemoveVariableParts(string address) =>
+        LocalePattern().Replace(TokenPattern().Replace(address, "token=T"), "locale=L");
 
     [GeneratedRegex("token=JWT\\.[^&]+")]
-    private static partial Regex Token();
+    private static partial Regex TokenPattern();
 
     [GeneratedRegex("locale=[^&]+")]
-    private static partial Regex Language();
+    private static partial Regex LocalePattern();
 
-    private sealed class Basket(List<string> goods) : ICRMServiceRedeemGift
+    private sealed class GiftRecorder(List<string> gifts) : ICRMServiceRedeemGift
     {
         public bool CompleteRedeem(List<RedeemGiftData> redeemedGifts)
         {
-            goods.AddRange(redeemedGifts.Select(static gift => $"{gift.amount} {gift.product}"));
+            gifts.AddRange(redeemedGifts.Select(static gift => $"{gift.amount} {gift.product}"));
             return true;
         }
     }
 
-    private void Retry(bool onlyOnce) => ((QWebStoreDeepLinkProcessFailedEventArgs)Failed[^1]).RetryToken!.Retry(onlyOnce);
+    private void RetryLastFailure(bool onlyOnce) =>
+        ((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[^1]).RetryToken!.Retry(onlyOnce);
 }

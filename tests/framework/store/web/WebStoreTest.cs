@@ -10,14 +10,14 @@ using Vrelworks.Framework.Services.QWebStore;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>The service for the web store with a browser that only writes down what it is to open.</summary>
+/// <summary>Runs the web store service with a browser that only records the URLs.</summary>
 public abstract class WebStoreTest : StudioClientTest
 {
-    protected const string Link = "https://store.example/store-open/900?qv=spring%201&duuid=d-1";
+    protected const string StoreLink = "https://store.example/store-open/900?qv=spring%201&duuid=d-1";
 
     protected WebStoreTest()
     {
-        PlatformServices.Browser = new Notebook(this);
+        PlatformServices.Browser = new RecordingBrowser(this);
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "5120347");
         ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>());
         Settings
@@ -28,50 +28,50 @@ public abstract class WebStoreTest : StudioClientTest
 
     protected static ContextDataBuilder Settings => ContextBuilder.Create().BeginContext("ctx/qwebstoreservice");
 
-    protected static bool AreGiftsCollected =>
+    protected static bool IsGiftCollectionEnabled =>
         ServiceLocator.Instance.GetService<CRMStateListenerService>().Source.TrueForAll(static source => source.IsEnabled);
 
-    protected List<string> Opened { get; } = [];
+    protected List<string> OpenedUrls { get; } = [];
 
-    protected bool HasBrowser { get; set; } = true;
+    protected bool CanOpenBrowser { get; set; } = true;
 
-    protected List<QWebStoreDeepLinkReceivedEventArgs> Received { get; } = [];
+    protected List<QWebStoreDeepLinkReceivedEventArgs> ReceivedLinks { get; } = [];
 
-    /// <summary>Links and visits that have led nowhere.</summary>
-    protected List<EventArgs> Failed { get; } = [];
+    /// <summary>The failure events of links and of visits from the game.</summary>
+    protected List<EventArgs> FailureEvents { get; } = [];
 
-    protected IQWebStoreService Start(Action<QWebStoreDeepLinkReceivedEventArgs>? react = null)
+    protected IQWebStoreService StartStore(Action<QWebStoreDeepLinkReceivedEventArgs>? onLinkReceived = null)
     {
-        var store = new QWebStoreService(new Rosa());
+        var store = new QWebStoreService(new FakePlayerDataProvider());
         store.OnDeepLinkReceived += (_, link) =>
         {
-            Received.Add(link);
-            react?.Invoke(link);
+            ReceivedLinks.Add(link);
+            onLinkReceived?.Invoke(link);
         };
-        store.OnDeepLinkProcessFailed += (_, link) => Failed.Add(link);
-        store.OnDirectAuthenticationProcessFailed += (_, visit) => Failed.Add(visit);
+        store.OnDeepLinkProcessFailed += (_, link) => FailureEvents.Add(link);
+        store.OnDirectAuthenticationProcessFailed += (_, visit) => FailureEvents.Add(visit);
         return ServiceUtils.LoadDependency<IQWebStoreService, QWebStoreService>(store);
     }
 
-    protected void Come(string link)
+    protected void OpenLink(string link)
     {
         DeepLinks.HandleLink(new Uri(link, UriKind.RelativeOrAbsolute));
         Host.RunFrames(2);
     }
 
-    private sealed class Notebook(WebStoreTest test) : IBrowser
+    private sealed class RecordingBrowser(WebStoreTest test) : IBrowser
     {
         public bool Open(string address)
         {
-            test.Opened.Add(address);
-            return test.HasBrowser;
+            test.OpenedUrls.Add(address);
+            return test.CanOpenBrowser;
         }
     }
 
-    protected sealed class Rosa : IPlayerDataProvider
+    protected sealed class FakePlayerDataProvider : IPlayerDataProvider
     {
-        private int _visits;
+        private int _visitCount;
 
-        public PlayerData GetPlayerData() => new("Rosa", [new PlayerVipVirtualCurrencyData(++_visits)], "EUR");
+        public PlayerData GetPlayerData() => new("Rosa", [new PlayerVipVirtualCurrencyData(++_visitCount)], "EUR");
     }
 }

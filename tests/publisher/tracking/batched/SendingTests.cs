@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Batched;
 
-public class SendingTests : BatchedTrackServiceTest
+public class SendingTests : BatchedTrackServiceTestBase
 {
     [Theory]
     [InlineData("accepted", 0, 0, "sent 2,flushed True")]
@@ -15,53 +15,55 @@ public class SendingTests : BatchedTrackServiceTest
     [InlineData("no server", 2, 0, "flushed False")]
     [InlineData("refused since the session has expired", 2, 0, "flushed False")]
     [InlineData("refused since somebody else signed in", 2, 0, "flushed False")]
-    public void OnlyAnAnswerForGoodEndsABatch(string answer, int left, int logged, string told)
+    public void OnlyAFinalResponseRemovesStoredEvents(string response, int remainingEvents, int loggedMessages, string expectedEvents)
     {
-        using var track = Start();
-        track.LogEvents([Event("a"), Event("b")]);
-        Wait(5);
-        var stamps = Wire.Sent[0].Select(e => (e.BatchUuid, e.BatchIndex)).ToArray();
-        switch (answer)
+        using var track = StartService();
+        track.LogEvents([CreateEvent("a"), CreateEvent("b")]);
+        AdvanceTime(5);
+        var batchIds = TrackClient.SentBatches[0].Select(e => (e.BatchUuid, e.BatchIndex)).ToArray();
+        switch (response)
         {
             case "accepted":
-                Wire.Accept();
+                TrackClient.AcceptBatch();
                 break;
             case "accepted in part":
-                Wire.Accept(refused: 1);
+                TrackClient.AcceptBatch(rejectedEvents: 1);
                 break;
             case "not now":
-                Wire.Refuse(isRetryable: true);
+                TrackClient.RejectBatch(isRetryable: true);
                 break;
             case "no answer":
-                Wire.Fail();
+                TrackClient.FailRequest();
                 break;
             case "no server":
-                Wire.Refuse(isRetryable: false, isUnanswered: true);
+                TrackClient.RejectBatch(isRetryable: false, isResponseMissing: true);
                 break;
             case "refused since the session has expired":
                 Services.RaiseSessionExpired();
-                Wire.Refuse(isRetryable: false);
-                Wait(5);
-                Assert.Single(Wire.Sent);
-                Told.RemoveAt(1);
+                TrackClient.RejectBatch(isRetryable: false);
+                AdvanceTime(5);
+                Assert.Single(TrackClient.SentBatches);
+                RaisedEvents.RemoveAt(1);
                 SignIn(5);
                 break;
             case "refused since somebody else signed in":
                 SignIn(6);
-                Wire.Refuse(isRetryable: false);
+                TrackClient.RejectBatch(isRetryable: false);
                 break;
             default:
-                Wire.Refuse(isRetryable: false);
+                TrackClient.RejectBatch(isRetryable: false);
                 break;
         }
 
-        Assert.Equal(told, string.Join(",", TakeTold()));
-        Assert.Equal(left, Stored.Length);
-        Assert.Equal(logged, LoggedMessages.Length);
+        Assert.Equal(expectedEvents, string.Join(",", TakeRaisedEvents()));
+        Assert.Equal(remainingEvents, StoredEventNames.Length);
+        Assert.Equal(loggedMessages, LoggedMessages.Length);
 
-        // What is sent again is known by its stamps.
-        Wait(5);
-        Assert.Equal(left > 0 ? stamps : [], Wire.Sent.Skip(1).SelectMany(batch => batch.Select(e => (e.BatchUuid, e.BatchIndex))));
+        // Events that are sent again keep their batch ID and index, so that the server recognises them.
+        AdvanceTime(5);
+        Assert.Equal(
+            remainingEvents > 0 ? batchIds : [],
+            TrackClient.SentBatches.Skip(1).SelectMany(batch => batch.Select(e => (e.BatchUuid, e.BatchIndex))));
     }
 
     [Theory]
@@ -69,12 +71,12 @@ public class SendingTests : BatchedTrackServiceTest
     [InlineData("nobody signed in")]
     [InlineData("player unknown")]
     [InlineData("no word on unwanted events")]
-    public void WhatCannotGoOutWaitsAndCountsForNoFlood(string obstacle)
+    public void EventsThatCannotBeSentWaitAndDoNotCountTowardsTheLimits(string obstacle)
     {
-        Limits.NormalPrioritySettings!.MaxBatchSize = 2;
-        Limits.MaxBatchesSentBeforeFlood = 2;
-        Limits.MaxCallsSentBeforeFlood = 4;
-        using var track = Start(signedIn: obstacle == "offline");
+        TrackSettings.NormalPrioritySettings!.MaxBatchSize = 2;
+        TrackSettings.MaxBatchesSentBeforeFlood = 2;
+        TrackSettings.MaxCallsSentBeforeFlood = 4;
+        using var track = StartService(isSignedIn: obstacle == "offline");
         if (obstacle == "offline")
         {
             NetStatus.Reachability = 0;
@@ -88,119 +90,120 @@ public class SendingTests : BatchedTrackServiceTest
             SignIn(5);
         }
 
-        track.LogEvents([Event("a"), Event("b"), Event("c")]);
+        track.LogEvents([CreateEvent("a"), CreateEvent("b"), CreateEvent("c")]);
         for (var frame = 0; frame < 1000; frame++)
         {
-            Wait(0.01);
+            AdvanceTime(0.01);
         }
 
-        Assert.Equal(["flushed False", "flushed False"], TakeTold());
-        Assert.Empty(Wire.Sent);
+        Assert.Equal(["flushed False", "flushed False"], TakeRaisedEvents());
+        Assert.Empty(TrackClient.SentBatches);
 
         NetStatus.Reachability = 2;
         SignIn(5);
-        Config.TrySetException(new InvalidOperationException("boom"));
-        Wait(5);
-        Wire.Accept();
-        Wait(5);
-        Wire.Accept();
-        Assert.Equal(3, Wire.Sent.Sum(batch => batch.Length));
-        Assert.Empty(Stored);
+        DisabledEvents.TrySetException(new InvalidOperationException("boom"));
+        AdvanceTime(5);
+        TrackClient.AcceptBatch();
+        AdvanceTime(5);
+        TrackClient.AcceptBatch();
+        Assert.Equal(3, TrackClient.SentBatches.Sum(batch => batch.Length));
+        Assert.Empty(StoredEventNames);
     }
 
     [Fact]
-    public void AnEventThatIsGivenUpComesAgainAfterTheNextStart()
+    public void AnEventWithoutRetriesLeftIsSentAfterTheNextStart()
     {
-        Limits.NormalPrioritySettings!.MaxRetries = 1;
-        using (var track = Start())
+        TrackSettings.NormalPrioritySettings!.MaxRetries = 1;
+        using (var track = StartService())
         {
-            track.LogEvent(Event("a"));
-            Wait(5);
-            Wire.Refuse(isRetryable: true);
-            Wait(5);
-            Wire.Refuse(isRetryable: true);
-            Assert.Equal(["flushed False", "a MaxRetriesReached", "flushed False"], TakeTold());
+            track.LogEvent(CreateEvent("a"));
+            AdvanceTime(5);
+            TrackClient.RejectBatch(isRetryable: true);
+            AdvanceTime(5);
+            TrackClient.RejectBatch(isRetryable: true);
+            Assert.Equal(["flushed False", "a MaxRetriesReached", "flushed False"], TakeRaisedEvents());
 
-            track.LogEvent(Event("b"));
-            Wait(5);
-            Wire.Accept();
-            Assert.Equal(["a"], Stored);
+            track.LogEvent(CreateEvent("b"));
+            AdvanceTime(5);
+            TrackClient.AcceptBatch();
+            Assert.Equal(["a"], StoredEventNames);
         }
 
-        using var next = Start();
-        Wait(5);
-        Assert.Equal(["a"], Wire.SentNames);
+        using var next = StartService();
+        AdvanceTime(5);
+        Assert.Equal(["a"], TrackClient.SentEventNames);
     }
 
     [Fact]
-    public void AnEventThatHadNoPlaceInTheBatchStaysOnTheDisk()
+    public void EventsThatExceedTheBatchSizeRemainStored()
     {
-        Limits.NormalPrioritySettings!.MaxBatchSize = 2;
-        using var track = Start();
-        track.LogEvents([Event("a"), Event("b"), Event("c")]);
-        Wait(0);
-        Wire.Accept();
-        Assert.Equal(["a,b"], Wire.SentNames);
-        Assert.Equal(["c"], Stored);
+        TrackSettings.NormalPrioritySettings!.MaxBatchSize = 2;
+        using var track = StartService();
+        track.LogEvents([CreateEvent("a"), CreateEvent("b"), CreateEvent("c")]);
+        AdvanceTime(0);
+        TrackClient.AcceptBatch();
+        Assert.Equal(["a,b"], TrackClient.SentEventNames);
+        Assert.Equal(["c"], StoredEventNames);
     }
 
     [Fact]
-    public void PreferencesThatCannotBeSavedDoNotEndTheSending()
+    public void EventsAreSentEvenIfPreferencesCannotBeSaved()
     {
-        Medium = new ReadOnlyPreferences();
-        using var track = Start();
+        Preferences = new ReadOnlyPreferences();
+        using var track = StartService();
         foreach (var name in new[] { "a", "b" })
         {
-            track.LogEvent(Event(name));
-            Wait(5);
-            Wire.Accept();
+            track.LogEvent(CreateEvent(name));
+            AdvanceTime(5);
+            TrackClient.AcceptBatch();
         }
 
-        Assert.Equal(["a", "b"], Wire.SentNames);
+        Assert.Equal(["a", "b"], TrackClient.SentEventNames);
         Assert.Contains(LoggedMessages, line => line.StartsWith("Error saving job to preferences", StringComparison.Ordinal));
     }
 
     [Fact]
-    public void FloodsCutTheNewestEventsOfABatchAndThenWholeBatches()
+    public void LimitsDropTheNewestEventsOfABatchAndThenWholeBatches()
     {
-        Limits.MaxCallsSentBeforeFlood = 4;
-        Limits.MaxBatchesSentBeforeFlood = 2;
-        using var track = Start();
+        TrackSettings.MaxCallsSentBeforeFlood = 4;
+        TrackSettings.MaxBatchesSentBeforeFlood = 2;
+        using var track = StartService();
         foreach (var batch in new[] { "abc", "def", "gh" })
         {
-            track.LogEvents(batch.Select(name => Event(name.ToString())));
+            track.LogEvents(batch.Select(name => CreateEvent(name.ToString())));
             track.SendImmediately();
-            if (Wire.Sent.Count <= 2)
+            if (TrackClient.SentBatches.Count <= 2)
             {
-                Told.Remove("flushed True");
+                RaisedEvents.Remove("flushed True");
             }
 
             if (batch != "gh")
             {
-                Wire.Accept();
+                TrackClient.AcceptBatch();
             }
         }
 
-        Assert.Equal(["abc", "d"], Wire.SentNames.Select(names => names.Replace(",", "")));
+        Assert.Equal(["abc", "d"], TrackClient.SentEventNames.Select(names => names.Replace(",", "")));
         Assert.Equal(
             ["e CallsSentMaxFloodControl", "f CallsSentMaxFloodControl", "g BatchesSentMaxFloodControl", "h BatchesSentMaxFloodControl"],
-            Told.Where(told => told.EndsWith("Control", StringComparison.Ordinal)).Order());
-        Assert.Empty(Stored);
+            RaisedEvents.Where(told => told.EndsWith("Control", StringComparison.Ordinal)).Order());
+        Assert.Empty(StoredEventNames);
 
-        track.LogEvent(Event("later"));
-        Wait(61);
-        Assert.Equal("later", Wire.SentNames[^1]);
+        track.LogEvent(CreateEvent("later"));
+        AdvanceTime(61);
+        Assert.Equal("later", TrackClient.SentEventNames[^1]);
     }
 
     [Fact]
-    public void SubscribersCancelCallsAndEventsAndDisturbNothingWhenTheyFail()
+    public void SubscribersCanCancelEventsAndTheirExceptionsAreLogged()
     {
-        using var track = Start();
+        using var track = StartService();
         track.OnBeforeSend += (_, e) =>
         {
             foreach (var call in e.TrackCalls!)
             {
-                (call.IsCanceled, call.CancelReason) = (true, "no calls");
+                call.IsCanceled = true;
+                call.CancelReason = "no calls";
             }
 
             e.TrackEvents!.First().IsCanceled = true;
@@ -209,27 +212,27 @@ public class SendingTests : BatchedTrackServiceTest
         track.OnAfterSent += (_, _) => throw new InvalidOperationException("boom");
         track.OnBatchFlush += (_, _) => throw new InvalidOperationException("boom");
         track.LogCount("bread");
-        track.LogEvents([Event("a"), Event("b")]);
-        Wait(5);
-        Wire.Accept();
+        track.LogEvents([CreateEvent("a"), CreateEvent("b")]);
+        AdvanceTime(5);
+        TrackClient.AcceptBatch();
 
-        Assert.Equal(["b"], Wire.SentNames);
-        Assert.Equal(["call count Canceled no calls", "a Canceled", "sent 1", "flushed True"], Told);
+        Assert.Equal(["b"], TrackClient.SentEventNames);
+        Assert.Equal(["call count Canceled no calls", "a Canceled", "sent 1", "flushed True"], RaisedEvents);
         Assert.Equal(3, LoggedMessages.Length);
         Assert.Equal("OnBatchFlush() failed (boom)", LoggedMessages[^1]);
-        Assert.Empty(Stored);
+        Assert.Empty(StoredEventNames);
     }
 
     [Fact]
-    public void OfTheEventsThatTheSdkLogsByItselfTheUnwantedAreLeftOut()
+    public void DisabledEventsAreNotSentIfTheyWereCollectedAutomatically()
     {
-        Config.SetResult(new AutoCollectedEventsConfig
+        DisabledEvents.SetResult(new AutoCollectedEventsConfig
         {
             DisableSession = true,
             DisabledCountCounterDm1Set = ["level_up", ""],
             DisabledAutoCollectionDm2Set = ["plain", "space.semi"],
         });
-        using var track = Start();
+        using var track = StartService();
         var factory = new JsonTrackCallFactory();
         foreach (var isAutoCollected in new[] { true, false })
         {
@@ -249,73 +252,73 @@ public class SendingTests : BatchedTrackServiceTest
             }
         }
 
-        Wait(5);
-        Assert.Equal(["count,count,visit,plainer,count,count,count,visit,Plain,plainer", "session", "Semi"], Wire.SentNames);
-        Assert.Equal(12, Stored.Length);
+        AdvanceTime(5);
+        Assert.Equal(["count,count,visit,plainer,count,count,count,visit,Plain,plainer", "session", "Semi"], TrackClient.SentEventNames);
+        Assert.Equal(12, StoredEventNames.Length);
     }
 
     [Fact]
-    public void APausedServiceSendsOnlyWhenItIsAsked()
+    public void APausedServiceSendsOnlyOnRequest()
     {
-        using var track = Start();
+        using var track = StartService();
         track.PauseBatchers();
-        LogOnAllWays(track);
-        Wait(60);
-        Assert.Empty(Wire.Sent);
+        LogToAllQueues(track);
+        AdvanceTime(60);
+        Assert.Empty(TrackClient.SentBatches);
 
         track.SendImmediately();
-        Assert.Equal(["usual", "urgent", "free"], Wire.SentNames);
-        Array.ForEach([0, 1, 2], _ => Wire.Accept());
+        Assert.Equal(["usual", "urgent", "free"], TrackClient.SentEventNames);
+        Array.ForEach([0, 1, 2], _ => TrackClient.AcceptBatch());
         track.ResumeBatchers();
-        LogOnAllWays(track);
-        Wait(60);
-        Assert.Equal(6, Wire.Sent.Count);
+        LogToAllQueues(track);
+        AdvanceTime(60);
+        Assert.Equal(6, TrackClient.SentBatches.Count);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void NobodyIsTracedBeforeTheServerHasAnswered(bool fromTheStart)
+    public void TracedEventsWaitUntilTheServerHasAllowedThePlayer(bool isEnabledAtStart)
     {
-        Limits.EnableQtrackTrace = fromTheStart;
-        using var track = Start();
-        Limits.EnableQtrackTrace = true;
-        track.LogEvent(Event("a"));
+        TrackSettings.EnableQtrackTrace = isEnabledAtStart;
+        using var track = StartService();
+        TrackSettings.EnableQtrackTrace = true;
+        track.LogEvent(CreateEvent("a"));
         track.SendImmediately();
-        Assert.Empty(Wire.Sent);
+        Assert.Empty(TrackClient.SentBatches);
         Assert.EndsWith("addToAllowplayers", LastAttempt.Url);
         Assert.Equal("""{"keys":[{"qid":"5","gid":"77"}]}""", LastRequestBody);
 
         Respond(500);
         track.SendImmediately();
-        Assert.Single(Wire.Sent);
+        Assert.Single(TrackClient.SentBatches);
     }
 
     [Theory]
     [InlineData(true, "call count,a")]
     [InlineData(false, "count,a")]
-    public void WhatComesBackFromTheDiskIsTold(bool hearsOfCalls, string expected)
+    public void LoadedEventsAreReported(bool hasCallSubscriber, string expected)
     {
-        using (var track = Start(inFiles: true))
+        using (var track = StartService(usesFiles: true))
         {
             track.LogCount("bread");
-            track.LogEvent(Event("a"));
+            track.LogEvent(CreateEvent("a"));
         }
 
-        var told = new List<string?>();
-        using var next = Start(inFiles: true);
-        next.OnTrackEventLoaded += (_, e) => told.Add(e.TrackEvent!.EventName);
-        if (hearsOfCalls)
+        var loadedEvents = new List<string?>();
+        using var next = StartService(usesFiles: true);
+        next.OnTrackEventLoaded += (_, e) => loadedEvents.Add(e.TrackEvent!.EventName);
+        if (hasCallSubscriber)
         {
-            next.OnTrackCallLoaded += (_, e) => told.Add($"call {e.TrackCall!.TrackType}");
+            next.OnTrackCallLoaded += (_, e) => loadedEvents.Add($"call {e.TrackCall!.TrackType}");
         }
 
-        RunUntil(() => told.Count == 2);
-        Assert.Equal(expected, string.Join(',', told));
+        RunUntil(() => loadedEvents.Count == 2);
+        Assert.Equal(expected, string.Join(',', loadedEvents));
     }
 
-    private static void LogOnAllWays(BatchedTrackServiceBase track) => track.LogEvents(
-        [Event("usual"), Event("urgent", highPriority: true), Event("free", """{"eventData":{"a":1}}""")]);
+    private static void LogToAllQueues(BatchedTrackServiceBase track) => track.LogEvents(
+        [CreateEvent("usual"), CreateEvent("urgent", isHighPriority: true), CreateEvent("free", """{"eventData":{"a":1}}""")]);
 
     private sealed class ReadOnlyPreferences : InMemoryPreferences
     {

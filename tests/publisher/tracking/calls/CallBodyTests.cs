@@ -6,59 +6,59 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Calls;
 
-/// <summary>What the server is told by each type of legacy call.</summary>
+/// <summary>Tests the request bodies of the legacy calls.</summary>
 public class CallBodyTests : PublisherTestBase
 {
     private static readonly JsonTrackCallFactory Factory = new();
-    private static readonly Taxonomy Levels = new("k", null, "", null, "g");
+    private static readonly Taxonomy TestTaxonomy = new("k", null, "", null, "g");
 
     [Fact]
-    public void EachCallSaysAllThatItIsGiven()
+    public void EachCallContainsAllItsArguments()
     {
         (string Type, TrackCallBase? Call, string Body)[] cases =
         [
-            ("count", Factory.CreateCountTrack("counter", 2, Levels, "attribute", true, 6.5, At(7), "overrideAppId"),
+            ("count", Factory.CreateCountTrack("counter", 2, TestTaxonomy, "attribute", true, 6.5, FromMilliseconds(7), "overrideAppId"),
                 """
                 "counter":"counter","clientDeviceTs":7,"value":2,"attribute":"attribute","sampleByUser":true,"sampleRate":6.5,
                 "overrideAppId":"overrideAppId","kingdom":"k","genus":"g"
                 """),
-            ("countDetail", Factory.CreateCountDetailTrack(["a", null], [1, 2], true, 4.5, At(5)),
+            ("countDetail", Factory.CreateCountDetailTrack(["a", null], [1, 2], true, 4.5, FromMilliseconds(5)),
                 """
                 "clientDeviceTs":5,"sampleByUser":true,"sampleRate":4.5,"string1":"a","string2":null,"number1":1,"number2":2
                 """),
-            ("perf", Factory.CreatePerfTrack(PerfMetric.MemUsage, 2, Levels, false, 5.5, At(6)),
+            ("perf", Factory.CreatePerfTrack(PerfMetric.MemUsage, 2, TestTaxonomy, false, 5.5, FromMilliseconds(6)),
                 """
                 "clientDeviceTs":6,"metric":"mem_usage","value":2,"sampleByUser":false,"sampleRate":5.5,"kingdom":"k","genus":"g"
                 """),
-            ("language", Factory.CreateLanguageTrack("language", 2, 3, Levels, true, At(6)),
+            ("language", Factory.CreateLanguageTrack("language", 2, 3, TestTaxonomy, true, FromMilliseconds(6)),
                 """
                 "language":"language","clientDeviceTs":6,"value1":2,"value2":3,"isChanged":true,"kingdom":"k","genus":"g"
                 """),
-            ("milestone", Factory.CreateMilestoneTrack("milestone", "value", At(3)),
+            ("milestone", Factory.CreateMilestoneTrack("milestone", "value", FromMilliseconds(3)),
                 """
                 "milestone":"milestone","value":"value","clientDeviceTs":3
                 """),
-            ("level", Factory.CreateLevelTrack(1, At(2)),
+            ("level", Factory.CreateLevelTrack(1, FromMilliseconds(2)),
                 """
                 "level":1,"clientDeviceTs":2
                 """),
-            ("userAgent", Factory.CreateUserAgentTrack("userAgent", "browser", "version", "os", "locale", At(6)),
+            ("userAgent", Factory.CreateUserAgentTrack("userAgent", "browser", "version", "os", "locale", FromMilliseconds(6)),
                 """
                 "userAgent":"userAgent","clientDeviceTs":6,"browser":"browser","version":"version","os":"os","locale":"locale"
                 """),
-            ("numFriends", Factory.CreateNumFriendsTrack(NumFriendsMetric.NumSnFriends, 2, "experimentName", At(4)),
+            ("numFriends", Factory.CreateNumFriendsTrack(NumFriendsMetric.NumSnFriends, 2, "experimentName", FromMilliseconds(4)),
                 """
                 "metric":"num_sn_friends","numFriends":2,"clientDeviceTs":4,"experimentName":"experimentName"
                 """),
             ("appFriend", Factory.CreateAppFriendTrack(
-                AppFriendAction.Remove, Levels, [new Qid(3), new Qid(30)], 4, At(5), [new Pid(6), new Pid(60)]),
+                AppFriendAction.Remove, TestTaxonomy, [new Qid(3), new Qid(30)], 4, FromMilliseconds(5), [new Pid(6), new Pid(60)]),
                 """
                 "action":"remove","clientDeviceTs":5,"friendGameId":4,"friendPlayerIds":["6","60"],"friendQidList":["3","30"],
                 "kingdom":"k","genus":"g"
                 """),
             ("demographic", Factory.CreateDemographicTrack(
-                1, "firstName", "lastName", "userName", Gender.Female, "email", "locale", "timezone", 9, 10, At(11), "city", "state",
-                "country", "zip", "ip", "ipCountry", "phone", "pictureUrl", false, "education", At(22)),
+                1, "firstName", "lastName", "userName", Gender.Female, "email", "locale", "timezone", 9, 10, FromMilliseconds(11), "city", "state",
+                "country", "zip", "ip", "ipCountry", "phone", "pictureUrl", false, "education", FromMilliseconds(22)),
                 """
                 "age":1,"firstName":"firstName","lastName":"lastName","userName":"userName","gender":"female","email":"email",
                 "locale":"locale","timezone":"timezone","clientDeviceTs":22,"ageMax":"9","ageMin":"10","city":"city","state":"state",
@@ -66,71 +66,71 @@ public class CallBodyTests : PublisherTestBase
                 "emailStatus":false,"education":"education","birthdate":"1970-01-01"
                 """),
             ("auth", Factory.CreateAuthTrack(
-                "authFlow", At(2), "ip", false, new Snuid("sn"), Snid.Facebook, new Qid(7), "sessionId", At(9)),
+                "authFlow", FromMilliseconds(2), "ip", false, new Snuid("sn"), Snid.Facebook, new Qid(7), "sessionId", FromMilliseconds(9)),
                 """
                 "clientDeviceTs":9,"authFlow":"authFlow","authTime":2,"ssoStatus":"false","ip":"ip","connectedSnUid":"sn",
                 "connectedSnid":1,"connectedQid":"7","sessionId":"sessionId"
                 """),
-            ("associate", Factory.CreateAssociateTrack("attribute", "value1", Levels, 4, 5, "value4", At(7), Snid.Quenza, new Qid(9)),
+            ("associate", Factory.CreateAssociateTrack("attribute", "value1", TestTaxonomy, 4, 5, "value4", FromMilliseconds(7), Snid.Quenza, new Qid(9)),
                 """
                 "attribute":"attribute","value1":"value1","clientDeviceTs":7,"kingdom":"k","genus":"g","value2":4,"value3":5,
                 "value4":"value4","overrideSnid":"18","qid":9
                 """),
             ("encryptAssociate", Factory.CreateEncryptAssociateTrack(
-                ["value", "genus"], "key", "value", Levels, 5, "value4", At(7), Snid.Quenza, new Qid(9)),
+                ["value", "genus"], "key", "value", TestTaxonomy, 5, "value4", FromMilliseconds(7), Snid.Quenza, new Qid(9)),
                 """
                 "encryptFields":["value","genus"],"key":"key","value":"value","clientDeviceTs":7,"kingdom":"k","genus":"g","value3":5,
                 "value4":"value4","overrideSnid":"18","qid":9
                 """),
             ("social", Factory.CreateSocialTrack(
-                "action", [new Qid(2), new Qid(20)], Levels, "actionObject", 5, "attribute1", true, 8.5, ClientId.iPhone, 10, Snid.Quenza,
-                At(12), [new Pid(13), new Pid(130)]),
+                "action", [new Qid(2), new Qid(20)], TestTaxonomy, "actionObject", 5, "attribute1", true, 8.5, ClientId.iPhone, 10, Snid.Quenza,
+                FromMilliseconds(12), [new Pid(13), new Pid(130)]),
                 """
                 "action":"action","clientDeviceTs":12,"amount":5,"actionObject":"actionObject","attribute1":"attribute1",
                 "sampleByUser":true,"sampleRate":8.5,"targetClientId":2,"targetGameId":10,"targetSnid":18,
                 "targetPlayerIds":["13","130"],"targetQidList":["2","20"],"kingdom":"k","genus":"g"
                 """),
-            ("socialNetworkTransition", Factory.CreateSocialNetworkTransitionTrack(Snid.GooglePlus, new Qid(2), At(3)),
+            ("socialNetworkTransition", Factory.CreateSocialNetworkTransitionTrack(Snid.GooglePlus, new Qid(2), FromMilliseconds(3)),
                 """
                 "clientDeviceTs":3,"value2":21,"value3":"2"
                 """),
-            ("visit", Factory.CreateVisitTrack(true, Levels, "channel", new Qid(4), Snid.Quenza, At(6), 7, At(8), new Pid(9)),
+            ("visit", Factory.CreateVisitTrack(true, TestTaxonomy, "channel", new Qid(4), Snid.Quenza, FromMilliseconds(6), 7, FromMilliseconds(8), new Pid(9)),
                 """
                 "clientDeviceTs":8,"channel":"channel","isActive":true,"fromQid":"4","fromSnid":18,"fromTs":6,"externalSendId":7,
                 "fromPlayerId":"9","kingdom":"k","genus":"g"
                 """),
-            ("visitSendKey", Factory.CreateVisitSendKeyTrack("sendKey", false, "overrideAppId", At(4)),
+            ("visitSendKey", Factory.CreateVisitSendKeyTrack("sendKey", false, "overrideAppId", FromMilliseconds(4)),
                 """
                 "clientDeviceTs":4,"sendKey":"sendKey","isActive":false,"overrideAppId":"overrideAppId"
                 """),
-            ("session", Factory.CreateSessionTrack(At(1), At(2), At(3), Levels, "attribute1", At(6)),
+            ("session", Factory.CreateSessionTrack(FromMilliseconds(1), FromMilliseconds(2), FromMilliseconds(3), TestTaxonomy, "attribute1", FromMilliseconds(6)),
                 """
                 "startTs":1,"endTs":2,"clientDeviceTs":6,"attribute1":"attribute1","activeTime":3,"kingdom":"k","genus":"g"
                 """),
-            ("install", Factory.CreateInstallTrack("channel", "sendKey", Levels, 4, At(5), new Pid(6)),
+            ("install", Factory.CreateInstallTrack("channel", "sendKey", TestTaxonomy, 4, FromMilliseconds(5), new Pid(6)),
                 """
                 "channel":"channel","clientDeviceTs":5,"kingdom":"k","genus":"g","externalSendId":4,"sendKey":"sendKey",
                 "fromPlayerId":"6"
                 """),
-            ("installSendKey", Factory.CreateInstallSendKeyTrack("sendKey", 2, At(3)),
+            ("installSendKey", Factory.CreateInstallSendKeyTrack("sendKey", 2, FromMilliseconds(3)),
                 """
                 "sendKey":"sendKey","clientDeviceTs":3,"externalSendId":2
                 """),
-            ("preInstall", Factory.CreatePreInstallTrack(Levels, At(2), new Pid(3)),
+            ("preInstall", Factory.CreatePreInstallTrack(TestTaxonomy, FromMilliseconds(2), new Pid(3)),
                 """
                 "clientDeviceTs":2,"fromPlayerId":"3","kingdom":"k","genus":"g"
                 """),
-            ("preinstallSendkey", Factory.CreatePreinstallSendkeyTrack("sendKey", 2, At(3)),
+            ("preinstallSendkey", Factory.CreatePreinstallSendkeyTrack("sendKey", 2, FromMilliseconds(3)),
                 """
                 "sendKey":"sendKey","clientDeviceTs":3,"externalSendId":2
                 """),
-            ("uninstall", Factory.CreateUninstallTrack(At(1)),
+            ("uninstall", Factory.CreateUninstallTrack(FromMilliseconds(1)),
                 """
                 "clientDeviceTs":1
                 """),
             ("goodsPurchase", Factory.CreateGoodsPurchaseTrack(
-                "goodsName", GoodsType.Durable, GoodsSubtype.Null, Levels, 5.5, 6.5, "currency1", "currency2", "currency3", "currency4",
-                "currencyFlow", 12.5, 13.5, 14.5, 15.5, 16.5, 17.5, 18.5, 19.5, 20.5, "itemCode", "imageUrl", At(23)),
+                "goodsName", GoodsType.Durable, GoodsSubtype.Null, TestTaxonomy, 5.5, 6.5, "currency1", "currency2", "currency3", "currency4",
+                "currencyFlow", 12.5, 13.5, 14.5, 15.5, 16.5, 17.5, 18.5, 19.5, 20.5, "itemCode", "imageUrl", FromMilliseconds(23)),
                 """
                 "goodsName":"goodsName","goodsType":"durable","goodsSubType":"null","clientDeviceTs":23,"amount1":5.5,
                 "totalAmount":6.5,"currency1":"currency1","currency2":"currency2","currency3":"currency3","currency4":"currency4",
@@ -139,8 +139,8 @@ public class CallBodyTests : PublisherTestBase
                 "itemCode":"itemCode","image_url":"imageUrl"
                 """),
             ("goodsUse", Factory.CreateGoodsUseTrack(
-                "goodsName", GoodsType.Durable, GoodsSubtype.Null, Levels, 5.5, 6.5, "currency1", "currency2", "currency3", "currency4",
-                "currencyFlow", 12.5, 13.5, 14.5, 15.5, 16.5, 17.5, 18.5, 19.5, 20.5, "useType", At(22)),
+                "goodsName", GoodsType.Durable, GoodsSubtype.Null, TestTaxonomy, 5.5, 6.5, "currency1", "currency2", "currency3", "currency4",
+                "currencyFlow", 12.5, 13.5, 14.5, 15.5, 16.5, 17.5, 18.5, 19.5, 20.5, "useType", FromMilliseconds(22)),
                 """
                 "goodsName":"goodsName","goodsType":"durable","goodsSubType":"null","clientDeviceTs":22,"amount1":5.5,
                 "totalAmount":6.5,"currency1":"currency1","currency2":"currency2","currency3":"currency3","currency4":"currency4",
@@ -149,20 +149,20 @@ public class CallBodyTests : PublisherTestBase
                 "useType":"useType"
                 """),
             ("economy", Factory.CreateEconomyTrack(
-                1.5, "currency1", Levels, "currency2", "currency3", "currency4", "currencyFlow", 8.5, 9.5, 10.5, 11.5, At(12)),
+                1.5, "currency1", TestTaxonomy, "currency2", "currency3", "currency4", "currencyFlow", 8.5, 9.5, 10.5, 11.5, FromMilliseconds(12)),
                 """
                 "amount1":1.5,"currency1":"currency1","clientDeviceTs":12,"totalAmount":11.5,"currency2":"currency2",
                 "currency3":"currency3","currency4":"currency4","currencyFlow":"currencyFlow","amount2":8.5,"amount3":9.5,
                 "amount4":10.5,"kingdom":"k","genus":"g"
                 """),
-            ("payment", Factory.CreatePaymentTrack(1, "currency1", Provider.FbCredits, "transId", "status", "kingdom", "phylum", 8, At(9)),
+            ("payment", Factory.CreatePaymentTrack(1, "currency1", Provider.FbCredits, "transId", "status", "kingdom", "phylum", 8, FromMilliseconds(9)),
                 """
                 "amount1":1,"currency1":"currency1","provider":"fb_credits","clientDeviceTs":9,"transId":"transId","status":"status",
                 "kingdom":"kingdom","phylum":"phylum","amount2":8
                 """),
             ("message", Factory.CreateMessageTrack(
                 [new Qid(1), new Qid(10)], "channel", "sendKey", "abstractKey1", "abstractKey2", "abstractKey3", "abstractKey4",
-                "abstractKey5", At(9), 10, Levels, ClientId.iPhone, 13, Snid.Quenza, "status", new Pid(16), [new Pid(17), new Pid(170)]),
+                "abstractKey5", FromMilliseconds(9), 10, TestTaxonomy, ClientId.iPhone, 13, Snid.Quenza, "status", new Pid(16), [new Pid(17), new Pid(170)]),
                 """
                 "channel":"channel","clientDeviceTs":9,"sendKey":"sendKey","overrideKey1":"abstractKey1",
                 "overrideKey2":"abstractKey2","overrideKey3":"abstractKey3","overrideKey4":"abstractKey4",
@@ -172,7 +172,7 @@ public class CallBodyTests : PublisherTestBase
                 """),
             ("messageClick", Factory.CreateMessageClickTrack(
                 "sendKey", "abstractChannel", "abstractKey1", "abstractKey2", "abstractKey3", "abstractKey4", "abstractKey5", "clickType1",
-                "clickType2", "clickType3", Levels, 12, Snid.GooglePlus, new Qid(14), Snid.Facebook, new Qid(16), At(17), new Pid(18),
+                "clickType2", "clickType3", TestTaxonomy, 12, Snid.GooglePlus, new Qid(14), Snid.Facebook, new Qid(16), FromMilliseconds(17), new Pid(18),
                 new Pid(19)),
                 """
                 "clientDeviceTs":17,"sendKey":"sendKey","overrideChannel":"abstractChannel","overrideKey1":"abstractKey1",
@@ -182,13 +182,13 @@ public class CallBodyTests : PublisherTestBase
                 "targetPlayerId":"18","sendPlayerId":"19","overrideKingdom":"k","overrideGenus":"g"
                 """),
             ("messageClickSendKey", Factory.CreateMessageClickSendKeyTrack(
-                "sendKey", "clickType1", "clickType2", "clickType3", Snid.Quenza, new Qid(6), At(7)),
+                "sendKey", "clickType1", "clickType2", "clickType3", Snid.Quenza, new Qid(6), FromMilliseconds(7)),
                 """
                 "sendKey":"sendKey","clientDeviceTs":7,"clickType1":"clickType1","clickType2":"clickType2","clickType3":"clickType3",
                 "sendPrimarySn":18,"sendPrimaryQid":6
                 """),
             ("messageSendKey", Factory.CreateMessageSendKeyTrack(
-                "sendKey", "status", [new Qid(3), new Qid(30)], At(4), [new Pid(5), new Pid(50)]),
+                "sendKey", "status", [new Qid(3), new Qid(30)], FromMilliseconds(4), [new Pid(5), new Pid(50)]),
                 """
                 "sendKey":"sendKey","status":"status","clientDeviceTs":4,"toQidList":["3","30"],"targetPlayerIds":["5","50"]
                 """),
@@ -199,9 +199,9 @@ public class CallBodyTests : PublisherTestBase
     }
 
     [Fact]
-    public void WhatIsNotGivenIsLeftOutAndTheTimeIsNow()
+    public void MissingArgumentsAreOmittedAndTheTimeIsNow()
     {
-        TimeUtil.OverrideDateTimeUtc = At(5);
+        TimeUtil.OverrideDateTimeUtc = FromMilliseconds(5);
         (TrackCallBase? Call, string Body)[] cases =
         [
             (Factory.CreateCountTrack("c", null, null, "", null, null, null, null), "\"counter\":\"c\",\"clientDeviceTs\":5,\"value\":null"),
@@ -215,7 +215,7 @@ public class CallBodyTests : PublisherTestBase
     }
 
     [Fact]
-    public void ACallThatMakesNoSenseIsRefusedWithTheReason()
+    public void InvalidArgumentsCreateNoCallAndAreLogged()
     {
         (TrackCallBase? Call, string Reason)[] cases =
         [
@@ -241,12 +241,12 @@ public class CallBodyTests : PublisherTestBase
     [InlineData("{\"counter\":\"a\"}", false)]
     [InlineData("\"counter\"", false)]
     [InlineData("\"counter\":{", false)]
-    public void ATextThatWouldSpoilAWholeRequestMakesNoCall(string text, bool isValid)
+    public void InvalidJsonCreatesAnInvalidCall(string text, bool isValid)
     {
         var call = Factory.FromString(text, "count", "uuid", 3, TrackCallTag.HeartbeatStat, true);
         Assert.Equal((isValid, isValid ? text : ""), (call.IsValid, call.SerializeData()));
         Assert.Equal(("uuid", 3, true), (call.BatchUuid, call.BatchIndex, call.IsAutoCollected));
     }
 
-    private static DateTime At(long milliseconds) => DateTime.UnixEpoch.AddMilliseconds(milliseconds);
+    private static DateTime FromMilliseconds(long milliseconds) => DateTime.UnixEpoch.AddMilliseconds(milliseconds);
 }

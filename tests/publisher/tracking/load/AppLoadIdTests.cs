@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Load;
 
-public class AppLoadIdTests : BatchedTrackServiceTest
+public class AppLoadIdTests : BatchedTrackServiceTestBase
 {
     private const string WarmKey = "Quenza_QDK_Services_Track_warm_app_load_id";
 
@@ -21,17 +21,17 @@ public class AppLoadIdTests : BatchedTrackServiceTest
     }
 
     [Fact]
-    public void AFactThatCannotBeHadCostsNoOther()
+    public void UnavailableDeviceInformationDoesNotAffectOtherEvents()
     {
-        AppLoadIds = Create(new OddDevice());
-        using var track = Start();
+        AppLoadIds = CreateAppLoadIds(new FaultyDevice());
+        using var track = StartService();
         var culture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new CultureInfo("sv-SE");
-        track.LogEvent(Event("a"));
+        track.LogEvent(CreateEvent("a"));
         CultureInfo.CurrentCulture = culture;
-        Wait(5);
+        AdvanceTime(5);
 
-        var sent = Wire.Sent[0].ToDictionary(static e => e.EventName!, static e => e.SerializeData());
+        var sent = TrackClient.SentBatches[0].ToDictionary(static e => e.EventName!, static e => e.SerializeData());
         Assert.Equal(["count.cold_app_load_id", "count.server_load_id"], sent.Keys.Take(2));
         Assert.Equal(["demographic.player_demographics", "a"], sent.Keys.TakeLast(2));
         Assert.DoesNotContain("count.client_make", sent.Keys);
@@ -46,48 +46,49 @@ public class AppLoadIdTests : BatchedTrackServiceTest
     }
 
     [Fact]
-    public void AGameThatIsRefreshedGoesOnUnderANewIdThatNamesItsStart()
+    public void ARefreshedGameHasANewIdLinkedToThatOfItsStart()
     {
-        AppLoadIds = Create(new DeviceInfoDefault());
-        using var track = Start();
+        AppLoadIds = CreateAppLoadIds(new DeviceInfoDefault());
+        using var track = StartService();
         Assert.Null(HeaderOfNextRequest);
         var cold = track.AppLoadId!.Value;
         Assert.True(cold < 0 && cold % 2 != 0);
         Assert.Equal($"{cold - 1}", HeaderOfNextRequest);
-        Wait(5);
-        Wire.Accept();
+        AdvanceTime(5);
+        TrackClient.AcceptBatch();
 
         var warm = track.RefreshAppLoadId("OnRenewSession", false)!.Value;
         Assert.Equal((cold, warm), (track.AppLoadId, track.CurrentAppLoadId));
         Assert.Equal($"{warm - 1}", HeaderOfNextRequest);
-        Wait(5);
+        AdvanceTime(5);
         Assert.Equal(
             [
                 $"count.warm_app_load_id of {cold}", $"count.warm_app_load_id of {warm}", $"count.server_load_id of {warm}",
                 $"count.warm_app_load_counter of {warm}",
             ],
-            Wire.Sent[1].Select(e => $"{e.EventName} of {(e.SerializeData()!.Contains($"{cold}\",", StringComparison.Ordinal) ? cold : warm)}"));
-        Assert.False(Medium.HasKey(WarmKey));
+            TrackClient.SentBatches[1].Select(
+                e => $"{e.EventName} of {(e.SerializeData()!.Contains($"{cold}\",", StringComparison.Ordinal) ? cold : warm)}"));
+        Assert.False(Preferences.HasKey(WarmKey));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ANewIdIsRememberedUntilTheServerKnowsIt(bool isAccepted)
+    public void ANewIdIsStoredUntilTheServerHasAcceptedIt(bool isAccepted)
     {
-        var ids = Create(new DeviceInfoDefault());
-        var wire = new FakeWire();
-        ids.InitializeAppLoadId(wire);
-        wire.Sent.Clear();
-        ids.RefreshAppLoadId(wire);
-        Assert.True(Medium.HasKey(WarmKey));
-        wire.AnswerLast(isAccepted);
-        Assert.Equal(!isAccepted, Medium.HasKey(WarmKey));
+        var ids = CreateAppLoadIds(new DeviceInfoDefault());
+        var trackClient = new FakeTrackClient();
+        ids.InitializeAppLoadId(trackClient);
+        trackClient.SentBatches.Clear();
+        ids.RefreshAppLoadId(trackClient);
+        Assert.True(Preferences.HasKey(WarmKey));
+        trackClient.RespondToLastBatch(isAccepted);
+        Assert.Equal(!isAccepted, Preferences.HasKey(WarmKey));
     }
 
-    private TrackAppLoadIdProvider Create(DeviceInfoBase device) => new(Medium, Services, Hooks, device, "1.0", false);
+    private TrackAppLoadIdProvider CreateAppLoadIds(DeviceInfoBase device) => new(Preferences, Services, Hooks, device, "1.0", false);
 
-    private sealed class OddDevice() : DeviceInfoWrapper(new DeviceInfoDefault())
+    private sealed class FaultyDevice() : DeviceInfoWrapper(new DeviceInfoDefault())
     {
         private const MemoryType NewerMemory = (MemoryType)34;
 

@@ -5,48 +5,48 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Load;
 
-public class HeartbeatTests : BatchedTrackServiceTest
+public class HeartbeatTests : BatchedTrackServiceTestBase
 {
     [Theory]
     [InlineData(2000, false, 2)]
     [InlineData(2001, false, 0)]
     [InlineData(null, false, 0)]
     [InlineData(null, true, 2)]
-    public void SomePlayersAndAllServersReportTheirCalls(int? player, bool isServer, int beats)
+    public void HeartbeatsAreSentForSomePlayersAndAllServers(int? player, bool isServer, int expectedHeartbeats)
     {
-        using var track = Start();
-        if (player is { } id)
+        using var track = StartService();
+        if (player == null)
         {
-            SignIn(id);
+            Services.SetSession(null);
         }
         else
         {
-            Services.SetSession(null);
+            SignIn(player.Value);
         }
 
         using var heartbeat = CreateHeartbeat(track, isServer);
         track.LogCount("bread");
-        Wait(59);
+        AdvanceTime(59);
         track.LogCount("milk");
-        var logged = Stored.Length;
-        Wait(1);
-        Wait(60);
+        var logged = StoredEventNames.Length;
+        AdvanceTime(1);
+        AdvanceTime(60);
 
-        Assert.Equal(beats, Stored.Length - logged);
+        Assert.Equal(expectedHeartbeats, StoredEventNames.Length - logged);
     }
 
     [Fact]
-    public void ABeatNamesItsNumberAndTheCallsOfEachType()
+    public void AHeartbeatContainsItsNumberAndTheCallsOfEachType()
     {
-        using var track = Start();
+        using var track = StartService();
         SignIn(1000);
         using var heartbeat = CreateHeartbeat(track, false);
         track.LogCount("bread");
-        Wait(60);
-        Wire.Accept();
-        Wait(5);
+        AdvanceTime(60);
+        TrackClient.AcceptBatch();
+        AdvanceTime(5);
 
-        var beat = Wire.Sent[1].Single().SerializeData();
+        var beat = TrackClient.SentBatches[1].Single().SerializeData();
         Assert.Contains("\"counter\":\"csharp\"", beat);
         Assert.Contains("\"kingdom\":\"MobileQDKHeartbeatV1.0\"", beat);
         Assert.Contains("\"class\":\"77\",\"family\":\"0\",\"genus\":\"0:0;1:0;2:0;3:0;4:1;5:0;", beat);
@@ -54,23 +54,23 @@ public class HeartbeatTests : BatchedTrackServiceTest
     }
 
     [Fact]
-    public void WhileNothingReachesTheServerItRests()
+    public void HeartbeatsStopWhileEventsCannotBeSent()
     {
-        using var track = Start();
+        using var track = StartService();
         SignIn(1000);
         using var heartbeat = CreateHeartbeat(track, false);
         NetStatus.Reachability = 0;
-        track.LogEvent(Event("a"));
+        track.LogEvent(CreateEvent("a"));
         for (var i = 0; i < 10; i++)
         {
             Assert.Equal(PeriodicJobSchedulerState.Running, heartbeat.JobScheduler!.State);
-            Wait(5);
+            AdvanceTime(5);
         }
 
         Assert.Equal(PeriodicJobSchedulerState.Stopped, heartbeat.JobScheduler!.State);
         NetStatus.Reachability = 2;
-        Wait(5);
-        Wire.Accept();
+        AdvanceTime(5);
+        TrackClient.AcceptBatch();
         Assert.Equal(PeriodicJobSchedulerState.Running, heartbeat.JobScheduler!.State);
     }
 

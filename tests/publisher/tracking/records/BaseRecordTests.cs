@@ -3,8 +3,8 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
-/// <summary>The general records, of which all others are made.</summary>
-public class BaseRecordTests : RecordTest
+/// <summary>Tests the general records, from which all other records are derived.</summary>
+public class BaseRecordTests : RecordTestBase
 {
     [Fact]
     public void EachPropertyHasItsOwnKey() => AssertEvents(
@@ -94,7 +94,7 @@ public class BaseRecordTests : RecordTest
         ]);
 
     [Fact]
-    public void SomeTextsSaySomethingEvenWhenTheyAreEmpty() => AssertEvents(
+    public void SomeEmptyValuesAreIncluded() => AssertEvents(
         [
             (new QTrackCount("e", "1") { Kingdom = "", Counter = "" }, """e 1 {"clientDeviceTs":9,"kingdom":""}"""),
             (new QTrackVisit("e", "1") { Kingdom = "" }, """e 1 {"clientDeviceTs":9}"""),
@@ -102,7 +102,7 @@ public class BaseRecordTests : RecordTest
         ]);
 
     [Fact]
-    public void ARecordCanBeChangedAndMadeIntoAnEventAgain()
+    public void AChangedRecordCreatesANewEvent()
     {
         var record = new QTrackGuildsLeaveGuild { MemberCount = -5 };
         Assert.Contains("\"genus\":\"-5\"", Describe(record));
@@ -112,14 +112,14 @@ public class BaseRecordTests : RecordTest
     }
 
     [Fact]
-    public void ARecordWithoutDataIsNoEvent()
+    public void ARecordWithoutDataCreatesNoEvent()
     {
         Assert.Null(new QTrackSocial("e", "1").ToTrackEvent());
         Assert.Null(new QTrackCount("", "1").ToTrackEvent());
     }
 
     [Fact]
-    public void TheGameMayAddDataToTheEconomy()
+    public void AnEconomyRecordCanContainCustomData()
     {
         var record = new QTrackGameEconomy { Amount = 1, Family = 42 };
         record.SetCustomData("farm", new Dictionary<string, object?> { ["crop"] = "wheat" });

@@ -3,17 +3,17 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
-/// <summary>The events that records become when all is set.</summary>
-public class ClientAndDeviceRecordTests : RecordTest
+/// <summary>Tests the events that are created from records with all properties set.</summary>
+public class ClientAndDeviceRecordTests : RecordTestBase
 {
     [Fact]
-    public void AnyNamedRecordCanBeMadeByWhoeverKnowsOnlyItsType() => Assert.All(
+    public void AllNamedRecordsHaveAParameterlessConstructor() => Assert.All(
         typeof(QTrackEvent).Assembly.GetExportedTypes()
             .Where(static type => type.IsSubclassOf(typeof(QTrackEvent)) && !type.IsAbstract && !type.IsSubclassOf(typeof(QTrackBaseRecord))),
         static type => Assert.NotNull(type.GetConstructor([])));
 
     [Fact]
-    public void LoadsOfTheGame() => AssertEvents(
+    public void AppLoadRecordsCreateTheirEvents() => AssertEvents(
         [
             (new QTrackColdAppLoadId { ColdAppLoadId = 1, Action = "b", AppLoadId = 3 },
                 """count.cold_app_load_id 1.0.0 {"appLoadId":3,"clientDeviceTs":9,"counter":"cold_app_load_id","phylum":"b","value":1}"""),
@@ -30,7 +30,7 @@ public class ClientAndDeviceRecordTests : RecordTest
         ]);
 
     [Fact]
-    public void TheClient() => AssertEvents(
+    public void ClientRecordsCreateTheirEvents() => AssertEvents(
         [
             (new QTrackClientBuildVersion { ClientBuildVersion = "a", AppLoadId = 2 },
                 """count.client_build_version 1.0.0 {"appLoadId":2,"clientDeviceTs":9,"counter":"client_build_version","kingdom":"a"}"""),
@@ -76,7 +76,7 @@ public class ClientAndDeviceRecordTests : RecordTest
         ]);
 
     [Fact]
-    public void TheDevice() => AssertEvents(
+    public void DeviceRecordsCreateTheirEvents() => AssertEvents(
         [
             (new QTrackDeviceAudio
             {
@@ -130,7 +130,7 @@ public class ClientAndDeviceRecordTests : RecordTest
         ]);
 
     [Fact]
-    public void HowTheGameRuns() => AssertEvents(
+    public void PerformanceRecordsCreateTheirEvents() => AssertEvents(
         [
             (new QTrackPerformanceCpuUtilization
             {

@@ -4,112 +4,112 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
-public class EnumerationTextTests : RecordTest
+public class EnumerationTextTests : RecordTestBase
 {
     [Fact]
-    public void EachMemberHasItsTextAndTheFirstStandsForAllUnknownOnes()
+    public void EachMemberHasItsTextAndUndefinedValuesHaveTheFirstText()
     {
         (string Texts, string Expected)[] cases =
         [
-            (TextsOf<QTrackAppsflyerDeviceTracking.EDeviceIdType>(value => new QTrackAppsflyerDeviceTracking { DeviceIdType = value }, "family"),
+            (GetTexts<QTrackAppsflyerDeviceTracking.EDeviceIdType>(value => new QTrackAppsflyerDeviceTracking { DeviceIdType = value }, "family"),
                 "idfv idfa gpsadid aid duid"),
-            (TextsOf<QTrackAdjustDeviceTracking.EDeviceIdType>(value => new QTrackAdjustDeviceTracking { DeviceIdType = value }, "family"),
+            (GetTexts<QTrackAdjustDeviceTracking.EDeviceIdType>(value => new QTrackAdjustDeviceTracking { DeviceIdType = value }, "family"),
                 "idfv idfa gpsadid aid duid"),
-            (TextsOf<QTrackAppsflyerInitialization.EAction>(value => new QTrackAppsflyerInitialization { Action = value }, "kingdom"),
+            (GetTexts<QTrackAppsflyerInitialization.EAction>(value => new QTrackAppsflyerInitialization { Action = value }, "kingdom"),
                 "initialize bypass"),
-            (TextsOf<QTrackComplianceAgeGateSubmit.EGateType>(value => new QTrackComplianceAgeGateSubmit { GateType = value }, "phylum"),
+            (GetTexts<QTrackComplianceAgeGateSubmit.EGateType>(value => new QTrackComplianceAgeGateSubmit { GateType = value }, "phylum"),
                 "hard soft"),
-            (TextsOf<QTrackComplianceAgeGateView.EGateType>(value => new QTrackComplianceAgeGateView { GateType = value }, "phylum"),
+            (GetTexts<QTrackComplianceAgeGateView.EGateType>(value => new QTrackComplianceAgeGateView { GateType = value }, "phylum"),
                 "hard soft"),
-            (TextsOf<QTrackComplianceAgeGateSubmit.EInputType>(value => new QTrackComplianceAgeGateSubmit { InputType = value }, "class"),
+            (GetTexts<QTrackComplianceAgeGateSubmit.EInputType>(value => new QTrackComplianceAgeGateSubmit { InputType = value }, "class"),
                 "age birthdate range binary"),
-            (TextsOf<QTrackComplianceAgeGateView.EInputType>(value => new QTrackComplianceAgeGateView { InputType = value }, "class"),
+            (GetTexts<QTrackComplianceAgeGateView.EInputType>(value => new QTrackComplianceAgeGateView { InputType = value }, "class"),
                 "age birthdate range binary"),
-            (TextsOf<QTrackDeviceController.EControllerCategory>(value => new QTrackDeviceController { ControllerCategory = value }, "attribute"),
+            (GetTexts<QTrackDeviceController.EControllerCategory>(value => new QTrackDeviceController { ControllerCategory = value }, "attribute"),
                 "touch mouse keyboard controller other"),
-            (TextsOf<QTrackDeviceGpuProfile.EArchitecture>(value => new QTrackDeviceGpuProfile { Architecture = value }, "kingdom"),
+            (GetTexts<QTrackDeviceGpuProfile.EArchitecture>(value => new QTrackDeviceGpuProfile { Architecture = value }, "kingdom"),
                 "unknown cga ega vga svga mda hgc mcga a_8514 xga linear_frame_buffer pc_98"),
-            (TextsOf<QTrackDeviceGpuProfile.EVideoMemoryType>(value => new QTrackDeviceGpuProfile { VideoMemoryType = value }, "class"),
+            (GetTexts<QTrackDeviceGpuProfile.EVideoMemoryType>(value => new QTrackDeviceGpuProfile { VideoMemoryType = value }, "class"),
                 "unknown vram dram sram wram edo_ram burst_synchronous_dram pipelined_burst_sram cdram ram_3d sdram sgram"),
-            (TextsOf<QTrackDeviceRamProfile.EArchitecture>(value => new QTrackDeviceRamProfile { Architecture = value }, "kingdom"),
+            (GetTexts<QTrackDeviceRamProfile.EArchitecture>(value => new QTrackDeviceRamProfile { Architecture = value }, "kingdom"),
                 "ram_3d cache cdram ddr ddr2 ddr2_fb_dimm ddr3 ddr4 dram edo edram eeprom eprom fbd2 feprom flash other ram rdram rom "
                 + "sdram sgram sram synchronous unknown vram"),
-            (TextsOf<QTrackDeviceStorageProfile.EInternalOrExternal>(value => new QTrackDeviceStorageProfile { InternalOrExternal = value }, "kingdom"),
+            (GetTexts<QTrackDeviceStorageProfile.EInternalOrExternal>(value => new QTrackDeviceStorageProfile { InternalOrExternal = value }, "kingdom"),
                 "internal external"),
-            (TextsOf<QTrackFriendList.EChannel>(value => new QTrackFriendList { Channel = value }, "channel"),
+            (GetTexts<QTrackFriendList.EChannel>(value => new QTrackFriendList { Channel = value }, "channel"),
                 "graph game_client game_backend"),
-            (TextsOf<QTrackFriendList.EGroup>(value => new QTrackFriendList { Group = value }, "overrideKingdom"), "invite bond"),
-            (TextsOf<QTrackFriendList.EAction>(value => new QTrackFriendList { Action = value }, "overrideFamily"),
+            (GetTexts<QTrackFriendList.EGroup>(value => new QTrackFriendList { Group = value }, "overrideKingdom"), "invite bond"),
+            (GetTexts<QTrackFriendList.EAction>(value => new QTrackFriendList { Action = value }, "overrideFamily"),
                 "created accepted viewed deleted"),
-            (TextsOf<QTrackTermsOfService.EAction>(value => new QTrackTermsOfService { Action = value }, "kingdom"), "view accept"),
-            (TextsOf<QTrackWindowsLat.EConsentSurface>(value => new QTrackWindowsLat { ConsentSurface = value }, "phylum"),
+            (GetTexts<QTrackTermsOfService.EAction>(value => new QTrackTermsOfService { Action = value }, "kingdom"), "view accept"),
+            (GetTexts<QTrackWindowsLat.EConsentSurface>(value => new QTrackWindowsLat { ConsentSurface = value }, "phylum"),
                 "in_app out_app"),
-            (TextsOf<QTrackQdkRelease.EPackageLanguage>(value => new QTrackQdkRelease { PackageLanguage = value }, "kingdom"),
+            (GetTexts<QTrackQdkRelease.EPackageLanguage>(value => new QTrackQdkRelease { PackageLanguage = value }, "kingdom"),
                 "c_sharp c_plus_plus"),
-            (TextsOf<QTrackGameEconomy.ECurrencyFlow>(value => new QTrackGameEconomy { CurrencyFlow = value }, "currencyFlow"),
+            (GetTexts<QTrackGameEconomy.ECurrencyFlow>(value => new QTrackGameEconomy { CurrencyFlow = value }, "currencyFlow"),
                 "paid free mixed"),
-            (TextsOf<QTrackGameEconomyXplay.ECurrencyFlow>(value => new QTrackGameEconomyXplay { CurrencyFlow = value }, "currencyFlow"),
+            (GetTexts<QTrackGameEconomyXplay.ECurrencyFlow>(value => new QTrackGameEconomyXplay { CurrencyFlow = value }, "currencyFlow"),
                 "paid free mixed"),
-            (TextsOf<QTrackGameEconomyXplay.ESubdivision>(value => new QTrackGameEconomyXplay { Subdivision = value }, "subdivision"),
+            (GetTexts<QTrackGameEconomyXplay.ESubdivision>(value => new QTrackGameEconomyXplay { Subdivision = value }, "subdivision"),
                 "unknown nintendo mobile xbox playstation steam windows_store"),
-            (TextsOf<QTrackGameLocale.EPhylum>(value => new QTrackGameLocale { Phylum = value }, "phylum"), "game_ui_lang gameboard_lang"),
-            (TextsOf<QTrackGamePerformance.EFpsCategory>(value => new QTrackGamePerformance { FpsCategory = value }, "kingdom"),
+            (GetTexts<QTrackGameLocale.EPhylum>(value => new QTrackGameLocale { Phylum = value }, "phylum"), "game_ui_lang gameboard_lang"),
+            (GetTexts<QTrackGamePerformance.EFpsCategory>(value => new QTrackGamePerformance { FpsCategory = value }, "kingdom"),
                 "average p50 p90 p95 p99 p100"),
-            (TextsOf<QTrackGamePerformance.EGamePhase>(value => new QTrackGamePerformance { GamePhase = value }, "class"),
+            (GetTexts<QTrackGamePerformance.EGamePhase>(value => new QTrackGamePerformance { GamePhase = value }, "class"),
                 "InGame InMainMenu InLevelSelection InLoading InDialog InCoreLoop InAppStartLoading InAppResumeLoading InStoreDialog "
                 + "InChatDialog InTradeDialog InLeagueDialog InLeaderboardDialog InMatchmakingDialog InEndOfGameDialog InPvPLoop"),
-            (TextsOf<QTrackGifts.ERelationshipType>(value => new QTrackGifts { RelationshipType = value }, "kingdom"),
+            (GetTexts<QTrackGifts.ERelationshipType>(value => new QTrackGifts { RelationshipType = value }, "kingdom"),
                 "friend guild ally none"),
-            (TextsOf<QTrackIosAttConsentCapture.EAttAuthStatus>(value => new QTrackIosAttConsentCapture { AuthorizationStatus = value }, "kingdom"),
+            (GetTexts<QTrackIosAttConsentCapture.EAttAuthStatus>(value => new QTrackIosAttConsentCapture { AuthorizationStatus = value }, "kingdom"),
                 "notDetermined authorized denied restricted"),
-            (TextsOf<QTrackIosAttConsentUpdate.EAttAuthStatus>(value => new QTrackIosAttConsentUpdate { AuthorizationStatus = value }, "kingdom"),
+            (GetTexts<QTrackIosAttConsentUpdate.EAttAuthStatus>(value => new QTrackIosAttConsentUpdate { AuthorizationStatus = value }, "kingdom"),
                 "notDetermined authorized denied restricted"),
-            (TextsOf<QTrackIosAttConsentCapture.EAttSurface>(value => new QTrackIosAttConsentCapture { Surface = value }, "phylum"),
+            (GetTexts<QTrackIosAttConsentCapture.EAttSurface>(value => new QTrackIosAttConsentCapture { Surface = value }, "phylum"),
                 "in_app out_app"),
-            (TextsOf<QTrackIosAttConsentUpdate.EAttSurface>(value => new QTrackIosAttConsentUpdate { Surface = value }, "phylum"),
+            (GetTexts<QTrackIosAttConsentUpdate.EAttSurface>(value => new QTrackIosAttConsentUpdate { Surface = value }, "phylum"),
                 "in_app out_app"),
-            (TextsOf<QTrackMessagingNotificationLocal.ESourceChannel>(value => new QTrackMessagingNotificationLocal { SourceChannel = value }, "channel"),
+            (GetTexts<QTrackMessagingNotificationLocal.ESourceChannel>(value => new QTrackMessagingNotificationLocal { SourceChannel = value }, "channel"),
                 "pn email a2u sms facebook twitter feed"),
-            (TextsOf<QTrackMessagingNotificationScheduled.ESourceChannel>(value => new QTrackMessagingNotificationScheduled { SourceChannel = value }, "channel"),
+            (GetTexts<QTrackMessagingNotificationScheduled.ESourceChannel>(value => new QTrackMessagingNotificationScheduled { SourceChannel = value }, "channel"),
                 "pn email a2u sms facebook twitter feed"),
-            (TextsOf<QTrackMessagingNotificationLocal.EAction>(value => new QTrackMessagingNotificationLocal { Action = value }, "status"),
+            (GetTexts<QTrackMessagingNotificationLocal.EAction>(value => new QTrackMessagingNotificationLocal { Action = value }, "status"),
                 "sent failed received opened clicked canceled scheduled"),
-            (TextsOf<QTrackMessagingNotificationScheduled.EAction>(value => new QTrackMessagingNotificationScheduled { Action = value }, "status"),
+            (GetTexts<QTrackMessagingNotificationScheduled.EAction>(value => new QTrackMessagingNotificationScheduled { Action = value }, "status"),
                 "sent failed received opened clicked scheduled"),
-            (TextsOf<QTrackPackageVersion.ESdkType>(value => new QTrackPackageVersion { SdkType = value }, "family"), "qdk sdk_3p"),
-            (TextsOf<QTrackPaymentIap.EPaymentProvider>(value => new QTrackPaymentIap { PaymentProvider = value }, "provider"),
+            (GetTexts<QTrackPackageVersion.ESdkType>(value => new QTrackPackageVersion { SdkType = value }, "family"), "qdk sdk_3p"),
+            (GetTexts<QTrackPaymentIap.EPaymentProvider>(value => new QTrackPaymentIap { PaymentProvider = value }, "provider"),
                 "AMAZON amazon ANDROID android APPLE APPLE_ITUNES apple_itunes apple_itunes_sandbox APPLE_MAC CODASHOP DIRECT_PAY "
                 + "FACEBOOK facebook FB_CREDITS fb_credits GAME_CARD google_iab GOOGLE_IAB GOOGLE_PLAY google_play ios ipad iphone "
                 + "ITUNES itunes KINDLE kindle MICROSOFT MICROSOFT_STORE NINTENDO NINTENDO_ESHOP PAYMENTECH PAYMENTECH_INTL "
                 + "PAYPAL_EXO SIMULATOR stripe STRIPE WebGL QUENZA_STORE APPLE_PAY_STRIPE"),
-            (TextsOf<QTrackGuildsCreateGuild.EGuildInviteStatus>(value => new QTrackGuildsCreateGuild { GuildInviteStatus = value }, "genus"),
+            (GetTexts<QTrackGuildsCreateGuild.EGuildInviteStatus>(value => new QTrackGuildsCreateGuild { GuildInviteStatus = value }, "genus"),
                 "open closed secret"),
-            (TextsOf<QTrackGuildsComplianceDeleteGuild.EGuildInviteStatus>(value => new QTrackGuildsComplianceDeleteGuild { GuildInviteStatus = value }, "genus"),
+            (GetTexts<QTrackGuildsComplianceDeleteGuild.EGuildInviteStatus>(value => new QTrackGuildsComplianceDeleteGuild { GuildInviteStatus = value }, "genus"),
                 "open closed secret"),
-            (TextsOf<QTrackGuildsUpdateGuildCurrency.ERollUpStatus>(value => new QTrackGuildsUpdateGuildCurrency { RollUpStatus = value }, "class"),
+            (GetTexts<QTrackGuildsUpdateGuildCurrency.ERollUpStatus>(value => new QTrackGuildsUpdateGuildCurrency { RollUpStatus = value }, "class"),
                 "nonroll_up rollup"),
-            (TextsOf<QTrackGuildsUpdatePlayerCurrency.ERollUpStatus>(value => new QTrackGuildsUpdatePlayerCurrency { RollUpStatus = value }, "class"),
+            (GetTexts<QTrackGuildsUpdatePlayerCurrency.ERollUpStatus>(value => new QTrackGuildsUpdatePlayerCurrency { RollUpStatus = value }, "class"),
                 "nonroll_up roll_up"),
-            (TextsOf<QTrackGuildsUpdatePlayerguildCurrency.ERollUpStatus>(value => new QTrackGuildsUpdatePlayerguildCurrency { RollUpStatus = value }, "class"),
+            (GetTexts<QTrackGuildsUpdatePlayerguildCurrency.ERollUpStatus>(value => new QTrackGuildsUpdatePlayerguildCurrency { RollUpStatus = value }, "class"),
                 "nonroll_up roll_up"),
-            (TextsOf<QTrackPerformanceBattery.EPowerSetting>(value => new QTrackPerformanceBattery { PowerSetting = value }, "string3"),
+            (GetTexts<QTrackPerformanceBattery.EPowerSetting>(value => new QTrackPerformanceBattery { PowerSetting = value }, "string3"),
                 "power_saver balanced high_performance unknown"),
-            (TextsOf<QTrackPlayerDemographics.EGender>(value => new QTrackPlayerDemographics { Gender = value }, "gender"),
+            (GetTexts<QTrackPlayerDemographics.EGender>(value => new QTrackPlayerDemographics { Gender = value }, "gender"),
                 "other male female"),
-            (TextsOf<QTrackPerformanceThermal.EThermalState>(value => new QTrackPerformanceThermal { ThermalState = value }, "string3"),
+            (GetTexts<QTrackPerformanceThermal.EThermalState>(value => new QTrackPerformanceThermal { ThermalState = value }, "string3"),
                 "Other Unknown AndroidShutdown AndroidEmergency AndroidCritical AndroidSevere AndroidModerate AndroidNone "
                 + "AndroidLight iOSCritical iOSSerious iOSFair iOSNominal MacOSCritical MacOSSerious MacOSFair MacOSNominal "
                 + "WindowsNonRecoverable WindowsCritical WindowsWarning WindowsSafe"),
-            (TextsOf<QTrackIosAppAdCv.EIosCoarseValue>(value => new QTrackIosAppAdCv { IosCoarseValue = value }, "kingdom"),
+            (GetTexts<QTrackIosAppAdCv.EIosCoarseValue>(value => new QTrackIosAppAdCv { IosCoarseValue = value }, "kingdom"),
                 "none low medium high"),
-            (TextsOf<QTrackPaymentIap.ECurrencyPurchased>(value => new QTrackPaymentIap { CurrencyPurchased = value }, "currency1"),
+            (GetTexts<QTrackPaymentIap.ECurrencyPurchased>(value => new QTrackPaymentIap { CurrencyPurchased = value }, "currency1"),
                 "coins gems cash credits tickets energy lives boosters starter_pack season_pass subscription item_bundle mixed_bundle"),
         ];
         Assert.Equal(cases.Select(c => $"{c.Expected} {c.Expected.Split(' ')[0]}"), cases.Select(c => c.Texts));
     }
 
     [Fact]
-    public void WhatIosSaysAboutFollowingThePlayerComesBackUnchanged()
+    public void IosTrackingPermissionsAreParsed()
     {
         string[] statuses = ["authorized", "denied", "notDetermined", "restricted", "Denied"];
         Assert.Equal(
@@ -120,8 +120,8 @@ public class EnumerationTextTests : RecordTest
         Assert.Equal(QTrackIosAttConsentCapture.EAttSurface.InApp, QTrackIosAppTrackingTransparencyEvent.ConsentCaptureSurface(null));
     }
 
-    /// <summary>What the event says for each member in order, and for one that does not exist.</summary>
-    private static string TextsOf<T>(Func<T, QTrackEvent> create, string key)
+    /// <summary>Returns the text that the event contains for each enum member in order, and finally for an undefined value.</summary>
+    private static string GetTexts<T>(Func<T, QTrackEvent> create, string key)
         where T : struct, Enum
     {
         T[] values = [.. Enum.GetValues<T>(), (T)Enum.ToObject(typeof(T), 99)];

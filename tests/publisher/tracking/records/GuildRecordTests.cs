@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
-public class GuildRecordTests : RecordTest
+public class GuildRecordTests : RecordTestBase
 {
     [Fact]
     public void EachActionHasItsOwnEvent() => AssertEvents(
@@ -75,7 +75,7 @@ public class GuildRecordTests : RecordTest
         ]);
 
     [Fact]
-    public void AllTellWhereAndInWhichGuildItHappened() => AssertEvents(
+    public void GuildEventsContainTheGuildAndItsEnvironment() => AssertEvents(
     [
         (new QTrackGuildsJoin
         {
@@ -89,7 +89,7 @@ public class GuildRecordTests : RecordTest
     ]);
 
     [Fact]
-    public void TextsAreReadBackAsTheyAreWritten()
+    public void EnumTextsCanBeParsed()
     {
         Assert.Equal(QTrackGuildEnvironment.Stage, QTrackGuildEnumsHelper.ParseGuildEnvironment("stage"));
         Assert.Equal(QTrackGuildEnvironment.Dev, QTrackGuildEnumsHelper.ParseGuildEnvironment("Prod2"));

@@ -3,11 +3,11 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
-/// <summary>The events that records become when all is set.</summary>
-public class PlayerRecordTests : RecordTest
+/// <summary>Tests the events that are created from records with all properties set.</summary>
+public class PlayerRecordTests : RecordTestBase
 {
     [Fact]
-    public void WhatAdvertisersMayKnow() => AssertEvents(
+    public void AdvertisingRecordsCreateTheirEvents() => AssertEvents(
         [
             (new QTrackGoogleAid { AppLoadId = 1, GoogleAid = "b" },
                 """count.google_aid 1.0.0 {"appLoadId":1,"clientDeviceTs":9,"counter":"google_aid","kingdom":"b"}"""),
@@ -64,7 +64,7 @@ public class PlayerRecordTests : RecordTest
         ]);
 
     [Fact]
-    public void WhatTheLawAsksFor() => AssertEvents(
+    public void ComplianceRecordsCreateTheirEvents() => AssertEvents(
         [
             (new QTrackComplianceAgeGateProfile
             {
@@ -92,7 +92,7 @@ public class PlayerRecordTests : RecordTest
         ]);
 
     [Fact]
-    public void ThePlayer() => AssertEvents(
+    public void PlayerRecordsCreateTheirEvents() => AssertEvents(
         [
             (new QTrackPlayerActive { IsActive = false, SNUid = "b", AppLoadId = 3, ClientDeviceTs = 4 },
                 """visit.player_active 1.0.0 {"appLoadId":3,"clientDeviceTs":4,"isActive":false,"SNUid":"b"}"""),
@@ -129,7 +129,7 @@ public class PlayerRecordTests : RecordTest
         ]);
 
     [Fact]
-    public void TheGame() => AssertEvents(
+    public void GameRecordsCreateTheirEvents() => AssertEvents(
         [
             (new QTrackGameEconomy
             {

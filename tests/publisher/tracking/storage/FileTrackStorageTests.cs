@@ -6,38 +6,38 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Storage;
 
-public class FileTrackStorageTests : TrackStorageTest
+public class FileTrackStorageTests : TrackStorageTestBase
 {
     [Fact]
-    public void FilesOfEarlierReleasesAreReadAndOneBadLineCostsNoOther()
+    public void OldFormatsAreReadAndInvalidLinesAreSkipped()
     {
-        Write("TrackCallsOld.txt", "\"counter\":\"old\",count", """{"trackCall":"\"counter\":\"v1\""},count|v1""");
-        Write(
+        WriteFile("TrackCallsOld.txt", "\"counter\":\"old\",count", """{"trackCall":"\"counter\":\"v1\""},count|v1""");
+        WriteFile(
             "TrackCalls0.txt",
             "\u0001,|v2",
             """{"eventName":"torn","eventVersion":"1","trackEvent":"\"a\":{"},|v2""",
             """{"eventNamespace":null,"eventName":"good","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":"7"},|v2""",
             """{"eventNamespace":null,"eventName":"twice","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":8},|v2""",
             """{"eventName":"cut of""");
-        Write(
+        WriteFile(
             "TrackCalls1.txt",
             """{"eventNamespace":null,"eventName":"twice","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":8},|v2""",
             """{"eventName":"later release"},|v3""");
-        Write("other.txt", "\"counter\":\"other\",count");
+        WriteFile("other.txt", "\"counter\":\"other\",count");
 
-        var (_, loaded) = Start();
+        var (_, loaded) = StartStorage();
         Assert.Equal(["count", "count", "good", "twice"], loaded.Select(e => e.EventName));
 
-        // Events without a stamp have got one, and keep it.
-        var (_, again) = Start();
+        // Events without a batch ID and index received them on loading, and must keep them.
+        var (_, again) = StartStorage();
         Assert.Equal(loaded.Select(e => (e.BatchUuid, e.BatchIndex)).Order(), again.Select(e => (e.BatchUuid, e.BatchIndex)).Order());
         Assert.Equal(4, again.DistinctBy(e => (e.BatchUuid, e.BatchIndex)).Count());
     }
 
     [Fact]
-    public void ANewInstallationHasAnEmptyFileForAsLongAsItRuns()
+    public void ANewInstallationHasAnEmptyFileUntilItEnds()
     {
-        var (storage, loaded) = Start();
+        var (storage, loaded) = StartStorage();
         Assert.Empty(loaded);
         Assert.Equal(0, new FileInfo(Path.Combine(FilesFolder, "TrackCalls0.txt")).Length);
         storage.Dispose();
@@ -45,65 +45,65 @@ public class FileTrackStorageTests : TrackStorageTest
     }
 
     [Fact]
-    public void AFolderThatCannotBeMadeIsReportedAtOnce()
+    public void AFolderThatCannotBeCreatedIsLoggedOnce()
     {
         File.WriteAllText(FilesFolder, "in the way");
-        var (storage, _) = Start();
+        var (storage, _) = StartStorage();
         Assert.StartsWith("Error while opening stream for new batch: 0", Assert.Single(TakeLoggedMessages()));
-        Store(storage, 1);
+        StoreNewEvents(storage, 1);
         Assert.Empty(TakeLoggedMessages());
     }
 
     [Fact]
-    public void ManyEventsComeBackOverSeveralFrames()
+    public void ManyEventsAreLoadedOverSeveralFrames()
     {
-        var (storage, _) = Start();
-        Store(storage, 12_000);
+        var (storage, _) = StartStorage();
+        StoreNewEvents(storage, 12_000);
         storage.Dispose();
         Settings.MaxQueuedJobs = 10_000;
 
-        (storage, var loaded) = Start();
+        (storage, var loaded) = StartStorage();
         Assert.Equal(Enumerable.Range(0, 12_000), loaded.Select(e => e.BatchIndex));
         storage.Dispose();
         Assert.Equal(12_000, ReadFiles().Length);
     }
 
     [Fact]
-    public void DoneEventsLeaveNeitherLinesNorFiles()
+    public void RemovedEventsLeaveNoLinesOrFiles()
     {
-        var (storage, _) = Start();
-        var stored = Store(storage, 2_500);
+        var (storage, _) = StartStorage();
+        var stored = StoreNewEvents(storage, 2_500);
         storage.Remove(stored[..1_200]);
         storage.Dispose();
         Assert.Equal(1_300, ReadFiles().Length);
 
-        (storage, _) = Start();
+        (storage, _) = StartStorage();
         storage.Remove(stored[1_200..]);
         storage.Dispose();
         Assert.False(Directory.Exists(FilesFolder));
     }
 
     [Fact]
-    public void OldEventsMoveOnceAndApartFromNewOnes()
+    public void OldEventsAreMovedOnceToASeparateFile()
     {
-        var (storage, _) = Start();
-        var stored = Store(storage, 1_500);
+        var (storage, _) = StartStorage();
+        var stored = StoreNewEvents(storage, 1_500);
         storage.Remove(stored[..600]);
-        Finish();
-        Store(storage, 10);
+        RunPendingWork();
+        StoreNewEvents(storage, 10);
         var files = Directory.GetFiles(FilesFolder);
 
         storage.Remove(stored[600..1_000]);
-        Finish();
+        RunPendingWork();
         Assert.Subset(files.ToHashSet(), Directory.GetFiles(FilesFolder).ToHashSet());
         storage.Dispose();
         Assert.Equal(510, ReadFiles().Length);
     }
 
     [Fact]
-    public void WhatWasStoredLastIsWrittenBeforeTheStorageEnds()
+    public void DisposingWritesAllStoredEvents()
     {
-        var (storage, _) = Start();
+        var (storage, _) = StartStorage();
         for (var i = 0; i < 1_000; i++)
         {
             var last = new TrackEvent("last", "", "{}", false);
@@ -116,140 +116,144 @@ public class FileTrackStorageTests : TrackStorageTest
     }
 
     [Fact]
-    public void WhoEndsBeforeTheEventsHaveComeBackKeepsThem()
+    public void DisposingBeforeEventsAreLoadedKeepsThem()
     {
-        Store(Start().Storage, 5);
+        var (firstStorage, _) = StartStorage();
+        StoreNewEvents(firstStorage, 5);
         var main = new ManualThreadDispatcher(false);
         var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), Folder, Settings);
-        var announced = 0;
-        storage.OnTrackEventsLoaded += (_, _) => announced++;
+        var raisedEvents = 0;
+        storage.OnTrackEventsLoaded += (_, _) => raisedEvents++;
         storage.Init();
         storage.Dispose();
         main.ProcessQueue();
 
-        // Their owner hears of them all the same: he has to report what he does not take any more.
-        Assert.Equal((5, 5), (announced, ReadFiles().Length));
+        // The events are still raised, because the owner has to report those that it can no longer accept.
+        Assert.Equal((5, 5), (raisedEvents, ReadFiles().Length));
     }
 
-    /// <summary>A file holds a thousand events; one that is done has the others of its file moved on.</summary>
+    /// <summary>
+    /// A file holds a thousand events. If one of them is done, the others are moved to a new file, which must also survive the power
+    /// failure.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void WhatABatchHasBroughtToTheDiskOutlastsItsPower(int done)
+    public void EventsOfABatchSurviveAPowerFailure(int removedEvents)
     {
         var disk = new VolatileDisk();
-        Disk = disk;
-        var (storage, _) = Start();
-        var stored = Store(storage, 1_200);
+        FileSystem = disk;
+        var (storage, _) = StartStorage();
+        var stored = StoreNewEvents(storage, 1_200);
         storage.BeginBatch();
-        storage.Remove(stored[..done]);
-        Finish();
+        storage.Remove(stored[..removedEvents]);
+        RunPendingWork();
         disk.CutPower();
-        (storage, var loaded) = Start();
-        Assert.Equal(1_200 - done, loaded.Count);
+        (storage, var loaded) = StartStorage();
+        Assert.Equal(1_200 - removedEvents, loaded.Count);
 
-        // Whoever takes events over stores them again.
+        // The service stores loaded events again when it accepts them.
         loaded.ForEach(storage.Store);
-        Finish();
+        RunPendingWork();
         disk.CutPower();
-        Assert.Equal(1_200 - done, Start().Loaded.Count);
+        Assert.Equal(1_200 - removedEvents, StartStorage().Loaded.Count);
     }
 
-    /// <summary>As after hours in which the servers have refused each batch.</summary>
+    /// <summary>Simulates the state after hours in which the servers have rejected every batch.</summary>
     [Fact]
-    public void ManySmallFilesGoWithOneWaitForTheDisk()
+    public void ManySmallFilesAreRemovedWithASingleFlush()
     {
         var disk = new VolatileDisk();
-        Disk = disk;
-        var (storage, _) = Start();
+        FileSystem = disk;
+        var (storage, _) = StartStorage();
         var stored = new List<TrackEvent>();
         for (var i = 0; i < 30; i++)
         {
-            stored.AddRange(Store(storage, 1));
+            stored.AddRange(StoreNewEvents(storage, 1));
             storage.BeginBatch();
         }
 
-        Finish();
+        RunPendingWork();
         Assert.Equal(31, Directory.GetFiles(FilesFolder).Length);
-        var before = disk.Flushes;
+        var before = disk.FlushCount;
         storage.Remove(stored);
-        Finish();
+        RunPendingWork();
         Assert.Single(Directory.GetFiles(FilesFolder));
-        Assert.Equal(1, disk.Flushes - before);
+        Assert.Equal(1, disk.FlushCount - before);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AProgramThatReadsTheFilesCostsNoEvent(bool forLong)
+    public void FilesLockedByAnotherProgramLoseNoEvents(bool isPermanent)
     {
-        var (storage, _) = Start();
-        Store(storage, 5);
+        var (storage, _) = StartStorage();
+        StoreNewEvents(storage, 5);
         storage.Dispose();
         var file = Assert.Single(Directory.GetFiles(FilesFolder));
-        var scanner = Hold(file);
-        LockedFile.Wait = _ => scanner.Dispose();
-        (storage, var loaded) = Start();
+        var otherProgram = LockFile(file);
+        LockedFile.Wait = _ => otherProgram.Dispose();
+        (storage, var loaded) = StartStorage();
         Assert.Equal(5, loaded.Count);
 
-        Store(storage, 1);
-        using (scanner = Hold(file))
+        StoreNewEvents(storage, 1);
+        using (otherProgram = LockFile(file))
         {
-            LockedFile.Wait = forLong ? static _ => { } : _ => scanner.Dispose();
+            LockedFile.Wait = isPermanent ? static _ => { } : _ => otherProgram.Dispose();
             storage.Remove([(TrackEvent)loaded[0]]);
-            Finish();
+            RunPendingWork();
         }
 
-        // What could not be tidied up comes again, and the servers know it.
-        Store(storage, 1);
-        Assert.Equal(forLong ? 7 : 6, Start().Loaded.Count);
+        // Events that could not be removed from the file are loaded again. The servers recognise and ignore them.
+        StoreNewEvents(storage, 1);
+        Assert.Equal(isPermanent ? 7 : 6, StartStorage().Loaded.Count);
     }
 
     [Fact]
-    public void AFullDiskKeepsWhatItHasAndTakesMoreWhenThereIsRoom()
+    public void AFullDiskKeepsItsEventsAndAcceptsMoreWhenThereIsSpace()
     {
         using var disk = new SmallDisk();
         Folder = disk.Folder;
-        var (storage, _) = Start();
+        var (storage, _) = StartStorage();
         var refused = new List<string?>();
         storage.OnInsufficientJobStorage += (_, e) => refused.Add(e.JobCall?.EventName);
-        Store(storage, 20);
+        StoreNewEvents(storage, 20);
         disk.Fill();
 
-        Store(storage, 100);
+        StoreNewEvents(storage, 100);
         var kept = ReadFiles();
         Assert.InRange(kept.Length, 20, 119);
         Assert.All(kept, line => Assert.EndsWith(",|v2", line));
         Assert.Equal([$"e{kept.Length}"], refused);
 
         disk.FreeSpace();
-        Store(storage, 1);
+        StoreNewEvents(storage, 1);
         Assert.Equal(kept.Length, ReadFiles().Length);
         storage.BeginBatch();
-        Store(storage, 1);
+        StoreNewEvents(storage, 1);
         storage.Dispose();
         Assert.Equal(kept.Length + 1, ReadFiles().Length);
     }
 
     [Fact]
-    public void WhatFoundNoRoomIsStoredOnceItsBatchHasFailed()
+    public void EventsThatExceededTheLimitAreStoredAfterTheirBatchHasFailed()
     {
-        var (storage, _) = Start();
-        var stored = Store(storage, 1);
+        var (storage, _) = StartStorage();
+        var stored = StoreNewEvents(storage, 1);
         Settings.MaxStorageUsage = 1;
-        stored = [.. stored, .. Store(storage, 3)];
+        stored = [.. stored, .. StoreNewEvents(storage, 3)];
         Assert.Equal(3, TakeLoggedMessages().Length);
 
         Settings.MaxStorageUsage = 0;
         storage.EndBatch(storage.BeginBatch(), [], stored);
         storage.Remove(stored[3..]);
-        Store(storage, 1);
-        Assert.Equal(["e0", "e1", "e2", "e4"], Start().Loaded.Select(e => e.EventName));
+        StoreNewEvents(storage, 1);
+        Assert.Equal(["e0", "e1", "e2", "e4"], StartStorage().Loaded.Select(e => e.EventName));
     }
 
-    private static FileStream Hold(string file) => new(file, FileMode.Open, FileAccess.Read, FileShare.None);
+    private static FileStream LockFile(string file) => new(file, FileMode.Open, FileAccess.Read, FileShare.None);
 
-    private void Write(string name, params string[] lines)
+    private void WriteFile(string name, params string[] lines)
     {
         Directory.CreateDirectory(FilesFolder);
         File.WriteAllText(Path.Combine(FilesFolder, name), string.Join('\n', lines));

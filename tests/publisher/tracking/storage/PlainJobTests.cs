@@ -5,13 +5,13 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Storage;
 
-/// <summary>Jobs of other kinds than events, whose serializer knows nothing but lines.</summary>
+/// <summary>Tests the file storage with jobs that are plain text instead of tracking events.</summary>
 public class PlainJobTests : PublisherTestBase
 {
     [Fact]
-    public void JobsWithoutStampsComeBackUntilTheyAreDone()
+    public void JobsWithoutIdsAreLoadedUntilTheyAreRemoved()
     {
-        var storage = Start(out _);
+        var storage = CreateStorage(out _);
         storage.Store(new string("plough,1"));
         storage.Store(new string("plough,1"));
         storage.Store(new string("sow,2"));
@@ -19,34 +19,34 @@ public class PlainJobTests : PublisherTestBase
 
         for (var i = 0; i < 2; i++)
         {
-            storage = Start(out var loaded);
+            storage = CreateStorage(out var loaded);
             Assert.Equal(["plough,1", "plough,1", "sow,2"], loaded.Order());
             storage.Store(loaded[0]);
             storage.Dispose();
         }
 
-        storage = Start(out var done);
+        storage = CreateStorage(out var done);
         storage.Remove(done);
         storage.Dispose();
-        Start(out var left).Dispose();
+        CreateStorage(out var left).Dispose();
         Assert.Empty(left);
     }
 
     [Fact]
-    public void AStorageThatKnowsOnlyWholeBatchesGetsBackWhatIsLeft()
+    public void AStorageWithoutPartialBatchesStoresTheRemainingJobsAgain()
     {
-        var storage = new WholeBatches();
+        var storage = new WholeBatchStorage();
         ((IBatchedJobStorage<string>)storage).EndBatch(1, ["plough"], ["sow", "reap"]);
-        Assert.Equal(["end 1", "store sow", "store reap"], storage.Told);
+        Assert.Equal(["end 1", "store sow", "store reap"], storage.Calls);
     }
 
-    private FileJobStorage<string> Start(out List<string> loaded)
+    private FileJobStorage<string> CreateStorage(out List<string> loaded)
     {
         var jobs = loaded = [];
         var main = new ManualThreadDispatcher(false);
         var worker = new SingleThreadDispatcher(int.MaxValue);
         var storage = new FileJobStorage<string>(
-            main, "jobs", Host.DataFolder, "Jobs", worker, new BatcherSettings(100, 1, 10, 5, 5, true, 0), new Lines(), null);
+            main, "jobs", Host.DataFolder, "Jobs", worker, new BatcherSettings(100, 1, 10, 5, 5, true, 0), new LineSerializer(), null);
         storage.OnJobLoaded += (_, e) => jobs.Add(e.Job);
         storage.Init();
         do
@@ -58,7 +58,7 @@ public class PlainJobTests : PublisherTestBase
         return storage;
     }
 
-    private sealed class WholeBatches : IBatchedJobStorage<string>
+    private sealed class WholeBatchStorage : IBatchedJobStorage<string>
     {
         public event EventHandler<JobEventArgs<string>>? OnJobLoaded
         {
@@ -72,7 +72,7 @@ public class PlainJobTests : PublisherTestBase
             remove { }
         }
 
-        public List<string> Told { get; } = [];
+        public List<string> Calls { get; } = [];
 
         public bool IsDisposed => false;
 
@@ -80,18 +80,18 @@ public class PlainJobTests : PublisherTestBase
         {
         }
 
-        public void Store(string job) => Told.Add($"store {job}");
+        public void Store(string job) => Calls.Add($"store {job}");
 
         public int BeginBatch() => 0;
 
-        public void EndBatch(int batchId) => Told.Add($"end {batchId}");
+        public void EndBatch(int batchId) => Calls.Add($"end {batchId}");
 
         public void Dispose()
         {
         }
     }
 
-    private sealed class Lines : IJobSerializer<string>
+    private sealed class LineSerializer : IJobSerializer<string>
     {
         public string Serialize(string job) => job;
 

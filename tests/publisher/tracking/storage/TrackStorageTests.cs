@@ -3,44 +3,44 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Storage;
 
-/// <summary>What holds for events in files as well as for those in the preferences.</summary>
-public class TrackStorageTests : TrackStorageTest
+/// <summary>Tests the behaviour that the file storage and the preferences storage have in common.</summary>
+public class TrackStorageTests : TrackStorageTestBase
 {
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AnEventComesBackAtEachStartUntilItIsDone(bool inFiles)
+    public void StoredEventsAreLoadedAtEachStartUntilTheyAreRemoved(bool usesFiles)
     {
-        var (storage, _) = Start(inFiles);
-        var stored = Store(storage, 5);
+        var (storage, _) = StartStorage(usesFiles);
+        var stored = StoreNewEvents(storage, 5);
         var batch = storage.BeginBatch();
-        Store(storage, 2);
+        StoreNewEvents(storage, 2);
         storage.EndBatch(batch, stored[..3], []);
-        Finish();
+        RunPendingWork();
 
         for (var i = 0; i < 3; i++)
         {
-            (storage, var loaded) = Start(inFiles);
+            (storage, var loaded) = StartStorage(usesFiles);
             Assert.Equal(["e3", "e4", "e5", "e6"], loaded.Select(e => e.EventName).Order());
             Assert.Equal([3, 4, 5, 6], loaded.Select(e => e.BatchIndex).Order());
 
-            // Whoever takes events over stores them again, and may be killed before he has come to all.
+            // The service stores loaded events again when it accepts them, and may be killed before it has accepted all.
             loaded.Take(i).ToList().ForEach(storage.Store);
-            Finish();
+            RunPendingWork();
         }
 
-        (storage, var left) = Start(inFiles);
+        (storage, var left) = StartStorage(usesFiles);
         storage.Remove(left);
-        Finish();
-        Assert.Empty(Start(inFiles).Loaded);
+        RunPendingWork();
+        Assert.Empty(StartStorage(usesFiles).Loaded);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ABatchThatEndsAsAWholeTakesWithItWhatWasStoredUntilItLeft(bool inFiles)
+    public void EndingABatchRemovesAllEventsStoredBeforeIt(bool usesFiles)
     {
-        var (storage, _) = Start(inFiles);
+        var (storage, _) = StartStorage(usesFiles);
         storage.Store(new TrackEvent("first", "", "{}", false));
         foreach (var next in new[] { "second", "third" })
         {
@@ -49,50 +49,50 @@ public class TrackStorageTests : TrackStorageTest
             storage.EndBatch(batch);
         }
 
-        Finish();
-        Assert.Equal(["third"], Start(inFiles).Loaded.Select(e => e.EventName));
+        RunPendingWork();
+        Assert.Equal(["third"], StartStorage(usesFiles).Loaded.Select(e => e.EventName));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void OnlyNewEventsAreSubjectToTheLimitOfTheStorage(bool inFiles)
+    public void TheStorageLimitAppliesOnlyToNewEvents(bool usesFiles)
     {
-        var (storage, _) = Start(inFiles);
-        Store(storage, 4);
+        var (storage, _) = StartStorage(usesFiles);
+        StoreNewEvents(storage, 4);
         Settings.MaxStorageUsage = 300;
 
-        (storage, var loaded) = Start(inFiles);
+        (storage, var loaded) = StartStorage(usesFiles);
         loaded.ForEach(storage.Store);
-        Finish();
-        Assert.Equal(4, Start(inFiles).Loaded.Count);
+        RunPendingWork();
+        Assert.Equal(4, StartStorage(usesFiles).Loaded.Count);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void OneBatchMoreThanMayBeOnItsWayHasANumberOfItsOwn(bool inFiles)
+    public void BatchIdsRepeatAfterTheMaximumOfConcurrentBatches(bool usesFiles)
     {
         Settings.MaxConcurrentBatches = 2;
-        var (storage, _) = Start(inFiles);
+        var (storage, _) = StartStorage(usesFiles);
         Assert.Equal([0, 1, 2, 0, 1], Enumerable.Range(0, 5).Select(_ => storage.BeginBatch()));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AStorageThatHasEndedOrNotBegunTakesNothing(bool inFiles)
+    public void ADisposedStorageIgnoresEvents(bool usesFiles)
     {
-        var (storage, _) = Start(inFiles);
-        var stored = Store(storage, 1);
+        var (storage, _) = StartStorage(usesFiles);
+        var stored = StoreNewEvents(storage, 1);
         storage.Dispose();
         storage.Dispose();
         TakeLoggedMessages();
 
-        Store(storage, 1);
+        StoreNewEvents(storage, 1);
         storage.Remove(stored);
         Assert.Equal(0, storage.BeginBatch());
         Assert.Equal(3, LoggedMessages.Length);
-        Assert.Single(Start(inFiles).Loaded);
+        Assert.Single(StartStorage(usesFiles).Loaded);
     }
 }

@@ -2,46 +2,48 @@ using Quenza.Core.Util;
 
 namespace Publisher.Tests.Tracking.Storage;
 
-/// <summary>A disk that forgets with its power what was not flushed to it.</summary>
+/// <summary>A simulated disk that loses all data that was not flushed when its power fails.</summary>
 internal sealed class VolatileDisk : IFileSystem
 {
     private readonly FileSystem _disk = new();
-    private readonly Dictionary<string, long> _safe = [];
-    private readonly List<IFileStreamWrapper> _opened = [];
+    private readonly Dictionary<string, long> _flushedLengths = [];
+    private readonly List<IFileStreamWrapper> _openFiles = [];
 
-    /// <summary>How often it was waited for.</summary>
-    public int Flushes { get; private set; }
+    /// <summary>The number of flushes to the disk.</summary>
+    public int FlushCount { get; private set; }
 
     public IFileSystemDirectory Directory => _disk.Directory;
 
     public IFileSystemFile File => _disk.File;
 
-    public IFileStreamWrapper FileStream(string path, FileMode mode) => new Opened(this, path, _disk.FileStream(path, mode));
+    public IFileStreamWrapper FileStream(string path, FileMode mode) => new OpenFile(this, path, _disk.FileStream(path, mode));
 
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
-        new Opened(this, path, _disk.FileStream(path, mode, access, share));
+        new OpenFile(this, path, _disk.FileStream(path, mode, access, share));
 
     public void CutPower()
     {
-        _opened.ForEach(static file => file.Dispose());
-        foreach (var (path, length) in _safe.Where(static file => System.IO.File.Exists(file.Key)))
+        _openFiles.ForEach(static file => file.Dispose());
+        foreach (var (path, length) in _flushedLengths.Where(static file => System.IO.File.Exists(file.Key)))
         {
             using var file = System.IO.File.OpenWrite(path);
             file.SetLength(length);
         }
     }
 
-    private sealed class Opened : IFileStreamWrapper
+    private sealed class OpenFile : IFileStreamWrapper
     {
         private readonly VolatileDisk _owner;
         private readonly string _path;
         private readonly IFileStreamWrapper _file;
 
-        public Opened(VolatileDisk owner, string path, IFileStreamWrapper file)
+        public OpenFile(VolatileDisk owner, string path, IFileStreamWrapper file)
         {
-            (_owner, _path, _file) = (owner, path, file);
-            owner._safe.TryAdd(path, file.Stream.Length);
-            owner._opened.Add(file);
+            _owner = owner;
+            _path = path;
+            _file = file;
+            owner._flushedLengths.TryAdd(path, file.Stream.Length);
+            owner._openFiles.Add(file);
         }
 
         public Stream Stream => _file.Stream;
@@ -51,8 +53,8 @@ internal sealed class VolatileDisk : IFileSystem
             _file.Flush(toDisk);
             if (toDisk)
             {
-                _owner._safe[_path] = Stream.Length;
-                _owner.Flushes++;
+                _owner._flushedLengths[_path] = Stream.Length;
+                _owner.FlushCount++;
             }
         }
 

@@ -4,16 +4,18 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Wire;
 
-public class BatchTests : WireTest
+public class BatchTests : TrackClientTestBase
 {
     private const string Player = "\"overrideSnid\":\"18\",\"playerId\":\"42\",\"clientId\":\"3\"";
 
     [Fact]
-    public void EventsTravelInTheBatchesInWhichTheyWereFirstSent()
+    public void EventsAreGroupedByTheBatchInWhichTheyWereFirstSent()
     {
         SignIn();
-        var (first, unstamped, second) = (CreateEvent("a", 0), CreateEvent("", -1), CreateEvent("a", 1));
-        Wire.LogEvents([first, unstamped, second]);
+        var first = CreateEvent("a", 0);
+        var unstamped = CreateEvent("", -1);
+        var second = CreateEvent("a", 1);
+        TrackClient.LogEvents([first, unstamped, second]);
         Assert.Equal(BaseUrl + "track/events", LastAttempt.Url);
         Assert.Equal(
             "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":0},"
@@ -26,10 +28,10 @@ public class BatchTests : WireTest
     }
 
     [Fact]
-    public void ManyEventsLeaveInALaterFrameInTheNameOfWhoeverIsSignedInThen()
+    public void ManyEventsAreSentInALaterFrameForTheCurrentPlayer()
     {
         SignIn();
-        var logged = Wire.LogEvents(Enumerable.Range(0, 1000).Select(i => CreateEvent($"{i / 100}", i % 100)));
+        var logged = TrackClient.LogEvents(Enumerable.Range(0, 1000).Select(i => CreateEvent($"{i / 100}", i % 100)));
         Assert.Empty(Attempts);
         var next = CreateSession("def");
         next.SetPlayerId(new Pid(43));
@@ -45,13 +47,15 @@ public class BatchTests : WireTest
     }
 
     [Fact]
-    public void ManyEventsWithABrokenOneAmongThemAreRefusedAsFewAre()
+    public void AnInvalidEventRejectsALargeBatch()
     {
         SignIn();
-        var logged = Wire.LogEvents([.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", false)]);
+        var logged = TrackClient.LogEvents(
+            [.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", false)]);
         RunUntil(() => logged.IsCompleted);
         Assert.Equal("Exception has been thrown in TrackServiceJson.", logged.Result.ErrorInfo!.Message);
-        Assert.Contains(LoggedMessages, static line => line.StartsWith("Exception has been thrown in TrackServiceJson.", StringComparison.Ordinal));
+        Assert.Contains(
+            LoggedMessages, static line => line.StartsWith("Exception has been thrown in TrackServiceJson.", StringComparison.Ordinal));
         Assert.Empty(Attempts);
     }
 
@@ -59,10 +63,10 @@ public class BatchTests : WireTest
     [InlineData("a.b", "1", """{"kingdom":"k"}""", "\"qtrackEvent\":\"a.b.1\"")]
     [InlineData("a.b.c", "", """{"own":1,"eventData":{}}""", "\"qtrackEvent\":\"a.b.c\",\"eventNamespace\":\"n\"")]
     [InlineData("a.b", "1", """{"eventData":{"z":1}}""", "\"eventNamespace\":\"n\",\"eventName\":\"a.b\"")]
-    public void TheFormOfAnEventDecidesUnderWhichNameItGoes(string name, string version, string data, string expected)
+    public void TheVersionAndDataOfAnEventDetermineItsName(string name, string version, string data, string expected)
     {
         SignIn();
-        Wire.LogEvent(new TrackEvent("n", name, version, data, false));
+        TrackClient.LogEvent(new TrackEvent("n", name, version, data, false));
         Assert.Contains($"{data[1..^1]},{expected},\"index\":0}}", LastRequestBody);
     }
 
@@ -74,11 +78,11 @@ public class BatchTests : WireTest
     [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":1,"httpCode":200,"errorCode":5,"errorMsg":"m"}]}]}""", "ok 5 m kept")]
     [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":0,"httpCode":500,"errorCode":6,"errorMsg":"n"}]}]}""", "6 n lost, ok")]
     [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":400,"errorCode":"5","errorMsg":7}]}""", "5 7 lost, 5 7 lost")]
-    public void TheServerNamesOnlyWhatItRefuses(string answer, string expected)
+    public void EventsThatTheResponseDoesNotMentionAreAccepted(string response, string expected)
     {
         SignIn();
-        var logged = Wire.LogEvents([CreateEvent("a", 0), CreateEvent("a", 1)]);
-        Respond(200, answer);
+        var logged = TrackClient.LogEvents([CreateEvent("a", 0), CreateEvent("a", 1)]);
+        Respond(200, response);
         var results = logged.Result.SuccessValue.EventResults.Select(result =>
             result.IsSuccessful ? "ok" : $"{result.ErrorValue} {(result.ErrorValue.EventHasBeenLogged ? "kept" : "lost")}");
         Assert.Equal(expected.Replace(",", ""), string.Join(' ', results));
@@ -91,54 +95,56 @@ public class BatchTests : WireTest
     [InlineData(200, "[]", false, false, "Unable to parse logEvents response json. Null content")]
     [InlineData(200, "{}", false, false, "The given dictionary does not have an entry for batches")]
     [InlineData(200, """{"batches":1,"batchResults":[{"batchUuid":"a"},{"batchUuid":"a"}]}""", false, false, "Parsing 'batchResults[]' key failed. ")]
-    public void ABatchThatDidNotArriveSaysWhetherToTryAgain(int status, string answer, bool isRetryable, bool isUnanswered, string reason)
+    public void TheErrorOfAFailedBatchContainsWhetherToRetry(int status, string response, bool isRetryable, bool isResponseMissing, string reason)
     {
         SignIn();
-        var logged = Wire.LogEvents([CreateEvent("a", 0)]);
-        Respond(status, status > 0 ? answer : null, status > 0 ? null : answer);
+        var logged = TrackClient.LogEvents([CreateEvent("a", 0)]);
+        Respond(status, status > 0 ? response : null, status > 0 ? null : response);
         var error = logged.Result.ErrorValue;
-        Assert.Equal(("Failed to extract response", isRetryable, isUnanswered), (logged.Result.ErrorInfo!.Message, error.IsRetryable, error.IsResponseMissing));
+        Assert.Equal(
+            ("Failed to extract response", isRetryable, isResponseMissing),
+            (logged.Result.ErrorInfo!.Message, error.IsRetryable, error.IsResponseMissing));
         Assert.Contains(reason, logged.Result.ErrorInfo.InnerError!.Exception?.Message ?? "");
     }
 
     [Fact]
-    public void NothingIsSentForNobodyAndNothingBrokenEither()
+    public void NothingIsSentWithoutAPlayerOrForInvalidEvents()
     {
-        var anonymous = Wire.LogEvents([CreateEvent("a", 0)]);
+        var anonymous = TrackClient.LogEvents([CreateEvent("a", 0)]);
         Assert.Equal("Failed to write standard properties to service request", anonymous.Result.ErrorInfo!.Message);
         SignIn();
-        var broken = Wire.LogEvent(new TrackEvent("name", "", "{", false));
+        var broken = TrackClient.LogEvent(new TrackEvent("name", "", "{", false));
         Assert.Equal("Exception has been thrown in TrackServiceJson.", broken.Result.ErrorInfo!.Message);
-        Assert.Equal("Precondition failed", Wire.LogEvent((TrackEventBase?)null).Result.ErrorInfo!.InnerError!.Message);
+        Assert.Equal("Precondition failed", TrackClient.LogEvent((TrackEventBase?)null).Result.ErrorInfo!.InnerError!.Message);
         Assert.Empty(Attempts);
     }
 
     [Fact]
-    public void ATracedRequestSaysSo()
+    public void ATracedRequestHasAHeader()
     {
         SignIn();
         var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
-        Wire = CreateWire(settings: settings);
-        Wire.LogEvents([CreateEvent("a", 0)]);
+        TrackClient = CreateTrackClient(settings: settings);
+        TrackClient.LogEvents([CreateEvent("a", 0)]);
         Assert.DoesNotContain("qtrack-event-logging", LastAttempt.Headers.Keys);
         settings.EnableQtrackTrace = true;
-        Wire.LogEvents([CreateEvent("a", 0)]);
+        TrackClient.LogEvents([CreateEvent("a", 0)]);
         Assert.Equal("true", LastAttempt.Headers["qtrack-event-logging"]);
     }
 
     [Fact]
-    public void LegacyCallsTravelInBatchesToo()
+    public void LegacyCallsAreSentInBatches()
     {
         SignIn();
-        LoadId = null;
+        AppLoadId = null;
         var fresh = CreateCall("count", null, TrackCallTag.HeartbeatStat);
         var old = CreateCall("level", "a", TrackCallTag.ProcessedThroughBatchedTrackService);
-        var logged = Wire.LogBatch([old, fresh]);
+        var logged = TrackClient.LogBatch([old, fresh]);
         Assert.Equal(
             "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"level\",\"index\":4}]},"
             + $"{{\"batchUuid\":\"{fresh.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"count\",\"index\":0,\"phylum\":9}}]}}],{Player}}}",
             LastRequestBody);
-        Assert.Equal(["count 1"], Generated);
+        Assert.Equal(["count 1"], GeneratedCalls);
 
         Respond(200, """{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":4,"errorCode":-2,"errorMsg":"m"}]}]}""");
         var results = logged.Result.SuccessValue.CallResults;
@@ -147,20 +153,20 @@ public class BatchTests : WireTest
     }
 
     [Fact]
-    public void SeveralCallsInOneRequestAreEachAnswered()
+    public void EachCallOfARequestHasItsOwnResult()
     {
         SignIn();
-        var logged = Wire.LogMulti([CreateCall("count"), CreateCall("level")]);
+        var logged = TrackClient.LogMulti([CreateCall("count"), CreateCall("level")]);
         Assert.Equal(
             $"{{\"data\":[{{\"x\":1,\"qtrackEvent\":\"count\"}},{{\"x\":1,\"qtrackEvent\":\"level\"}}],{Player},\"appLoadId\":\"7\"}}", LastRequestBody);
         Respond(200, "[true,\"False\",1]");
         Assert.Equal([true, false, false], logged.Result.CallResults);
 
-        logged = Wire.LogMultiCount([CreateCall("count")]);
+        logged = TrackClient.LogMultiCount([CreateCall("count")]);
         Assert.Equal($"{{\"logs\":[{{\"x\":1}}],{Player},\"appLoadId\":\"7\"}}", LastRequestBody);
         Respond(200, "true");
         Assert.Equal("Unexpected response.", logged.Result.ErrorInfo!.Message);
-        Assert.Equal(["count 1", "level 1", "count 1"], Generated);
+        Assert.Equal(["count 1", "level 1", "count 1"], GeneratedCalls);
     }
 
     private static TrackEvent CreateEvent(string uuid, int index)

@@ -7,26 +7,26 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Wire;
 
-public class DirectCallTests : WireTest
+public class DirectCallTests : TrackClientTestBase
 {
     [Fact]
-    public void EachTypeHasItsOwnAddressAndNamesThePlayerInItsOwnWay()
+    public void EachTypeHasItsOwnUrlAndPlayerProperties()
     {
         const string Player = "\"overrideSnid\":\"18\",\"playerId\":\"42\",\"clientId\":\"3\"";
         SignIn();
         (Func<Task<Result>> Log, string Path, string Body)[] cases =
         [
-            (() => Wire.LogLevel(3), "logLevel", $"\"level\":3,\"clientDeviceTs\":9,{Player}"),
-            (() => Wire.LogPreinstallSendkey("k"), "logPreinstallSendkey", $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{Player}"),
-            (() => Wire.LogEconomy(2, "c"), "logEconomy", $"\"amount1\":2,\"currency1\":\"c\",\"clientDeviceTs\":9,{Player}"),
-            (() => Wire.LogMessageSendKey("k"), "logMessageSendKey",
+            (() => TrackClient.LogLevel(3), "logLevel", $"\"level\":3,\"clientDeviceTs\":9,{Player}"),
+            (() => TrackClient.LogPreinstallSendkey("k"), "logPreinstallSendkey", $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{Player}"),
+            (() => TrackClient.LogEconomy(2, "c"), "logEconomy", $"\"amount1\":2,\"currency1\":\"c\",\"clientDeviceTs\":9,{Player}"),
+            (() => TrackClient.LogMessageSendKey("k"), "logMessageSendKey",
                 "\"sendKey\":\"k\",\"status\":null,\"clientDeviceTs\":9,\"clientId\":\"3\",\"fromPrimarySn\":24,\"fromPrimaryQid\":5,\"overrideSnid\":\"18\""),
-            (() => Wire.LogMessage(null, "c"), "logMessage",
+            (() => TrackClient.LogMessage(null, "c"), "logMessage",
                 "\"channel\":\"c\",\"clientDeviceTs\":9,\"fromPlayerId\":\"42\",\"qid\":\"42\",\"clientId\":\"3\",\"overrideSnid\":\"18\","
                 + "\"fromPrimarySn\":24,\"fromPrimaryQid\":5"),
-            (() => Wire.LogMessageClickSendKey("k"), "logMessageClickSendKey",
+            (() => TrackClient.LogMessageClickSendKey("k"), "logMessageClickSendKey",
                 $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{Player},\"targetPrimarySn\":24,\"targetPrimaryQid\":5"),
-            (() => Wire.LogMessageClick("k"), "logMessageClick",
+            (() => TrackClient.LogMessageClick("k"), "logMessageClick",
                 "\"clientDeviceTs\":9,\"sendKey\":\"k\",\"targetPlayerId\":\"42\",\"overrideSnid\":\"18\",\"qid\":\"42\",\"clientId\":\"3\","
                 + "\"targetPrimarySn\":24,\"targetPrimaryQid\":5"),
         ];
@@ -39,64 +39,65 @@ public class DirectCallTests : WireTest
         }
 
         Assert.Equal(
-            ["level 1", "preinstallSendkey 1", "economy 1", "messageSendKey 1", "message 1", "messageClickSendKey 1", "messageClick 1"], Generated);
+            ["level 1", "preinstallSendkey 1", "economy 1", "messageSendKey 1", "message 1", "messageClickSendKey 1", "messageClick 1"], GeneratedCalls);
     }
 
     [Fact]
-    public void OnlyThePlainWordOfTheServerCounts()
+    public void OnlyTheLowerCaseResponseTrueIsSuccess()
     {
         SignIn();
-        var logged = Wire.LogUninstall();
+        var logged = TrackClient.LogUninstall();
         Respond(200, "TRUE");
-        Assert.Equal(("TRUE", "Server returned unrecognized data for track call."), (logged.Result.ErrorValue, logged.Result.ErrorInfo!.Message));
+        Assert.Equal(
+            ("TRUE", "Server returned unrecognized data for track call."), (logged.Result.ErrorValue, logged.Result.ErrorInfo!.Message));
     }
 
     [Fact]
-    public void WhatCannotBeSentIsRefusedAtOnce()
+    public void InvalidCallsFailWithoutARequest()
     {
-        Assert.Equal("serviceClient.Session must be set", Wire.LogCount("c").Result.ErrorInfo!.Message);
-        Assert.Equal(["count 1"], Generated);
-        Assert.Equal("Precondition failed", Wire.LogMessage(null).Result.ErrorInfo!.Message);
+        Assert.Equal("serviceClient.Session must be set", TrackClient.LogCount("c").Result.ErrorInfo!.Message);
+        Assert.Equal(["count 1"], GeneratedCalls);
+        Assert.Equal("Precondition failed", TrackClient.LogMessage(null).Result.ErrorInfo!.Message);
         SignIn();
-        Assert.Equal("Precondition failed", Wire.LogAuth(null, sessionId: "s").Result.ErrorInfo!.Message);
-        Assert.Equal(["count 1"], Generated);
-        Assert.Equal("Precondition failed", Wire.LogCount("").Result.ErrorInfo!.Message);
-        Assert.Equal("Precondition failed when creating RebuildSendKey", Wire.RebuildSendKey("").Result.ErrorInfo!.Message);
+        Assert.Equal("Precondition failed", TrackClient.LogAuth(null, sessionId: "s").Result.ErrorInfo!.Message);
+        Assert.Equal(["count 1"], GeneratedCalls);
+        Assert.Equal("Precondition failed", TrackClient.LogCount("").Result.ErrorInfo!.Message);
+        Assert.Equal("Precondition failed when creating RebuildSendKey", TrackClient.RebuildSendKey("").Result.ErrorInfo!.Message);
         Assert.Empty(Attempts);
     }
 
     [Fact]
-    public void AClientThatLacksWhatItNeedsRefusesAllCalls()
+    public void AClientWithoutDependenciesRejectsAllCalls()
     {
-        Wire = new TrackServiceJson(null, null, null, null, null, null, null);
-        Task<Result>[] logged = [Wire.LogCount("c"), Wire.LogAuth("a", sessionId: "s"), Wire.LogSocialNetworkTransition(Snid.Quenza, new Qid(1))];
+        TrackClient = new TrackServiceJson(null, null, null, null, null, null, null);
+        Task<Result>[] logged = [TrackClient.LogCount("c"), TrackClient.LogAuth("a", sessionId: "s"), TrackClient.LogSocialNetworkTransition(Snid.Quenza, new Qid(1))];
         Assert.All(logged, static call => Assert.Equal("Exception has been thrown in TrackServiceJson.", call.Result.ErrorInfo!.Message));
     }
 
     [Theory]
     [InlineData("False", null)]
     [InlineData("abc", "abc")]
-    public void ASendKeyIsTheAnswerItself(string answer, string? key)
+    public void TheResponseIsTheSendKey(string response, string? key)
     {
         SignIn(false);
-        var built = Wire.BuildSendKey("c");
+        var built = TrackClient.BuildSendKey("c");
         Assert.Equal("""{"channel":"c","qid":"5","clientId":"3","appLoadId":"7"}""", LastRequestBody);
-        Respond(200, answer);
+        Respond(200, response);
         Assert.Equal((true, key), (built.Result.IsSuccessful, built.Result.SendKey));
     }
 
     [Fact]
-    public void TheServerTellsHowItHandlesEvents()
+    public void TheServerReportsItsAnalyticsFlow()
     {
         SignIn();
-        var asked = Wire.GetSandboxAndAnalyticsFlow("77");
+        var request = TrackClient.GetSandboxAndAnalyticsFlow("77");
         Assert.Equal((BaseUrl + "track/getSandboxAndAnalyticsFlow", """{"appId":"77"}"""), (LastAttempt.Url, LastRequestBody));
         Respond(200, """{"data":{"analyticsFlow":"draft5","isSandbox":true}}""");
-        Assert.Equal(("draft5", true), (asked.Result.AnalyticsFlow, asked.Result.IsSandbox));
+        Assert.Equal(("draft5", true), (request.Result.AnalyticsFlow, request.Result.IsSandbox));
     }
 
     [Fact]
-    public void PlayersAreNamedByTheStrategyOfTheSettings()
+    public void TheStrategyDeterminesThePlayerProperties()
     {
         var device = new DeviceInfoDefault();
         (StandardPropsStrategyBase Strategy, string Id, bool NeedsPlayerId)[] cases =
@@ -108,17 +109,19 @@ public class DirectCallTests : WireTest
         foreach (var (strategy, id, needsPlayerId) in cases)
         {
             Services.SetSession(null);
-            Assert.Null(Write(strategy));
+            Assert.Null(WriteProperties(strategy));
             SignIn(false);
-            Assert.Equal(needsPlayerId, Write(strategy) == null);
+            Assert.Equal(needsPlayerId, WriteProperties(strategy) == null);
             SignIn();
-            Assert.Equal($"{{{id},\"clientId\":\"3\"}}", Write(strategy));
-            Assert.Equal(!needsPlayerId, CreateWire(strategy).IsThisDraft4Strategy);
+            Assert.Equal($"{{{id},\"clientId\":\"3\"}}", WriteProperties(strategy));
+            Assert.Equal(!needsPlayerId, CreateTrackClient(strategy).IsThisDraft4Strategy);
         }
     }
 
-    /// <summary>None when the strategy refuses, and then it must not have written anything.</summary>
-    private static string? Write(StandardPropsStrategyBase strategy)
+    /// <summary>
+    /// Returns the properties that the strategy writes, or null if it fails. In that case, it must not have written anything.
+    /// </summary>
+    private static string? WriteProperties(StandardPropsStrategyBase strategy)
     {
         var json = new JsonFragment();
         json.ObjectBegin();

@@ -1,0 +1,41 @@
+using Game;
+using Nexo;
+
+namespace Benchmarks;
+
+/// <summary>Hides the game's console output, which would bury the results, and prints it only if an exception occurs.</summary>
+internal static class QuietConsole
+{
+    /// <summary>Starts the game, and prints only exceptions from its log.</summary>
+    public static void StartGame()
+    {
+        EngineConsole.PrintFilter = static (_, kind) => kind == MessageKind.Exception;
+        FirstScene.Build();
+    }
+
+    /// <param name="action">The action to run. It receives the real console for its results.</param>
+    public static void Run(Action<TextWriter> action)
+    {
+        var output = Console.Out;
+        var errors = Console.Error;
+        var hiddenOutput = new StringWriter();
+        Console.SetOut(hiddenOutput);
+
+        // Console.Out synchronises the access of several threads, in contrast to the writer itself.
+        Console.SetError(Console.Out);
+        try
+        {
+            action(output);
+        }
+        catch
+        {
+            output.Write(hiddenOutput);
+            throw;
+        }
+        finally
+        {
+            Console.SetOut(output);
+            Console.SetError(errors);
+        }
+    }
+}

@@ -1,0 +1,116 @@
+using System.Collections.Concurrent;
+using Backend;
+using Framework.Tests.Network;
+using Nexo;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.User;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Framework.Tests.Bridge;
+
+/// <summary>Runs the studio's services against the embedded backend and records their requests.</summary>
+public abstract class BackendTest : NetworkTest
+{
+    protected const string AppId = "5120347";
+    private readonly ConcurrentQueue<string> _requestedPaths = new();
+
+    static BackendTest()
+    {
+        Environment.SetEnvironmentVariable("ORCHADO_PROXY_SECRET", "the proxy-secret");
+        Environment.SetEnvironmentVariable("ORCHADO_PROXY_TRIAL_SECRET", "the proxy-trial-secret");
+    }
+
+    protected BackendTest()
+    {
+        Backend = new BackendState(
+            new BackendSettings { AppIds = [AppId], Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+        WebGateway.Handler = new RequestRecorder(this);
+        LoadServices();
+    }
+
+    protected BackendState Backend { get; }
+
+    /// <summary>
+    /// Returns the paths of the requests since the last call, in order, and removes them from the list. Requests of the tracking service
+    /// are left out.
+    /// </summary>
+    protected string[] TakeRequestedPaths()
+    {
+        // Dequeue one by one, because new requests may arrive meanwhile.
+        var paths = new List<string>();
+        while (_requestedPaths.TryDequeue(out var path))
+        {
+            paths.Add(path);
+        }
+
+        return [.. paths];
+    }
+
+    /// <summary>
+    /// Returns the task that a request has to wait for before it reaches the backend. The argument is the path of the request.
+    /// </summary>
+    protected Func<string, Task> DelayRequest { get; set; } = static _ => Task.CompletedTask;
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Backend.Dispose();
+    }
+
+    /// <summary>Closes the files of the publisher's services, as at the end of the program.</summary>
+    internal static void ShutDownPublisherServices()
+    {
+        if (ServiceLocator.Instance.HasService<IQdkService>())
+        {
+            GetService<IQdkService>().Qdk?.Dispose();
+            SceneObject.Find(QdkServiceConsts.ControllerName)?.DestroyNow();
+        }
+    }
+
+    protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
+
+    /// <summary>Restarts all services, as after a restart of the program. Stored data is kept.</summary>
+    protected void RestartGame()
+    {
+        ShutDownPublisherServices();
+        ServiceLocator.Instance.Destroy();
+        LoadServices();
+    }
+
+    protected void AddFault(FaultKind kind, string address, int? times = null) =>
+        Backend.Faults.Add(new Fault(kind) { Address = address, Times = times });
+
+    private static void LoadServices()
+    {
+        ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "farm");
+        ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", AppId);
+        ServiceUtils.LoadMissingServices(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()));
+    }
+
+    private sealed class RequestRecorder(BackendTest test) : DelegatingHandler(test.Backend.CreateHandler())
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            var path = request.RequestUri!.AbsolutePath;
+            if (!await IsTrackingRequest(request, cancellationToken))
+            {
+                test._requestedPaths.Enqueue(path);
+            }
+
+            await test.DelayRequest(path).WaitAsync(cancellationToken);
+            return await base.SendAsync(request, cancellationToken);
+        }
+
+        /// <summary>The tracking service requests its own settings whenever it starts, independently of the tested code.</summary>
+        private static async Task<bool> IsTrackingRequest(HttpRequestMessage request, CancellationToken cancellationToken) =>
+            request.RequestUri!.Query.Contains("auto_collected_events", StringComparison.Ordinal)
+            || (request.Content != null
+                && (await request.Content.ReadAsStringAsync(cancellationToken)).Contains("auto_collected_events", StringComparison.Ordinal));
+    }
+}

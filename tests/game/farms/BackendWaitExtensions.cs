@@ -1,0 +1,55 @@
+using System.Diagnostics;
+using Nexo;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>Extension methods for tests that wait for the backend.</summary>
+internal static class BackendWaitExtensions
+{
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(20);
+
+    /// <summary>
+    /// How many times faster than real time the game may run. Requests would time out at a higher speed if the backend is busy.
+    /// </summary>
+    private const int MaxSpeed = 5;
+
+    /// <summary>
+    /// How far game time may run ahead while no request is pending, so that quick responses need no waiting. For example, the developer panel
+    /// requests news four times a second.
+    /// </summary>
+    private static readonly TimeSpan MaxLead = TimeSpan.FromSeconds(0.3);
+
+    extension(HeadlessGame game)
+    {
+        /// <summary>Waits until a visible label contains the text.</summary>
+        public void WaitForText(string text) =>
+            game.WaitForBackend(() => GetVisibleTexts().Any(visibleText => visibleText.Contains(text, StringComparison.Ordinal)));
+
+        /// <summary>
+        /// Runs frames until the condition is met. The backend works in real time, so game time passes at most <see cref="MaxSpeed"/> times as fast.
+        /// </summary>
+        public void WaitForBackend(Func<bool> condition)
+        {
+            var frameDuration = game.Host.FrameDuration;
+            var stopwatch = Stopwatch.StartNew();
+            var start = game.Host.Now;
+            while (!condition())
+            {
+                Assert.True(stopwatch.Elapsed < Timeout, $"The condition was not met in time. Visible texts: {string.Join(" | ", GetVisibleTexts())}");
+                var (secondsPerFrame, maxLead) = game.HasPendingRequests ? (0.001, TimeSpan.Zero) : (0.01, MaxLead);
+                if (game.Host.Now - start < (stopwatch.Elapsed * MaxSpeed) + maxLead)
+                {
+                    game.Host.FrameDuration = secondsPerFrame;
+                    game.Host.RunFrames();
+                }
+
+                Thread.Yield();
+            }
+
+            game.Host.FrameDuration = frameDuration;
+        }
+    }
+
+    private static IEnumerable<string> GetVisibleTexts() => Scene.FindAll<Label>().Select(static label => label.Text);
+}

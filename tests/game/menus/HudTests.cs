@@ -1,0 +1,183 @@
+using System.Numerics;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>Tests the HUD around the farm.</summary>
+public sealed class HudTests : IDisposable
+{
+    private readonly HeadlessGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void NoButtonCoversTheFields()
+    {
+        var orders = SceneObject.Find("orders")!;
+        var shelf = SceneObject.Find("shelf")!;
+        var above = GetEdge(orders, static area => area.Y);
+        var below = GetEdge(shelf, static area => area.Top);
+        for (var y = below + 5; y < above; y += 30)
+        {
+            for (var x = 5; x < Screen.Width; x += 30)
+            {
+                Assert.Empty(EventSystem.RaycastAll(new Vector2(x, y)));
+            }
+        }
+
+        static float GetEdge(SceneObject element, Func<Rect, float> edge) =>
+            Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(element.Get<Rectangle>()!.Area)), element.WorldMatrix)).Y;
+    }
+
+    /// <summary>The boost of a video multiplies the harvest that the player owns: four times becomes eight times.</summary>
+    [Theory]
+    [InlineData(1, "ui/collectX2")]
+    [InlineData(2, "ui/collectX4")]
+    [InlineData(4, "ui/collectX4")]
+    public void ARunningBoostShowsTheMultiplierOfTheHarvester(int owned, string spriteName)
+    {
+        _game.Player.permanentHarvestMultiplier = owned;
+        _game.Pool.ReplaceHarvestAccelerate(90);
+        UiUtils.UpdateHarvestAccelerate();
+        _game.Host.RunFrames(2);
+        var spriteNames = _game.GetMenu<InGameMenu>().HarvestAccelerateButton.Object.GetAllInChildren<Image>().Select(static image => image.Sprite?.Name);
+        Assert.Equal(spriteName, Assert.Single(spriteNames, static name => name?.Contains("collect", StringComparison.Ordinal) == true));
+    }
+
+    /// <summary>A wide window shows items beside the designed screen. Messages about these items appear there as well.</summary>
+    [Fact]
+    public void AMessageAppearsAboveItsItem()
+    {
+        Drawing.SetWindow(1600, 900);
+        _game.Host.Run(1);
+        foreach (var x in new[] { -9f, 0, 8 })
+        {
+            FloatingTextManager.ShowAbove(new Vector3(x, 0, 0), "No room there!");
+            _game.Host.RunFrames(2);
+            Assert.Equal(x, SceneObject.Find("saying")!.Position.X, 0.1f);
+        }
+    }
+
+    [Theory]
+    [InlineData(600, 960)]
+    [InlineData(1600, 900)]
+    public void ALongMessageStaysInTheWindow(int width, int height)
+    {
+        Drawing.SetWindow(width, height);
+        _game.Host.Run(1);
+        foreach (var edge in new[] { InGameLayout.HorizontalLimits.Left, InGameLayout.HorizontalLimits.Right })
+        {
+            FloatingTextManager.ShowAbove(new Vector3(edge, 0, 0), "Someone is on the way!");
+            _game.Host.RunFrames(2);
+            var messageArea = SceneObject.Find("saying")!.Get<Rectangle>()!;
+            var left = messageArea.ToScreen(messageArea.Area).X;
+            var right = messageArea.ToScreen(messageArea.Area).Right;
+            Assert.InRange(left, -InGameLayout.SideSpace, right);
+            Assert.InRange(right, left, Screen.Width + InGameLayout.SideSpace);
+        }
+    }
+
+    /// <summary>Each order keeps the experience that it was worth when it was created.</summary>
+    /// <param name="missingXp">The experience until the next level. Negative for farms with an older balance that have more than they need.</param>
+    /// <param name="openOrderXp">The experience that the open orders are worth. New orders are worth 6.</param>
+    [Theory]
+    [InlineData(42, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5)]
+    [InlineData(42, 5, 5, 5)]
+    [InlineData(7, 9, 6)]
+    [InlineData(-3, 6)]
+    public void TheLevelButtonShowsHowManyCustomersAreMissing(int missingXp, params int[] openOrderXp)
+    {
+        var player = _game.Player;
+        var orders = GameServices.GetOrders();
+        var servedCustomers = 0;
+        _game.Config.orders.rewardXp = [5, 6];
+        player.xpLevel = 2;
+        player.xpAfterCurrentLevel = (ulong)((int)PlayerUtils.xpForNextLevel() - missingXp);
+        player.orders.activeOrders.Clear();
+        orders.bulkGenerate(openOrderXp.Length);
+        player.orders.activeOrders.Zip(openOrderXp).ToList().ForEach(static order => order.First.rewardXp = (ulong)order.Second);
+
+        _game.GetMenu<InGameMenu>().LevelButton.Click();
+        _game.Host.RunFrames(2);
+        var message = SceneObject.Find("saying")!.GetInChildren<Label>()!.Text;
+        while (player.xpLevel == 2)
+        {
+            if (player.orders.activeOrders.Count == 0)
+            {
+                orders.bulkGenerate(1);
+            }
+
+            var order = player.orders.activeOrders.MinBy(static order => order.rewardXp)!;
+            Array.ForEach([.. order.requirements], static requirement => ProductUtils.AddProduct(requirement.Key, requirement.Value));
+            Assert.True(orders.tryCompleteQuest(order.id));
+            servedCustomers++;
+        }
+
+        var expected = servedCustomers > 1 ? $"Serve {servedCustomers} customers to level up!" : "Serve a customer to level up!";
+        Assert.Equal(expected, message);
+    }
+
+    /// <summary>Otherwise, the first card would be cut off without a reason.</summary>
+    [Fact]
+    public void TheSeedListDoesNotScrollIfTheNewSeedIsVisible()
+    {
+        var menu = _game.GetMenu<InGameMenu>();
+        Drawing.SetWindow(600, 960);
+        _game.Host.Run(1.5);
+        _game.Player.xpLevel = 5;
+        UiUtils.UpdateCatalogueItems("catalogue_cropTab");
+        _game.Host.Run(1.5);
+        Assert.Equal(0, menu.CatalogueScrollRect.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X, 0.5f);
+    }
+
+    /// <summary>The player moves the sickle to the fields more often than anything else.</summary>
+    [Fact]
+    public void AWideWindowShowsAllSeedsAndTheSickleNearTheFields()
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(1);
+        var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
+        Assert.All(seeds.GetCurrentListItems(), seed => Assert.True(seeds.Object.Get<ScrollView>()!.IsInView(seed.Object.Get<Rectangle>()!)));
+
+        var sickle = SceneObject.Find("harvester")!.Get<Rectangle>()!;
+        var distance = Vector2.Distance(sickle.ToScreen(sickle.Area).Center, _game.GetScreenPosition(_game.CenterColumn, _game.Config.grid.gridSize.y / 2));
+        Assert.InRange(distance * 800 / Screen.Height, 0, 400);
+    }
+
+    /// <summary>Seeds and tools are on the left of the shelf, and the buttons for boosts appear and disappear on the right.</summary>
+    [Theory]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 800)]
+    [InlineData(2560, 1080)]
+    public void TheShelfIsCenteredInAWideWindow(int width, int height)
+    {
+        Drawing.SetWindow(width, height);
+        _game.Host.Run(1);
+        var board = SceneObject.Find("board")!.Get<Rectangle>()!;
+        Assert.Equal(Screen.Width / 2f, board.ToScreen(board.Area).Center.X, 0.5f);
+    }
+
+    [Fact]
+    public void TheNewestSeedIsVisibleAtEveryWindowSize()
+    {
+        _game.Player.xpLevel = 20;
+        UiUtils.UpdateCatalogueItems("catalogue_cropTab");
+        var list = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
+        var places = new List<float>();
+        foreach (var (width, height) in new[] { (1900, 700), (1200, 900), (560, 900), (1200, 900), (1900, 700) })
+        {
+            Drawing.SetWindow(width, height);
+            _game.Host.Run(1.5);
+            var newest = list.GetCurrentListItems().FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
+            Assert.True(list.Object.Get<ScrollView>()!.IsInView(newest.Object.Get<Rectangle>()!));
+
+            places.Add(list.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X);
+        }
+
+        // A window that returns to an earlier size shows the same part of the list again.
+        Assert.Equal(places[0], places[4], 0.1f);
+        Assert.Equal(places[1], places[3], 0.1f);
+    }
+}

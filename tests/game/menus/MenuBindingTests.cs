@@ -1,0 +1,122 @@
+using MenuSystem;
+using Nexo;
+using Nexo.Entities;
+using Vrelworks.DataBinding.NexoComponents;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>Menus read their values by name. Tests that every value exists, because the compiler cannot find missing ones.</summary>
+public sealed class MenuBindingTests : IDisposable
+{
+    private static readonly Dictionary<string, Action<HeadlessGame>> OpenActions = new()
+    {
+        ["display"] = static _ => { },
+        ["order"] = static game => game.Host.Tap(game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object),
+        ["storage"] = static game => game.Menus.PresentMenu(MenuType.Storage),
+        ["shop"] = static game => game.Menus.PresentMenu(MenuType.Shop),
+        ["settings"] = static game => game.Menus.PresentMenu(MenuType.Settings),
+        ["credits"] = static game => game.Menus.PresentMenu(MenuType.Credits),
+        ["challenge"] = static game => game.Menus.PresentMenu(MenuType.DailyChallenge),
+        ["new level"] = static game => PlayerUtils.AddXp(1_000_000),
+        ["boost of seeds"] = static _ => UiUtils.Rewarded.ShowRewardedBoostMenu("seed"),
+        ["boost of harvests"] = static _ => UiUtils.Rewarded.ShowRewardedBoostMenu("harvest"),
+        ["refusal"] = static _ => ErrorPopups.ShowNotEnoughGold(),
+        ["photo"] = static _ => Screenshot.Instance().Take(),
+        ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(game.PlaceOnEmptyTiles(1, cell => game.AddCrop("tomato", 3, cell.x, cell.y))),
+        ["discovery"] = static game => CropUtils.UpgradeCrop(game.PlaceOnEmptyTiles(1, cell => game.AddCrop("tomato", 5, cell.x, cell.y)), 1),
+        ["decoration"] = static game => UiUtils.Decoration.EnableInfoPanel(game.PlaceOnEmptyTiles(1, cell => game.AddDecoration("gnome", cell.x, cell.y))),
+        ["idle pen"] = static game => OpenPen(game, static _ => { }),
+        ["fed pen"] = static game => OpenPen(game, static pen => pen.isActive = true),
+        ["unfinished pen"] = static game => OpenPen(game, static pen => pen.isUnderConstruction = true),
+        ["idle bakery"] = static game => OpenBakery(game, static _ => { }),
+        ["busy bakery"] = static game => OpenBakery(game, static e => BuildingUtils.StartCrafting(e, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0])),
+        ["unfinished bakery"] = static game => OpenBakery(game, static e => e.building.data.isUnderConstruction = true),
+    };
+
+    private readonly HeadlessGame _game = new(configure: static () => new Services.TestShop().Install(), hasAds: true);
+
+    public MenuBindingTests()
+    {
+        _game.Player.xpLevel = 50;
+        _game.BuyAllTiles();
+        ProductUtils.AddRemoveProduct("wheat", 500);
+        _game.WaitForRewardedVideo();
+        GameServices.GetDailyChallenge().CreateNewDailyChallenge();
+        UiUtils.UpdateContext();
+        _game.Host.Run(1.5);
+    }
+
+    public static TheoryData<string> Menus => [.. OpenActions.Keys];
+
+    public static TheoryData<string> MenusWithPanels => [.. OpenActions.Keys.Except(["display", "order", "credits"])];
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [MemberData(nameof(Menus))]
+    public void EveryBoundValueOfAMenuExists(string menu)
+    {
+        OpenActions[menu](_game);
+        _game.Host.Run(1);
+        Assert.Equal(menu is "display" or "order", _game.ActiveMenu == MenuType.InGame);
+
+        var missingValues = _game.Menus.activeMenu!.Object.GetAllInChildren<ComponentBinding>(includeInactive: true)
+            .Where(static binding => binding.IsActive || (binding is GameObjectToggleBinding or StateBinding && binding.Object.Parent!.ActiveInHierarchy))
+            .Where(static binding => binding is not (ListItemComponentBinding or ButtonListenerBinding) && binding.ContextPath.Length > 0)
+            .Where(static binding => binding.context!.GetValue(binding.ContextPath) == null)
+            .Select(static binding => binding.ContextPath);
+        Assert.Empty(missingValues);
+    }
+
+    [Theory]
+    [MemberData(nameof(MenusWithPanels))]
+    public void EveryElementFitsIntoItsPanel(string menu)
+    {
+        OpenActions[menu](_game);
+        _game.Host.Run(1);
+        foreach (var (width, height) in new[] { (540, 960), (1000, 800), (1024, 768), (1920, 1080) })
+        {
+            Drawing.SetWindow(width, height);
+            _game.Host.Run(1);
+            var panel = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<Rectangle>()!;
+            var overflowing = GetElements(panel).Where(element => !IsWithin(panel, element)).Select(element => $"{element.Object.Name} at {width} x {height}");
+            Assert.Empty(overflowing);
+        }
+    }
+
+    /// <summary>
+    /// Returns the texts, buttons and lists of a panel. Leaves out its title and close button, which extend beyond the panel, and the contents
+    /// of lists, which are clipped.
+    /// </summary>
+    private static IEnumerable<Rectangle> GetElements(Rectangle panel) =>
+        from element in panel.Object.Children
+        where element.Get<Rectangle>() is { IgnoresLayout: false }
+        from area in element.GetAllInChildren<Rectangle>()
+        where area.Object.Get<Label>() != null || area.Object.Get<Button>() != null || area.Object.Get<ScrollView>() != null
+        where area.Object.Parent!.GetInParents<ScrollView>() == null
+        select area;
+
+    private static bool IsWithin(Rectangle panel, Rectangle element)
+    {
+        const float Rounding = 1;
+        var outer = panel.ToScreen(panel.Area);
+        var inner = element.ToScreen(element.Area);
+        return inner.X >= outer.X - Rounding && inner.Right <= outer.Right + Rounding && inner.Y >= outer.Y - Rounding && inner.Top <= outer.Top + Rounding;
+    }
+
+    private static void OpenPen(HeadlessGame game, Action<AnimalGridData> configure)
+    {
+        var pen = game.PlaceOnEmptyTiles(2, cell => game.AddAnimalPen("cow", cell.x, cell.y));
+        configure(pen.animal.data);
+        UiUtils.Animal.EnableInfoPanel(pen);
+    }
+
+    private static void OpenBakery(HeadlessGame game, Action<Entity> configure)
+    {
+        var bakery = game.PlaceOnEmptyTiles(2, cell => game.AddBuilding("bakery", cell.x, cell.y));
+        configure(bakery);
+        UiUtils.Building.EnableBuildingPanel(bakery);
+    }
+}

@@ -1,0 +1,196 @@
+using Backend;
+using Game.Tests.Menus;
+using Nexo;
+using Quenza.Authentication;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Orchado;
+using Xunit;
+using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
+
+namespace Game.Tests.SignIn;
+
+/// <summary>Tests the dialogs for signing in and changing the account, with the complete backend.</summary>
+public sealed class SignInDialogTests : IDisposable
+{
+    /// <summary>Dialogs ignore taps for a moment after they open, because of double clicks. This is the time to wait, in seconds.</summary>
+    private const double DoubleClickPause = 0.6;
+    private readonly HeadlessGame _game = new();
+
+    public SignInDialogTests()
+    {
+        DeveloperPanel.Initialize();
+        _game.Host.PressKeys(Key.Developer);
+        _game.Tap("Account");
+        _game.Tap("Create an account at the identity service");
+        _game.WaitForText("known only on this device");
+    }
+
+    private static AuthenticationFlowBase Flow => ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<AuthenticationFlowBase>();
+
+    private static long? Player => Flow.Account?.GameAccount?.PlayerId.Value;
+
+    /// <summary>The object that the verification task tells the player to touch.</summary>
+    private static string RequestedObject
+    {
+        get
+        {
+            const string Prefix = "Touch the ";
+            var texts = Scene.FindAll<Label>().Select(static label => label.Text);
+            return texts.Single(static text => text.StartsWith(Prefix, StringComparison.Ordinal))[Prefix.Length..^1];
+        }
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void AnAddressIsAddedWithTheCodeFromAnEmail()
+    {
+        _game.Tap("Add an e-mail address");
+        _game.WaitForText("Your e-mail");
+        TypeAndConfirm("ada");
+        _game.WaitForText("This is not a valid e-mail address.");
+        TypeAndConfirm("@farm.example");
+        WaitAndTap("New account", "Create it");
+
+        _game.WaitForText("Your code");
+        TypeAndConfirm("12x");
+        _game.WaitForText("We have sent you a new one.");
+        WaitAndTap("Send again", "Send again");
+        _game.WaitForText("We have sent you a new code.");
+        WaitAndTap("Mailbox", "Mailbox");
+        WaitAndTap("Use it", "Use it");
+        WaitAndTap("Continue", "Continue");
+        _game.WaitForText("Add an e-mail address: done.");
+        _game.WaitForText("ada@farm.example");
+    }
+
+    [Fact]
+    public void ThePlayerChoosesIfALoginBelongsToAnotherAccount()
+    {
+        _game.Tap("Add the social network");
+        WaitAndTap("Ada Appleyard", "Ada Appleyard");
+        _game.WaitForText("Add the social network: done.");
+        var firstPlayer = Player;
+        _game.Tap("As a new player");
+        _game.WaitForText("As a new player: done.");
+        var secondPlayer = Player;
+
+        _game.Tap("Add the social network");
+        WaitAndTap("Two accounts", "Keep it");
+        _game.WaitForText("Add the social network: Canceled");
+        Assert.Equal(secondPlayer, Player);
+
+        _game.Tap("Add the social network");
+        WaitAndTap("Ada Appleyard", "Ada Appleyard");
+        WaitAndTap("Two accounts", "Switch");
+        _game.WaitForText("Add the social network: done.");
+        Assert.Equal(firstPlayer, Player);
+    }
+
+    /// <summary>The address is valid, so its dialog closes before the choice appears.</summary>
+    [Fact]
+    public void ThePlayerChoosesIfAnAddressBelongsToAnotherAccount()
+    {
+        AddAddress();
+        var firstPlayer = Player;
+        _game.Tap("As a new player");
+        _game.WaitForText("As a new player: done.");
+        _game.Tap("Add an e-mail address");
+        _game.WaitForText("Your e-mail");
+        TypeAndConfirm("ada@farm.example");
+        EnterCode();
+        WaitAndTap("Two accounts", "Switch");
+        _game.WaitForText("Add an e-mail address: done.");
+        Assert.Equal(firstPlayer, Player);
+    }
+
+    /// <summary>Some countries require a second confirmation.</summary>
+    [Fact]
+    public void SubscribingToNewsInGermanyRequiresConfirmation()
+    {
+        _game.Tap("Add an e-mail address");
+        _game.WaitForText("Your e-mail");
+        TypeAndConfirm("ada@farm.de");
+        WaitAndTap("New account", "Send me e-mails with news and offers");
+        _game.Tap("Create it");
+        WaitAndTap("Is that right?", "Yes, please");
+        _game.WaitForText("Your code");
+    }
+
+    [Fact]
+    public void SigningInCanBeRepeatedIfTheNetworkDoesNotRespond()
+    {
+        _game.Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
+        _game.Tap("Add the social network");
+        WaitAndTap("The practice network is not responding.", "Try again");
+        WaitAndTap("Cleo Clover", "Cleo Clover");
+        _game.WaitForText("Add the social network: done.");
+    }
+
+    /// <summary>The start of the game and other background work must not wait for the player.</summary>
+    [Fact]
+    public void OnlyActionsOfThePlayerOpenDialogs()
+    {
+        _game.Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 2 });
+        var refresh = Flow.RefreshLogin();
+        _game.WaitForBackend(() => refresh.IsCompleted);
+        Assert.Equal(IdentityError.Canceled, refresh.Result.ErrorValue.IdentityError);
+
+        _game.Tap("As the last player");
+        WaitAndTap("Is this you?", "Solve a small task");
+        _game.WaitForText("Touch the ");
+        _game.Host.Run(DoubleClickPause);
+        _game.Tap(SceneObject.Find("things")!.Children.First(static thing => thing.Name != RequestedObject).Name);
+        _game.WaitForText("Here is another task.");
+        _game.Host.Run(DoubleClickPause);
+        _game.Tap(RequestedObject);
+        _game.WaitForText("As the last player: done.");
+    }
+
+    /// <summary>Escape returns to the farm from every dialog, and the player keeps their account.</summary>
+    [Theory]
+    [InlineData("Add an e-mail address", "Your e-mail")]
+    [InlineData("Add the social network", "Who are you?")]
+    public void ClosingADialogCancelsTheAction(string action, string dialogTitle)
+    {
+        var before = Player;
+        _game.Tap(action);
+        _game.WaitForText(dialogTitle);
+        _game.Host.RunFrames(3);
+        _game.Host.PressKeys(Key.Back);
+        _game.WaitForText($"{action}: Canceled");
+        Assert.Equal(before, Player);
+    }
+
+    private void AddAddress()
+    {
+        _game.Tap("Add an e-mail address");
+        _game.WaitForText("Your e-mail");
+        TypeAndConfirm("ada@farm.example");
+        WaitAndTap("New account", "Create it");
+        EnterCode();
+        _game.WaitForText("Add an e-mail address: done.");
+    }
+
+    private void EnterCode()
+    {
+        WaitAndTap("Mailbox", "Mailbox");
+        WaitAndTap("Use it", "Use it");
+        WaitAndTap("Continue", "Continue");
+    }
+
+    private void TypeAndConfirm(string text)
+    {
+        _game.Host.Run(DoubleClickPause);
+        _game.Host.Type(text);
+        _game.Host.PressKeys(Key.Enter);
+    }
+
+    private void WaitAndTap(string expectedText, string buttonName)
+    {
+        _game.WaitForText(expectedText);
+        _game.Host.Run(DoubleClickPause);
+        _game.Tap(buttonName);
+    }
+}

@@ -1,0 +1,70 @@
+using System.Diagnostics;
+using Nexo;
+using Outside;
+using Outside.Advertising;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>Kills real processes during a rewarded video, and tests the next start.</summary>
+public sealed class AdCrashTests
+{
+    private const int InitialGold = 40;
+    private const int Reward = 500;
+
+    /// <summary>
+    /// The reward is granted when the video closes, and survives a crash from then on. If the network reports the reward after a restart, it is ignored.
+    /// </summary>
+    [Fact]
+    public void ARewardIsGrantedAtMostOnceWheneverTheProcessCrashes()
+    {
+        foreach (var (moment, folder) in CrashingProcess.RunAll(WatchVideoAndCrash, ["Shown", "Earned", "Paid"]))
+        {
+            for (var start = 1; start <= 2; start++)
+            {
+                using var game = new HeadlessGame(folder, hasAds: true);
+                game.Host.Run(1);
+
+                // Both sides contain the moment, so that a failure names it.
+                var expectedGold = moment == "Paid" ? InitialGold + Reward : InitialGold;
+                Assert.Equal((moment, expectedGold), (moment, game.Player.softCurrency));
+
+                var hasCredit = PlatformServices.Ads.Events.Any(static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal));
+                var expectsCredit = start == 1 && moment != "Shown";
+                Assert.Equal((moment, expectsCredit), (moment, hasCredit));
+            }
+        }
+    }
+
+    /// <summary>Runs in the process that is killed. Does nothing unless the other test has started this process.</summary>
+    [Fact(Explicit = true)]
+    public void WatchVideoAndCrash()
+    {
+        if (CrashingProcess.CurrentCrash is not var (moment, folder))
+        {
+            return;
+        }
+
+        using var game = new HeadlessGame(folder, hasAds: true);
+        game.Player.softCurrency = InitialGold;
+        GameServices.GetAdManager().PrepareRewardedVideo();
+        game.Host.RunFrames(8);
+        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
+        GameServices.GetAdManager().ShowRewardedVideo(() =>
+        {
+            game.Player.softCurrency += Reward;
+            MainThread.Post(Process.GetCurrentProcess().Kill);
+        });
+        game.Host.Run(moment == "Shown" ? 5 : 9);
+        if (moment != "Paid")
+        {
+            // Writes what would have been written to the disk by now.
+            Preferences.Save();
+            Process.GetCurrentProcess().Kill();
+        }
+
+        game.Host.PressKeys(Key.Back);
+        game.Host.Run(5);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Diagnostics;
+using Game.Tests.Menus;
+using MenuSystem;
+using Nexo;
+using Outside;
+using Outside.Shop;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>Kills real processes during a purchase, and tests the next start.</summary>
+public sealed class PurchaseCrashTests
+{
+    private const int PackGold = 2500;
+
+    [Fact]
+    public void APaidPackIsGrantedOnceWheneverTheProcessCrashes()
+    {
+        foreach (var (moment, folder) in CrashingProcess.RunAll(BuyPackAndCrash, Enum.GetNames<PurchaseStage>().Prepend("Asked")))
+        {
+            for (var start = 1; start <= 2; start++)
+            {
+                var shop = new SimulatedShop();
+                using var game = new HeadlessGame(folder, () => PlatformServices.Shop = shop);
+                game.Host.Run(1);
+                var isPaid = moment != "Asked";
+                Assert.Equal(isPaid ? [ShopPurchaseState.Confirmed] : [], shop.Purchases.Select(static purchase => purchase.State));
+
+                // Both sides contain the moment, so that a failure names it.
+                Assert.Equal((moment, isPaid, isPaid ? PackGold : 0), (moment, game.Player.hasStarterPack, game.Player.softCurrency - InitialGold));
+            }
+        }
+    }
+
+    /// <summary>Runs in the process that is killed. Does nothing unless the other test has started this process.</summary>
+    [Fact(Explicit = true)]
+    public void BuyPackAndCrash()
+    {
+        if (CrashingProcess.CurrentCrash is not var (moment, folder))
+        {
+            return;
+        }
+
+        using var game = new HeadlessGame(folder, static () =>
+        {
+            PlatformServices.Shop = new SimulatedShop();
+            TestShop.AllowAllPurchases();
+        });
+        game.Player.softCurrency = InitialGold;
+        game.Player.xpLevel = 3;
+        GameServices.GetDB().SetInt("game_index", 2, true);
+        GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true);
+        if (moment != "Asked")
+        {
+            PurchaseWatch.RunAtStage(Enum.Parse<PurchaseStage>(moment), Process.GetCurrentProcess().Kill);
+        }
+
+        game.ShowMenu(MenuType.StarterPack);
+        game.Tap(game.GetMenu<StarterPackMenu>().purchaseButton);
+        game.Host.Run(1);
+        var pay = SceneObject.Find("Buy for $4.99")!;
+        if (moment == "Asked")
+        {
+            Process.GetCurrentProcess().Kill();
+        }
+
+        game.Host.Tap(pay);
+        game.Host.Run(2);
+    }
+
+    private const int InitialGold = 40;
+}

@@ -1,0 +1,52 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Durezazi.Duvaz;
+
+namespace Publisher.Tests.Tracking.Batched;
+
+/// <summary>A tracking client that records the batches sent to the server, until the test provides the server's responses.</summary>
+public sealed class FakeTrackClient() : TrackServiceJson(null, null, null, null, null, null, null)
+{
+    private readonly Queue<TaskCompletionSource<Result<LogEventsResult, LogEventsError>>> _pendingResponses = new();
+
+    public List<TrackEventBase[]> SentBatches { get; } = [];
+
+    /// <summary>Creates the legacy calls of the service.</summary>
+    public TrackCallFactoryBase Factory { get; set; } = new JsonTrackCallFactory();
+
+    /// <summary>The names of the events in each batch.</summary>
+    public string[] SentEventNames => [.. SentBatches.Select(batch => string.Join(",", batch.Select(e => e.EventName)))];
+
+    public override TrackCallFactoryBase GetTrackCallFactory() => Factory;
+
+    /// <summary>Never called, because the batched service converts records to events first.</summary>
+    public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => throw new NotSupportedException();
+
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) =>
+        throw new NotSupportedException();
+
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents)
+    {
+        SentBatches.Add([.. trackEvents!]);
+        _pendingResponses.Enqueue(new());
+        return _pendingResponses.Last().Task;
+    }
+
+    /// <summary>Accepts the oldest batch, except for the given number of events at its beginning.</summary>
+    public void AcceptBatch(int rejectedEvents = 0)
+    {
+        var results = Enumerable.Range(0, SentBatches[^1].Length).Select(i => i >= rejectedEvents
+            ? Result<TrackEventError>.Success()
+            : Result<TrackEventError>.Error(new TrackEventError { ErrorCode = 5, ErrorMsg = "odd" }));
+        _pendingResponses.Dequeue().SetResult(Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success([.. results])));
+    }
+
+    public void RejectBatch(bool isRetryable, bool isResponseMissing = false) => _pendingResponses.Dequeue().SetResult(
+        Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable) { IsResponseMissing = isResponseMissing }, "no"));
+
+    public void FailRequest() => _pendingResponses.Dequeue().SetException(new InvalidOperationException("boom"));
+
+    /// <summary>Responds to the newest batch, regardless of the older ones.</summary>
+    public void RespondToLastBatch(bool isAccepted) => _pendingResponses.Last().SetResult(isAccepted
+        ? Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success([]))
+        : Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(true)));
+}

@@ -1,0 +1,60 @@
+using Publisher.Tests.Services;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Durezazi.Duvaz;
+using Quenza.Qdk.Services.Common;
+
+namespace Publisher.Tests.Tracking.Wire;
+
+/// <summary>
+/// Base class for tests of the tracking client that sends requests directly. The test provides the server's responses. The player has
+/// Quenza ID 5 and, in this application, player ID 42.
+/// </summary>
+public abstract class TrackClientTestBase : ServiceClientTestBase
+{
+    protected TrackClientTestBase()
+    {
+        TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddMilliseconds(9);
+        Hooks.TrackCallsGenerated += (_, e) => GeneratedCalls.Add($"{e.TrackType} {e.Count}");
+        TrackClient = CreateTrackClient();
+    }
+
+    protected TrackServiceBase TrackClient { get; set; }
+
+    protected TrackHooks Hooks { get; } = new();
+
+    /// <summary>The type and number of the calls for which the hooks were invoked.</summary>
+    protected List<string> GeneratedCalls { get; } = [];
+
+    protected long? AppLoadId { get; set; } = 7;
+
+    protected TrackServiceBase CreateTrackClient(StandardPropsStrategyBase? strategy = null, BatchedTrackSettings? settings = null) =>
+        new TrackServiceJson(Services, new LoadIds(this), Hooks, new DeviceInfoDefault(), strategy, null, settings);
+
+    protected void SignIn(bool hasPlayerId = true)
+    {
+        var session = CreateSession();
+        if (hasPlayerId)
+        {
+            session.SetPlayerId(new Pid(42));
+        }
+
+        Services.SetSession(session);
+    }
+
+    private sealed class LoadIds(TrackClientTestBase test) : TrackAppLoadIdProviderBase
+    {
+        public override long? CurrentAppLoadId(TrackServiceBase? trackService) => test.AppLoadId;
+
+        public override long? ColdAppLoadId(TrackServiceBase? trackService) => test.AppLoadId;
+
+        public override long? InitializeAppLoadId(TrackServiceBase? trackService) => test.AppLoadId;
+
+        public override long? RefreshAppLoadId(TrackServiceBase? trackService) => test.AppLoadId;
+
+        public override long? InitializeAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) =>
+            test.AppLoadId;
+
+        public override long? RefreshAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) => test.AppLoadId;
+    }
+}

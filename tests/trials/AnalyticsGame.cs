@@ -1,0 +1,50 @@
+using Backend;
+using Nexo;
+using Vrelworks.Framework.Services.Analytics;
+
+namespace Trials;
+
+/// <summary>A minimal game that only sends numbered events to the studio. The parent process kills it at a random time.</summary>
+internal static class AnalyticsGame
+{
+    /// <inheritdoc cref="TrackingGame.Run"/>
+    public static void Run(string folder, string server, int seed, bool logsEvents)
+    {
+        using var host = new HeadlessHost(dataFolder: folder, seed: seed) { Now = DateTimeOffset.UtcNow };
+        using var backend = TrackingGame.ConnectToBackend(folder, server);
+        VA.Init(new VAConfig()
+            .SetApplicationId("farm")
+            .SetUserId("ann")
+            .SetApplicationVersion("1")
+            .SetBufferType(BufferType.AsyncThreadSqlite)
+            .SetWorkerThreadFpsFrequency(240)
+            .SetMaxBatchEventCountToSent(30));
+        var random = new Random(seed);
+        for (var frame = 0; logsEvents || !HasDeliveredAllEvents(folder, frame); frame++)
+        {
+            // The game may create about as many events as it can send, ten per second.
+            if (logsEvents && random.Next(150) == 0)
+            {
+                VA.TrackEvent("trial", new Dictionary<string, string?> { ["n"] = $"{seed}/{frame}" });
+            }
+
+            // The game is paused regularly, but continues to log events.
+            var frameInCycle = frame % 300;
+            if (frameInCycle == 0)
+            {
+                GameLoop.Resume();
+            }
+            else if (frameInCycle == 200 && logsEvents)
+            {
+                GameLoop.Pause();
+            }
+
+            host.RunFrames();
+            Thread.Sleep(1);
+        }
+    }
+
+    /// <summary>Returns whether no events are stored any more. Checks the database only in every thousandth frame.</summary>
+    private static bool HasDeliveredAllEvents(string folder, int frame) =>
+        frame % 1000 == 999 && AnalyticsTrial.ReadStoredNumbers(folder).Length == 0;
+}

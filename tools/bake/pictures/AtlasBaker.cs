@@ -1,0 +1,108 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Nexo;
+
+namespace Bake;
+
+/// <summary>
+/// Bakes each folder of SVG files into an atlas. All sprites can use elements of the folder "shared", which has no atlas of its own.
+/// </summary>
+internal sealed class AtlasBaker : IAssetBaker
+{
+    private const string SharedFolder = "shared/";
+
+    public IEnumerable<string> Bake(string source, string target)
+    {
+        foreach (var (folder, drawings) in ReadDrawings(source))
+        {
+            var atlas = Path.Combine(target, folder + ".atlas");
+            var key = ComputeKey(drawings);
+            if (!IsUpToDate(atlas, key))
+            {
+                var (pages, sprites) = AtlasPacker.Pack(drawings);
+                ResourceBaker.WriteAtomically(atlas, stream => AtlasFile.Write(stream, key, pages, sprites));
+            }
+
+            yield return atlas;
+        }
+    }
+
+    /// <summary>Reads all sprites, grouped by top-level folder and sorted by name.</summary>
+    public static SortedDictionary<string, List<SpriteDrawing>> ReadDrawings(string source)
+    {
+        var files = Directory.GetFiles(source, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
+        var filesByRole = files.ToLookup(file => GetName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
+        var sharedDefinitions = SvgDefinitions.Read(filesByRole[true]);
+        var sprites = ConvertAll(filesByRole[false], file => SpriteFile.Read(file, GetName(source, file), sharedDefinitions))
+            .SelectMany(static list => list);
+
+        var spritesByFolder = new SortedDictionary<string, List<SpriteDrawing>>(StringComparer.Ordinal);
+        var filesByName = new Dictionary<string, string>(StringComparer.Ordinal);
+        foreach (var sprite in sprites.OrderBy(static sprite => sprite.Name, StringComparer.Ordinal))
+        {
+            if (!filesByName.TryAdd(sprite.Name, sprite.File))
+            {
+                throw new AssetException(sprite.File, $"the picture '{sprite.Name}' is also in '{filesByName[sprite.Name]}'");
+            }
+
+            var folder = sprite.Name.Split('/')[0];
+            if (!spritesByFolder.TryGetValue(folder, out var folderSprites))
+            {
+                folderSprites = [];
+                spritesByFolder.Add(folder, folderSprites);
+            }
+
+            folderSprites.Add(sprite);
+        }
+
+        var errors = RequiredSprites.FindMissing(source, filesByName.Keys).ToArray();
+        return errors.Length == 0 ? spritesByFolder : throw new AssetException(errors);
+    }
+
+    /// <summary>Processes all items in parallel. If items fail, throws a single exception with the errors of all of them.</summary>
+    public static TResult[] ConvertAll<T, TResult>(IEnumerable<T> items, Func<T, TResult> convert)
+    {
+        var results = items.AsParallel().AsOrdered().Select(item =>
+        {
+            try
+            {
+                return (Value: convert(item), Errors: (IReadOnlyList<string>)[]);
+            }
+            catch (AssetException e)
+            {
+                return (Value: default(TResult)!, Errors: e.Errors);
+            }
+        }).ToArray();
+
+        var errors = results.SelectMany(static result => result.Errors).ToArray();
+        return errors.Length == 0 ? Array.ConvertAll(results, static result => result.Value) : throw new AssetException(errors);
+    }
+
+    private static string GetName(string source, string file) =>
+        Path.ChangeExtension(Path.GetRelativePath(source, file), null).Replace('\\', '/');
+
+    private static bool IsUpToDate(string atlas, string key)
+    {
+        try
+        {
+            return File.Exists(atlas) && AtlasFile.Read(atlas).Key == key;
+        }
+        catch (Exception e) when (e is InvalidDataException or IOException or ArgumentException)
+        {
+            return false;
+        }
+    }
+
+    /// <summary>Computes a hash of the sprites and of the baker's version. The atlas is rebuilt if the hash has changed.</summary>
+    private static string ComputeKey(List<SpriteDrawing> drawings)
+    {
+        var content = new StringBuilder(typeof(AtlasBaker).Module.ModuleVersionId.ToString());
+        foreach (var drawing in drawings)
+        {
+            content.Append(CultureInfo.InvariantCulture, $"{drawing.Name} {drawing.Pivot} {drawing.Border} {drawing.Svg}");
+        }
+
+        return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(content.ToString())));
+    }
+}
