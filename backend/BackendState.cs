@@ -77,7 +77,7 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Returns a unique ID, token or secret that cannot be guessed.</summary>
     public static string NewId() => RandomNumberGenerator.GetHexString(16, lowercase: true);
 
-    /// <summary>Returns a random number for a new player, account or device.</summary>
+    /// <summary>Returns a random number as the ID of a new player, account or device.</summary>
     internal static long NewNumber() => 1_000_000_000 + (long)(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) % 999_000_000_000);
 
     /// <summary>Returns a random numeric code for players to type.</summary>

@@ -6,14 +6,16 @@ using Vrelworks.Orchado;
 
 namespace Game;
 
-/// <summary>The one scene of the game. Its first picture comes at once; the interface and the farm follow.</summary>
+/// <summary>
+/// Builds the only scene of the game. The start screen appears in the first frame. The menus and the farm are created after it.
+/// </summary>
 public static class FirstScene
 {
-    /// <summary>Has other threads make code ready that the game needs after its first picture.</summary>
-    public static Task Prepare() => Task.WhenAll(Task.Run(ReadAndWrite), Task.Run(QdkWarmUp.Run));
+    /// <summary>Warms up code on other threads that the game needs after its first frame.</summary>
+    public static Task Prepare() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
 
-    /// <summary>Reads and writes data of every kind once.</summary>
-    private static void ReadAndWrite()
+    /// <summary>Reads and writes data of every kind once and discards the results, because the first use of each type is slow.</summary>
+    private static void WarmUpSerialization()
     {
         _ = ConfigFactory.Create(null);
         _ = RecordJson.Write(ConfigFactory.Read<PlayerData>("Data/player"));
@@ -40,7 +42,7 @@ public static class FirstScene
 
     private static IEnumerator Open(Main main)
     {
-        // The first of these frames is the one that is painted.
+        // The start screen is drawn in the first of these frames.
         yield return null;
         yield return null;
         main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Styles.Blocker).Fill()).AddToScene();

@@ -27,9 +27,9 @@ public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConvert
     /// <summary>The body of the responses to rejected requests.</summary>
     public string Body { get; init; } = "";
 
-    internal bool Affects(Request request, Func<string?> owner) =>
+    internal bool Affects(Request request, Func<string?> findOwner) =>
         $"{request.Url.Host}{request.Url.AbsolutePath}".Contains(Address, StringComparison.Ordinal)
-        && (Owner == null || Owner == owner());
+        && (Owner == null || Owner == findOwner());
 
     internal Response CreateResponse() => new(Status, Encoding.UTF8.GetBytes(Body)) { Headers = new(Headers) };
 }

@@ -45,28 +45,26 @@ public abstract class GatewayService(BackendState state) : Service(state)
     /// Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.
     /// </summary>
     protected void AddAppOperation(string method, string path, Func<ServiceRequest, Response> operation) =>
-        AddOperation(method, path, call =>
+        AddOperation(method, path, request =>
     {
-        if (call["app"] != call.Request.GetHeader("app-id"))
+        if (request["app"] != request.HttpRequest.GetHeader("app-id"))
         {
-            throw new ServiceException(
-                403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The request was not sent by the app '{call["app"]}'.");
+            throw ServiceException.AccessDenied("zav.auth.appnotfound", $"The request was not sent by the app '{request["app"]}'.");
         }
 
-        return operation(call);
+        return operation(request);
     });
 
     /// <summary>
     /// Returns the player in the path, named "{id}". Players may only access their own data, but requests of the app itself may access all
     /// players.
     /// </summary>
-    protected string GetPlayer(ServiceRequest call)
+    protected string GetPlayer(ServiceRequest request)
     {
-        var player = $"{call.GetNumber("id")}";
-        if (!IsFromApp(call.Request) && player != GetSession(call.Request).Owner)
+        var player = $"{request.GetNumber("id")}";
+        if (!IsFromApp(request.HttpRequest) && player != GetSession(request.HttpRequest).Owner)
         {
-            throw new ServiceException(
-                403, "zav.auth.userunknown", ServiceException.InvalidRequestCode, $"The session does not belong to the player '{player}'.");
+            throw ServiceException.AccessDenied("zav.auth.userunknown", $"The session does not belong to the player '{player}'.");
         }
 
         return player;
@@ -82,13 +80,12 @@ public abstract class GatewayService(BackendState state) : Service(state)
     {
         if (!State.IsKnownApp(request.GetHeader("app-id")))
         {
-            throw new ServiceException(
-                403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The app '{request.GetHeader("app-id")}' is unknown.");
+            throw ServiceException.AccessDenied("zav.auth.appnotfound", $"The app '{request.GetHeader("app-id")}' is unknown.");
         }
     }
 
     /// <summary>
-    /// Makes a message safe for a header: it may quote the request, but headers allow only some characters and a limited length.
+    /// Makes a message safe for a header. The message may quote the request, but headers allow only some characters and a limited length.
     /// </summary>
     private static string ToHeaderValue(string message) =>
         string.Concat(message.Take(MaximumMessageLength).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));

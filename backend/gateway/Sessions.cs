@@ -70,18 +70,16 @@ public sealed class Sessions
     {
         if (token?.Split('.') is not ["JWT", _, _, _])
         {
-            throw new ServiceException(
-                403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request has no valid token.");
+            throw ServiceException.AccessDenied("zav.auth.malformedauth", "The request has no valid token.");
         }
 
         if (_claims.ReadToken<Claims>(token[Prefix.Length..]) is not { } claims)
         {
-            throw new ServiceException(
-                403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The token was not issued by this backend.");
+            throw ServiceException.AccessDenied("zav.auth.signatureinvalid", "The token was not issued by this backend.");
         }
 
         return _sessions.Find(claims.jti)
-            ?? throw new ServiceException(403, "zav.auth.invalidated", ServiceException.InvalidRequestCode, "The session has been ended.");
+            ?? throw ServiceException.AccessDenied("zav.auth.invalidated", "The session has been ended.");
     }
 
     private sealed record Claims(string jti);

@@ -34,7 +34,10 @@ internal sealed class SignedClaims(BackendState state, string purpose)
         return isValid ? JsonSerializer.Deserialize<T>(Base64Url.DecodeFromChars(claims)) : null;
     }
 
-    /// <summary>Encodes claims as Base64. Spaces at the end avoid padding, which some clients require and others do not accept.</summary>
+    /// <summary>
+    /// Encodes claims as Base64. Appends spaces to the JSON so that no padding is needed, because some clients require padding and others
+    /// reject it.
+    /// </summary>
     private static string Encode<T>(T claims)
     {
         var json = JsonSerializer.Serialize(claims);

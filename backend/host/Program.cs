@@ -10,14 +10,14 @@ if (new StartOptions().Read(args) is not { } options)
 
 var pageFolder = Path.Combine(AppContext.BaseDirectory, "assets/texts/pages");
 var pages = Directory.GetFiles(pageFolder).ToDictionary(static file => Path.GetFileNameWithoutExtension(file));
-var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(Data("secrets"))!;
+var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(ReadDataFile("secrets"))!;
 using var backend = new BackendState(new BackendSettings
 {
     File = options.File,
-    AppIds = [Secret("publisher-app-id")],
-    Secret = Secret,
-    Experiments = Data("experiments"),
-    Products = Data("StandaloneCatalogProduction"),
+    AppIds = [GetSecret("publisher-app-id")],
+    Secret = GetSecret,
+    Experiments = ReadDataFile("experiments"),
+    Products = ReadDataFile("StandaloneCatalogProduction"),
     Pages = language => pages.TryGetValue(language, out var file) ? File.ReadAllText(file) : null,
     HasControls = options.HasControls,
 });
@@ -27,7 +27,7 @@ Console.WriteLine($"To use it in a game, set ORCHADO_SERVERS={server.Address.Get
 await server.WaitForShutdown();
 return 0;
 
-string Data(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
+string ReadDataFile(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
 
 // Secrets can be overridden with the same environment variables as in the game.
-string Secret(string name) => Environment.GetEnvironmentVariable($"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}") ?? secrets[name];
+string GetSecret(string name) => Environment.GetEnvironmentVariable($"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}") ?? secrets[name];

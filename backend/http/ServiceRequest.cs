@@ -10,7 +10,7 @@ namespace Backend;
 /// </summary>
 public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, string> pathValues, JsonSerializerOptions jsonOptions)
 {
-    public Request Request => request;
+    public Request HttpRequest => request;
 
     /// <summary>The value of a placeholder in the path of the operation, such as "player" for "{player}".</summary>
     public string this[string name] => pathValues[name];
@@ -28,7 +28,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
         try
         {
             var body = GetDecompressedBody();
-            CheckStrings(body);
+            RejectInvalidStrings(body);
             var value = JsonSerializer.Deserialize<T>(body, jsonOptions) ?? throw ServiceException.Malformed("The body is null.");
 
             // A JsonObject is parsed when it is first used. Using it here rejects invalid members, such as duplicates.
@@ -44,7 +44,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
     /// <summary>
     /// Decodes all strings, so that invalid text, such as half a surrogate pair, is rejected before a service uses or stores it.
     /// </summary>
-    private static void CheckStrings(byte[] json)
+    private static void RejectInvalidStrings(byte[] json)
     {
         var reader = new Utf8JsonReader(json);
         while (reader.Read())

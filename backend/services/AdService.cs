@@ -27,9 +27,9 @@ internal sealed class AdService : OpenGatewayService
         _sessions = new SignedClaims(state, "ads");
         var configurations = state.Records<JsonObject>("ad configuration");
         AddOperation("POST", "session", _ => Response.Json(new { token = CreateSession() }));
-        AddOperation("POST", "getInitConfig", call =>
+        AddOperation("POST", "getInitConfig", request =>
         {
-            CheckSession(call.Request.GetHeader("Authorization"));
+            CheckSession(request.HttpRequest.GetHeader("Authorization"));
             return Response.Json(configurations.Find("here") ?? CreateDefaultConfiguration());
         });
         AddOperation("GET", "offer.png", static _ => new Response(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
@@ -74,8 +74,7 @@ internal sealed class AdService : OpenGatewayService
     {
         if (_sessions.ReadToken<AdSession>(token) is not { } session)
         {
-            throw new ServiceException(
-                403, "zav.auth.exception", ServiceException.InvalidRequestCode, "The token of the ad session is invalid.");
+            throw ServiceException.AccessDenied("zav.auth.exception", "The token of the ad session is invalid.");
         }
 
         if (session.exp <= State.Now.ToUnixTimeSeconds())

@@ -74,48 +74,47 @@ internal sealed class CardPaymentService : GatewayService
         var isAppKnown = int.TryParse(request.GetHeader("Network-Id"), out _) && State.IsKnownApp(request.GetHeader("App-Id"));
         if (!isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
         {
-            throw new ServiceException(
-                403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request does not identify the player who pays.");
+            throw ServiceException.AccessDenied("zav.auth.malformedauth", "The request does not identify the player who pays.");
         }
 
         return $"{membership.Network}/{membership.Person}";
     }
 
-    private Response ListProducts(ServiceRequest call)
+    private Response ListProducts(ServiceRequest request)
     {
-        var request = call.ReadBody<ProductRequest>();
+        var body = request.ReadBody<ProductRequest>();
         return Response.Json(new
         {
-            products = request.ProductIds.Select(FindProduct).OfType<Product>().Select(product => new
+            products = body.ProductIds.Select(FindProduct).OfType<Product>().Select(product => new
             {
                 product_id = product.Id,
                 name = product.Name,
                 description = product.Description,
-                currency = request.Currency,
+                currency = body.Currency,
                 price_amount = product.Price,
-                display_price = FormatPrice(product.Price, request.Currency, request.Locale),
+                display_price = FormatPrice(product.Price, body.Currency, body.Locale),
             }),
         });
     }
 
-    private Response StartPayment(ServiceRequest call)
+    private Response StartPayment(ServiceRequest request)
     {
-        var request = call.ReadBody<StartRequest>();
-        var payer = GetPayer(call.Request);
+        var body = request.ReadBody<StartRequest>();
+        var payer = GetPayer(request.HttpRequest);
         var restrictions = _restrictions.Find("here") ?? new PurchaseRestrictions();
-        var product = FindProduct(request.ProductId);
-        var availability = product == null ? $"'{request.ProductId}' is not sold" : restrictions.Availability;
+        var product = FindProduct(body.ProductId);
+        var availability = product == null ? $"'{body.ProductId}' is not sold" : restrictions.Availability;
         if (availability == null && restrictions is { Screen: null, Authorization: null })
         {
-            _startedPayments.Set(request.RequestId, new StartedPayment(request.ProductId, payer), payer);
+            _startedPayments.Set(body.RequestId, new StartedPayment(body.ProductId, payer), payer);
         }
 
-        var pricing = product == null ? null : CreatePricing(product, request);
+        var pricing = product == null ? null : CreatePricing(product, body);
         var profile = GetProfile(payer);
 
         // Free products have a payment method of their own.
         var isFree = product?.Price == 0;
-        var vendors = request.Vendors.Where(name => (name == Free) == isFree);
+        var vendors = body.Vendors.Where(name => (name == Free) == isFree);
         return Response.Json(new
         {
             auth_result = CreateCheckResult(restrictions.Authorization),
@@ -138,31 +137,30 @@ internal sealed class CardPaymentService : GatewayService
         });
     }
 
-    private Response Pay(ServiceRequest call)
+    private Response Pay(ServiceRequest request)
     {
-        var request = call.ReadBody<PaymentRequest>();
-        var payer = GetPayer(call.Request);
-        if (_payments.Find(request.RequestId) is { } earlier)
+        var body = request.ReadBody<PaymentRequest>();
+        var payer = GetPayer(request.HttpRequest);
+        if (_payments.Find(body.RequestId) is { } earlier)
         {
             if (earlier.Payer != payer)
             {
-                throw new ServiceException(
-                    403, "payment.foreign", ServiceException.InvalidRequestCode, "The payment belongs to another player.");
+                throw ServiceException.AccessDenied("payment.foreign", "The payment belongs to another player.");
             }
 
             return CreateConfirmation(earlier);
         }
 
-        var isStarted = _startedPayments.Find(request.RequestId) == new StartedPayment(request.ProductId, payer);
-        if (!isStarted || FindProduct(request.ProductId) is not { } product)
+        var isStarted = _startedPayments.Find(body.RequestId) == new StartedPayment(body.ProductId, payer);
+        if (!isStarted || FindProduct(body.ProductId) is not { } product)
         {
             throw new ServiceException(
                 400, "payment.unknown", ServiceException.InvalidRequestCode, "The payment was not started, or the product is not sold.");
         }
 
-        var card = GetCard(request, payer);
-        var isPaidFromWallet = request.Vendor == Wallet && !string.IsNullOrEmpty(request.PaymentIntentId);
-        var hasPaymentMethod = product.Price == 0 ? request.Vendor == Free : card != null || isPaidFromWallet;
+        var card = GetCard(body, payer);
+        var isPaidFromWallet = body.Vendor == Wallet && !string.IsNullOrEmpty(body.PaymentIntentId);
+        var hasPaymentMethod = product.Price == 0 ? body.Vendor == Free : card != null || isPaidFromWallet;
         if (!hasPaymentMethod)
         {
             throw new ServiceException(
@@ -174,9 +172,9 @@ internal sealed class CardPaymentService : GatewayService
             throw new ServiceException(402, "payment.declined", ServiceException.InvalidRequestCode, "The card was declined.");
         }
 
-        var payment = new Payment(BackendState.NewId(), request.ProductId, payer, product.Price, card?.Digits, State.Now);
-        _payments.Set(request.RequestId, payment, payer);
-        UpdateProfile(payer, request.ReceiptEmail, request.SaveCard ? card : null);
+        var payment = new Payment(BackendState.NewId(), body.ProductId, payer, product.Price, card?.Digits, State.Now);
+        _payments.Set(body.RequestId, payment, payer);
+        UpdateProfile(payer, body.ReceiptEmail, body.SaveCard ? card : null);
         return CreateConfirmation(payment);
     }
 
@@ -195,9 +193,9 @@ internal sealed class CardPaymentService : GatewayService
         _profiles.Set(payer, new PaymentProfile(email ?? profile.Email, cards), payer);
     }
 
-    private Response SaveFailure(ServiceRequest call)
+    private Response SaveFailure(ServiceRequest request)
     {
-        _failures.Set(BackendState.NewId(), call.ReadBody<JsonObject>(), GetPayer(call.Request));
+        _failures.Set(BackendState.NewId(), request.ReadBody<JsonObject>(), GetPayer(request.HttpRequest));
         return Response.Json(new { status = true });
     }
 
@@ -206,15 +204,15 @@ internal sealed class CardPaymentService : GatewayService
 
     private static object CreateCheckResult(string? error) => new { success = error == null, error = error ?? "" };
 
-    private static object CreatePricing(Product product, StartRequest request)
+    private static object CreatePricing(Product product, StartRequest body)
     {
-        var text = FormatPrice(product.Price, request.LocalizedCurrency, request.Locale);
+        var text = FormatPrice(product.Price, body.LocalizedCurrency, body.Locale);
         return new
         {
             product_id = product.Id,
-            currency = request.LocalizedCurrency,
+            currency = body.LocalizedCurrency,
             price = text,
-            tax = FormatPrice(0, request.LocalizedCurrency, request.Locale),
+            tax = FormatPrice(0, body.LocalizedCurrency, body.Locale),
             total = text,
             price_amount = product.Price,
             tax_amount = 0,
@@ -270,14 +268,14 @@ internal sealed class CardPaymentService : GatewayService
     }
 
     /// <summary>Returns a saved card, or creates a card from a new payment source of the form "source_BRAND_DIGITS_ID".</summary>
-    private Card? GetCard(PaymentRequest request, string payer)
+    private Card? GetCard(PaymentRequest body, string payer)
     {
-        if (request.CardToCharge != null)
+        if (body.CardToCharge != null)
         {
-            return GetProfile(payer).Cards.Find(card => card.Id == request.CardToCharge);
+            return GetProfile(payer).Cards.Find(card => card.Id == body.CardToCharge);
         }
 
-        return request.PaymentSourceId?.Split('_') is ["source", var brand, { Length: 4 } digits, _]
+        return body.PaymentSourceId?.Split('_') is ["source", var brand, { Length: 4 } digits, _]
             ? new Card($"card_{BackendState.NewId()}", brand, digits)
             : null;
     }

@@ -23,9 +23,9 @@ internal sealed class CollectorService : Service
 
     public override string? FindOwner(Request request) => null;
 
-    private Response SaveEvent(ServiceRequest call)
+    private Response SaveEvent(ServiceRequest request)
     {
-        var gameEvent = call.ReadBody<JsonObject>();
+        var gameEvent = request.ReadBody<JsonObject>();
         State.Records<JsonObject>("game-events").Set(BackendState.NewId(), gameEvent, $"{gameEvent["u"]}");
         return Response.Text("ok");
     }

@@ -39,9 +39,9 @@ internal sealed class CrmService : StudioService
         .. (gift.payload ?? []).SelectMany(static part => new[] { part.id, $"{part.amount}", part.target }),
     ];
 
-    private Response RedeemCode(ServiceRequest call)
+    private Response RedeemCode(ServiceRequest request)
     {
-        var (userId, appId, platform, value) = call.ReadBody<RedeemRequest>();
+        var (userId, appId, platform, value) = request.ReadBody<RedeemRequest>();
         if (_codes.Use(value, userId, appId, out var code) is { } exception)
         {
             return CreateErrorResponse(exception);
@@ -57,9 +57,9 @@ internal sealed class CrmService : StudioService
         });
     }
 
-    private Response ClaimPromotion(ServiceRequest call)
+    private Response ClaimPromotion(ServiceRequest request)
     {
-        var (userId, appId, value, sourceType) = call.ReadBody<ClaimRequest>();
+        var (userId, appId, value, sourceType) = request.ReadBody<ClaimRequest>();
         if (_codes.Use(value, userId, appId, out var code) is { } exception)
         {
             return CreateErrorResponse(exception);
@@ -79,9 +79,9 @@ internal sealed class CrmService : StudioService
         });
     }
 
-    private Response ListGifts(ServiceRequest call)
+    private Response ListGifts(ServiceRequest request)
     {
-        var (userId, sources, includesBulkGifts) = call.ReadBody<GiftRequest>();
+        var (userId, sources, includesBulkGifts) = request.ReadBody<GiftRequest>();
         if (!includesBulkGifts)
         {
             sources = [.. sources.Except(["MR_BULK"])];
@@ -90,9 +90,9 @@ internal sealed class CrmService : StudioService
         return CreateGiftResponse(_gifts.FindPending(userId, sources));
     }
 
-    private Response ConfirmGifts(ServiceRequest call)
+    private Response ConfirmGifts(ServiceRequest request)
     {
-        var (userId, ids) = call.ReadBody<ConfirmationRequest>();
+        var (userId, ids) = request.ReadBody<ConfirmationRequest>();
         return CreateGiftResponse(_gifts.Confirm(userId, ids));
     }
 
@@ -111,17 +111,17 @@ internal sealed class CrmService : StudioService
         });
     }
 
-    private Response GetAttributes(ServiceRequest call)
+    private Response GetAttributes(ServiceRequest request)
     {
         var time = Timestamp;
-        var data = _attributes.Find(call.ReadBody<UserRequest>().UserId) ?? [];
+        var data = _attributes.Find(request.ReadBody<UserRequest>().UserId) ?? [];
         return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{data.Count}"), data });
     }
 
-    private Response GetSegments(ServiceRequest call)
+    private Response GetSegments(ServiceRequest request)
     {
         var time = Timestamp;
-        var userSegments = _segments.Find(call.ReadBody<UserRequest>().UserId) ?? [];
+        var userSegments = _segments.Find(request.ReadBody<UserRequest>().UserId) ?? [];
         return Response.Json(
             new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{userSegments.Length}"), userSegments });
     }

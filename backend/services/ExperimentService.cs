@@ -29,36 +29,36 @@ internal sealed class ExperimentService : GatewayService
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    private Response Assign(ServiceRequest call)
+    private Response Assign(ServiceRequest request)
     {
-        var request = call.ReadBody<AssignmentRequest>();
-        var player = FindPlayer(call, request.Qid);
+        var body = request.ReadBody<AssignmentRequest>();
+        var player = FindPlayer(request, body.Qid);
         if (player == null)
         {
-            return CreatePlayerError(request.Qid);
+            return CreatePlayerError(body.Qid);
         }
 
-        if (request is { Assignments: null, IncludeGamewideExperiments: false })
+        if (body is { Assignments: null, IncludeGamewideExperiments: false })
         {
             throw new ServiceException(
                 400, "INVALID_PAYLOAD_ASSIGN_MULTI", ServiceException.InvalidRequestCode, "The request does not name any experiments.");
         }
 
-        var requested = (request.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
-        var gamewide = request.IncludeGamewideExperiments ? FindGamewide() : [];
-        return Response.Json(new { data = requested.Union(gamewide).Select(name => AssignVariant(name, player, request)).ToList() });
+        var requested = (body.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
+        var gamewide = body.IncludeGamewideExperiments ? FindGamewideExperiments() : [];
+        return Response.Json(new { data = requested.Union(gamewide).Select(name => AssignVariant(name, player, body)).ToList() });
     }
 
     /// <summary>Returns the names of the experiments in which all players take part.</summary>
-    private IEnumerable<string> FindGamewide() => _defaults.Value
+    private IEnumerable<string> FindGamewideExperiments() => _defaults.Value
         .Concat(_experiments.AllById().Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(JsonOptions)!)))
         .Where(static experiment => experiment.Value.IsGamewide)
         .Select(static experiment => experiment.Key.Split('/')[0]);
 
-    private object AssignVariant(string name, string player, AssignmentRequest request)
+    private object AssignVariant(string name, string player, AssignmentRequest body)
     {
-        var experiment = FindOverride($"{name}/{player}", request)
-            ?? FindOverride(name, request)
+        var experiment = FindOverride($"{name}/{player}", body)
+            ?? FindOverride(name, body)
             ?? _defaults.Value.GetValueOrDefault(name);
         if (experiment == null)
         {
@@ -76,9 +76,9 @@ internal sealed class ExperimentService : GatewayService
             ["variant"] = variant.Name,
             ["variables"] = variant.Variables,
         };
-        if (request.IncludeEventPayload != false)
+        if (body.IncludeEventPayload != false)
         {
-            var payload = $"{Encode(name)}.{Encode(variant.Name)}.{Encode(request.Environment)}";
+            var payload = $"{EncodeAsHex(name)}.{EncodeAsHex(variant.Name)}.{EncodeAsHex(body.Environment)}";
             assignment["eventPayload"] = $"{payload}.{SignPayload(payload, player)}";
         }
 
@@ -113,7 +113,7 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>
     /// Returns the experiment that a developer has set, or null if there is none or if it no longer applies to the player.
     /// </summary>
-    private Experiment? FindOverride(string id, AssignmentRequest request)
+    private Experiment? FindOverride(string id, AssignmentRequest body)
     {
         var experiment = _experiments.Find(id)?.Deserialize<Experiment>(JsonOptions);
         if (experiment == null)
@@ -121,26 +121,26 @@ internal sealed class ExperimentService : GatewayService
             return null;
         }
 
-        var attributes = request.Attributes ?? [];
+        var attributes = body.Attributes ?? [];
         var hasEnded = experiment.Variants.Exists(variant => variant.Until != null && attributes.ContainsKey(variant.Until));
         return hasEnded ? null : experiment;
     }
 
-    private Response SaveEvents(ServiceRequest call)
+    private Response SaveEvents(ServiceRequest request)
     {
-        var request = call.ReadBody<EventRequest>();
-        var player = FindPlayer(call, request.Qid);
+        var body = request.ReadBody<EventRequest>();
+        var player = FindPlayer(request, body.Qid);
         if (player == null)
         {
-            return CreatePlayerError(request.Qid);
+            return CreatePlayerError(body.Qid);
         }
 
-        if (request.Events == null)
+        if (body.Events == null)
         {
             throw new ServiceException(400, "INVALID_PAYLOAD", ServiceException.InvalidRequestCode, "There are no events.");
         }
 
-        var results = request.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, request.Environment, player));
+        var results = body.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, body.Environment, player));
         return Response.Json(new { data = results });
     }
 
@@ -167,25 +167,25 @@ internal sealed class ExperimentService : GatewayService
             return "MISSING_EVENT_PAYLOAD";
         }
 
-        if (experimentEvent.EventPayload.Split('.') is not [var name, var variant, var payloadEnvironment, var mac])
+        if (experimentEvent.EventPayload.Split('.') is not [var name, var variant, var payloadEnvironment, var signature])
         {
             return "INVALID_EVENT_PAYLOAD";
         }
 
-        if (mac != SignPayload($"{name}.{variant}.{payloadEnvironment}", player))
+        if (signature != SignPayload($"{name}.{variant}.{payloadEnvironment}", player))
         {
             return "INVALID_EVENT_PAYLOAD_MAC";
         }
 
-        if (name != Encode(experimentEvent.Experiment))
+        if (name != EncodeAsHex(experimentEvent.Experiment))
         {
             return "INVALID_EVENT_PAYLOAD_EXPERIMENT";
         }
 
-        return payloadEnvironment == Encode(environment) ? null : "INVALID_EVENT_PAYLOAD_ENVIRONMENT";
+        return payloadEnvironment == EncodeAsHex(environment) ? null : "INVALID_EVENT_PAYLOAD_ENVIRONMENT";
     }
 
-    private static string Encode(string text) => Convert.ToHexString(Encoding.UTF8.GetBytes(text));
+    private static string EncodeAsHex(string text) => Convert.ToHexString(Encoding.UTF8.GetBytes(text));
 
     private string SignPayload(string text, string player)
     {
@@ -208,11 +208,11 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>
     /// Returns the player who sends the request, or null if the request names another one. The app itself may name any player.
     /// </summary>
-    private string? FindPlayer(ServiceRequest call, string? requestedPlayer)
+    private string? FindPlayer(ServiceRequest request, string? requestedPlayer)
     {
-        if (!IsFromApp(call.Request))
+        if (!IsFromApp(request.HttpRequest))
         {
-            var sender = FindSigner(call.Request) ?? GetSession(call.Request).Owner;
+            var sender = FindSigner(request.HttpRequest) ?? GetSession(request.HttpRequest).Owner;
             if (sender != requestedPlayer)
             {
                 return null;
@@ -236,7 +236,7 @@ internal sealed class ExperimentService : GatewayService
             || app != request.GetHeader("app-id")
             || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
         {
-            throw new ServiceException(403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The signature is wrong.");
+            throw ServiceException.AccessDenied("zav.auth.signatureinvalid", "The signature is wrong.");
         }
 
         if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= State.Now.ToUnixTimeSeconds())

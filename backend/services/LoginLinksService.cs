@@ -13,45 +13,45 @@ internal sealed class LoginLinksService : StudioService
         AddOperation("POST", "save-user-authentication", SaveLogin);
     }
 
-    private Response ListLogins(ServiceRequest call)
+    private Response ListLogins(ServiceRequest request)
     {
-        var request = ReadRequest(call);
-        return CreateResponse(request, _links.FindByOwner(request.UserId).Select(static link => new { type = link.Type, id = link.Id }));
+        var body = ReadSignedBody(request);
+        return CreateResponse(body, _links.FindByOwner(body.UserId).Select(static link => new { type = link.Type, id = link.Id }));
     }
 
-    private Response SaveLogin(ServiceRequest call)
+    private Response SaveLogin(ServiceRequest request)
     {
-        var request = ReadRequest(call);
-        if (string.IsNullOrEmpty(request.AuthType) || string.IsNullOrEmpty(request.AuthId))
+        var body = ReadSignedBody(request);
+        if (string.IsNullOrEmpty(body.AuthType) || string.IsNullOrEmpty(body.AuthId))
         {
             throw ServiceException.Malformed("The type or the ID of the login is missing.");
         }
 
-        _links.Set($"{request.UserId}/{request.AuthType}", new Link(request.AuthType, request.AuthId), request.UserId);
-        return CreateResponse(request);
+        _links.Set($"{body.UserId}/{body.AuthType}", new Link(body.AuthType, body.AuthId), body.UserId);
+        return CreateResponse(body);
     }
 
-    private LoginRequest ReadRequest(ServiceRequest call)
+    private LoginRequest ReadSignedBody(ServiceRequest request)
     {
-        var request = call.ReadBody<LoginRequest>();
+        var body = request.ReadBody<LoginRequest>();
         CheckSignature(
-            request.Header,
+            body.Header,
             State.Secret("logins-secret"),
-            $"{request.RequestTimestamp}",
-            request.AppId,
-            request.AppVersion,
-            request.UserId,
-            request.Platform,
-            request.SdkVersion);
-        return request;
+            $"{body.RequestTimestamp}",
+            body.AppId,
+            body.AppVersion,
+            body.UserId,
+            body.Platform,
+            body.SdkVersion);
+        return body;
     }
 
     /// <summary>Creates a response that is signed with the timestamp of its request.</summary>
-    private Response CreateResponse(LoginRequest request, object? authentications = null) => Response.Json(new
+    private Response CreateResponse(LoginRequest body, object? authentications = null) => Response.Json(new
     {
         status = "ok",
         responseTimestamp = Timestamp,
-        header = Sign(State.Secret("logins-secret"), $"{request.RequestTimestamp}"),
+        header = Sign(State.Secret("logins-secret"), $"{body.RequestTimestamp}"),
         authentications,
     });
 

@@ -8,6 +8,7 @@ namespace Backend;
 internal sealed class LookupService : StudioService
 {
     private const string DefaultValueId = "farm/default/welcome";
+    private const int ValueNotFoundCode = 10000001;
 
     private readonly Records<JsonObject> _values;
 
@@ -19,19 +20,22 @@ internal sealed class LookupService : StudioService
         AddOperation("GET", "{namespace}/{key}/{variant}", HandleSignedGet);
     }
 
-    private Response HandlePost(ServiceRequest call)
+    private Response HandlePost(ServiceRequest request)
     {
-        var (valueNamespace, variant, key) = call.ReadBody<LookupRequest>();
-        return CreateResponse(call, valueNamespace, variant, key);
+        var (valueNamespace, variant, key) = request.ReadBody<LookupRequest>();
+        return CreateResponse(request, valueNamespace, variant, key);
     }
 
-    private Response HandleSignedGet(ServiceRequest call)
+    private Response HandleSignedGet(ServiceRequest request)
     {
-        CheckSignature(call.GetQuery("h"), GetSecret(call), call.GetQuery("u") ?? "", call["namespace"], call["key"], call["variant"]);
-        return CreateResponse(call, call["namespace"], call["variant"], call["key"]);
+        var valueNamespace = request["namespace"];
+        var key = request["key"];
+        var variant = request["variant"];
+        CheckSignature(request.GetQuery("h"), GetSecret(request), request.GetQuery("u") ?? "", valueNamespace, key, variant);
+        return CreateResponse(request, valueNamespace, variant, key);
     }
 
-    private Response CreateResponse(ServiceRequest call, string valueNamespace, string variant, string key)
+    private Response CreateResponse(ServiceRequest request, string valueNamespace, string variant, string key)
     {
         var id = $"{valueNamespace}/{variant}/{key}";
         var value = _values.Find(id);
@@ -42,19 +46,19 @@ internal sealed class LookupService : StudioService
 
         if (value == null)
         {
-            throw new ServiceException(404, "", 10000001, $"There is no value '{id}'.");
+            throw new ServiceException(404, "", ValueNotFoundCode, $"There is no value '{id}'.");
         }
 
         var time = Timestamp;
-        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(call), $"{time}"), value });
+        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(request), $"{time}"), value });
     }
 
     /// <summary>
     /// Returns the secret of the environment. Production has its own secret, and all test environments share another one.
     /// </summary>
-    private string GetSecret(ServiceRequest call)
+    private string GetSecret(ServiceRequest request)
     {
-        var isProduction = call.Request.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
+        var isProduction = request.HttpRequest.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
         return State.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
     }
 

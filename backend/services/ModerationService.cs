@@ -23,21 +23,23 @@ internal sealed class ModerationService : StudioService
     {
         _reports = state.Records<JsonObject>("reports");
         _decisions = state.Records<Decision>("moderation");
-        OnReport("POST", "user/report", static call => call.ReadBody<JsonObject>()["reportedUserId"]);
-        OnReport("POST", "group/report", static call => call.ReadBody<JsonObject>()["reportedGroupId"]);
-        OnReport("POST", "message/report", static call => call.ReadBody<JsonObject>()["reportedMessageId"]);
-        AddOperation("POST", "user/get-state", call => GetState($"user/{GetRequiredId(call, "userId")}"));
-        AddOperation("POST", "group/get-state", call => GetState($"group/{GetRequiredId(call, "groupId")}"));
-        AddOperation("POST", "user/informed", call => ConfirmWarning($"user/{GetRequiredId(call, "userId")}", GetRequiredId(call, "incidentTag")));
-        AddOperation("POST", "group/informed", call => ConfirmWarning($"group/{GetRequiredId(call, "groupId")}", GetRequiredId(call, "incidentTag")));
+        AddReportOperation("POST", "user/report", static request => request.ReadBody<JsonObject>()["reportedUserId"]);
+        AddReportOperation("POST", "group/report", static request => request.ReadBody<JsonObject>()["reportedGroupId"]);
+        AddReportOperation("POST", "message/report", static request => request.ReadBody<JsonObject>()["reportedMessageId"]);
+        AddOperation("POST", "user/get-state", request => GetState($"user/{GetRequiredId(request, "userId")}"));
+        AddOperation("POST", "group/get-state", request => GetState($"group/{GetRequiredId(request, "groupId")}"));
+        AddOperation("POST", "user/informed", request =>
+            ConfirmWarning($"user/{GetRequiredId(request, "userId")}", GetRequiredId(request, "incidentTag")));
+        AddOperation("POST", "group/informed", request =>
+            ConfirmWarning($"group/{GetRequiredId(request, "groupId")}", GetRequiredId(request, "incidentTag")));
         AddOperation("POST", "categories/get", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
     }
 
     private static string? GetText(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
-    private static string GetRequiredId(ServiceRequest call, string name)
+    private static string GetRequiredId(ServiceRequest request, string name)
     {
-        var id = GetText(call.ReadBody<JsonObject>()[name]);
+        var id = GetText(request.ReadBody<JsonObject>()[name]);
         if (string.IsNullOrEmpty(id))
         {
             throw ServiceException.Malformed($"'{name}' is missing.");
@@ -49,14 +51,15 @@ internal sealed class ModerationService : StudioService
     /// <summary>
     /// Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.
     /// </summary>
-    private void OnReport(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) => AddOperation(method, path, call =>
+    private void AddReportOperation(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) =>
+        AddOperation(method, path, request =>
     {
-        if (string.IsNullOrEmpty(GetText(getTarget(call))))
+        if (string.IsNullOrEmpty(GetText(getTarget(request))))
         {
             throw ServiceException.Malformed("The report does not name a player, group or message.");
         }
 
-        var report = call.ReadBody<JsonObject>();
+        var report = request.ReadBody<JsonObject>();
         _reports.Set(BackendState.NewId(), report, GetText(report["userId"]) ?? "");
         return Response.Json(new { status = "ok", responseTimestamp = Timestamp });
     });

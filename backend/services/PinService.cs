@@ -9,10 +9,10 @@ internal sealed class PinService : GatewayService
         : base(state)
     {
         var pins = state.Records<Pin>("pins");
-        AddAppOperation("POST", "v1/apps/{app}/players/{player}/pin", call =>
+        AddAppOperation("POST", "v1/apps/{app}/players/{player}/pin", request =>
         {
-            var player = call.GetNumber("player");
-            if (!IsFromApp(call.Request) && GetSession(call.Request).Player != player)
+            var player = request.GetNumber("player");
+            if (!IsFromApp(request.HttpRequest) && GetSession(request.HttpRequest).Player != player)
             {
                 return Response.Json(new
                 {
@@ -23,7 +23,7 @@ internal sealed class PinService : GatewayService
 
             var pin = BackendState.NewCode(8);
             pins.Set(pin, new Pin(player, State.Now + Lifetime), $"{player}");
-            return Response.Json(new { status_code = 0, data = new { app_id = call.GetNumber("app"), player_id = player, pin } });
+            return Response.Json(new { status_code = 0, data = new { app_id = request.GetNumber("app"), player_id = player, pin } });
         });
     }
 

@@ -9,13 +9,13 @@ internal sealed class PlayerMapService : OpenGatewayService
         : base(state)
     {
         var players = new StudioPlayers(state);
-        AddOperation("POST", "map", call =>
+        AddOperation("POST", "map", request =>
         {
-            var request = call.ReadBody<MapRequest>();
-            return request.FromNetwork == StudioPlayers.NetworkId
-                ? Response.Json(request.Uids.Distinct().ToDictionary(
+            var body = request.ReadBody<MapRequest>();
+            return body.FromNetwork == StudioPlayers.NetworkId
+                ? Response.Json(body.Uids.Distinct().ToDictionary(
                     static id => id, id => new Dictionary<string, string> { [PublisherNetwork] = $"{players.GetOrCreate(id)}" }))
-                : throw ServiceException.Malformed($"The network {request.FromNetwork} is unknown.");
+                : throw ServiceException.Malformed($"The network {body.FromNetwork} is unknown.");
         });
     }
 

@@ -57,24 +57,25 @@ internal sealed partial class PolicyService : StudioService
         // Developers set the time of the last change in the record "terms/changed", in seconds since 1970.
         AddOperation("POST", "legal/amended", _ => Response.Json(
             new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
-        OnDecision("accept", static (person, _, now) => person with { PolicyAcceptedTime = now });
-        OnDecision("consent/accept", (person, _, _) => ApplyConsent(person, true));
-        OnDecision("consent/deny", (person, _, _) => ApplyConsent(person, false));
-        OnDecision("ccpa/accept", static (person, _, _) => person with { MayBeSold = true });
-        OnDecision("ccpa/deny", static (person, _, _) => person with { MayBeSold = false });
-        OnDecision("age-gate-data", static (person, request, _) => person with { Age = request.AgeInput, AgeTime = request.AgeCollectedTime });
-        AddOperation("POST", "get-user-data", call => CreateUserDataResponse(ReadRequest(call)));
+        AddDecisionOperation("accept", static (person, _, now) => person with { PolicyAcceptedTime = now });
+        AddDecisionOperation("consent/accept", (person, _, _) => ApplyConsent(person, hasConsented: true));
+        AddDecisionOperation("consent/deny", (person, _, _) => ApplyConsent(person, hasConsented: false));
+        AddDecisionOperation("ccpa/accept", static (person, _, _) => person with { MayBeSold = true });
+        AddDecisionOperation("ccpa/deny", static (person, _, _) => person with { MayBeSold = false });
+        AddDecisionOperation("age-gate-data", static (person, body, _) => person with { Age = body.AgeInput, AgeTime = body.AgeCollectedTime });
+        AddOperation("POST", "get-user-data", request => CreateUserDataResponse(ReadSignedBody(request)));
         AddOperation("POST", "personal-data/show", SendCode);
         AddOperation("POST", "personal-data/verify-email", SendData);
         AddOperation("POST", "personal-data/delete", DeleteData);
     }
 
-    private void OnDecision(string path, Func<Person, PolicyRequest, string, Person> applyDecision) => AddOperation("POST", path, call =>
+    private void AddDecisionOperation(string path, Func<Person, PolicyRequest, string, Person> applyDecision) =>
+        AddOperation("POST", path, request =>
     {
-        var request = ReadRequest(call);
+        var body = ReadSignedBody(request);
         var now = State.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
-        var person = applyDecision(GetPerson(request), request, now);
-        _people.Set(request.UserId, person, request.UserId);
+        var person = applyDecision(GetPerson(body), body, now);
+        _people.Set(body.UserId, person, body.UserId);
         return CreateEmptyResponse();
     });
 
@@ -105,37 +106,37 @@ internal sealed partial class PolicyService : StudioService
         _experiments.Set(ExperimentName, experiment);
     }
 
-    private PolicyRequest ReadRequest(ServiceRequest call)
+    private PolicyRequest ReadSignedBody(ServiceRequest request)
     {
-        var request = call.ReadBody<PolicyRequest>();
+        var body = request.ReadBody<PolicyRequest>();
         CheckSignature(
-            request.Header,
+            body.Header,
             State.Secret("compliance-hash-secret"),
-            request.AppId,
-            request.AppVersion,
-            request.Language,
-            request.Platform,
-            $"{request.RequestTimestamp}",
-            request.SdkVersion,
-            request.UserId);
-        return request;
+            body.AppId,
+            body.AppVersion,
+            body.Language,
+            body.Platform,
+            $"{body.RequestTimestamp}",
+            body.SdkVersion,
+            body.UserId);
+        return body;
     }
 
-    private Person GetPerson(PolicyRequest request) => (_people.Find(request.UserId) ?? new Person()) with
+    private Person GetPerson(PolicyRequest body) => (_people.Find(body.UserId) ?? new Person()) with
     {
-        AppId = request.AppId,
-        AppVersion = request.AppVersion,
-        Language = request.Language,
-        Platform = request.Platform,
-        SdkVersion = request.SdkVersion,
-        UserId = request.UserId,
+        AppId = body.AppId,
+        AppVersion = body.AppVersion,
+        Language = body.Language,
+        Platform = body.Platform,
+        SdkVersion = body.SdkVersion,
+        UserId = body.UserId,
     };
 
     private Response CreateEmptyResponse() => Response.Json(new { status = "ok", responseTimestamp = Timestamp });
 
-    private Response CreateUserDataResponse(PolicyRequest request)
+    private Response CreateUserDataResponse(PolicyRequest body)
     {
-        if (_people.Find(request.UserId) is not { } person)
+        if (_people.Find(body.UserId) is not { } person)
         {
             return CreateEmptyResponse();
         }
@@ -168,36 +169,36 @@ internal sealed partial class PolicyService : StudioService
         });
     }
 
-    private Response SendCode(ServiceRequest call)
+    private Response SendCode(ServiceRequest request)
     {
-        var request = ReadRequest(call);
-        var address = request.Email ?? throw ServiceException.Malformed("There is no e-mail address.");
+        var body = ReadSignedBody(request);
+        var address = body.Email ?? throw ServiceException.Malformed("There is no e-mail address.");
         var code = BackendState.NewCode(6);
-        _people.Set(request.UserId, GetPerson(request) with { Email = address }, request.UserId);
-        _codes.Set(request.UserId, new Code(address, code, State.Now + CodeLifetime, 0), request.UserId);
+        _people.Set(body.UserId, GetPerson(body) with { Email = address }, body.UserId);
+        _codes.Set(body.UserId, new Code(address, code, State.Now + CodeLifetime, 0), body.UserId);
         var email = new Email(address, "Your data", "Enter this code in the game, and we will send you your data.", State.Now) { Code = code };
-        _mailbox.Send(email, request.UserId);
+        _mailbox.Send(email, body.UserId);
         return CreateEmptyResponse();
     }
 
-    private Response SendData(ServiceRequest call)
+    private Response SendData(ServiceRequest request)
     {
-        var request = ReadRequest(call);
-        var code = _codes.Find(request.UserId);
-        if (code == null || !IsUsable(code, request.Email))
+        var body = ReadSignedBody(request);
+        var code = _codes.Find(body.UserId);
+        if (code == null || !IsUsable(code, body.Email))
         {
-            return CreateErrorResponse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "No valid code was sent to this address."));
+            return CreateErrorResponse(ServiceException.AccessDenied("No valid code was sent to this address."));
         }
 
-        if (code.Text != request.EmailVerificationCode)
+        if (code.Text != body.EmailVerificationCode)
         {
             // The exception is returned because throwing it would roll back the number of errors.
-            _codes.Set(request.UserId, code with { Errors = code.Errors + 1 }, request.UserId);
-            return CreateErrorResponse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "The code is wrong."));
+            _codes.Set(body.UserId, code with { Errors = code.Errors + 1 }, body.UserId);
+            return CreateErrorResponse(ServiceException.AccessDenied("The code is wrong."));
         }
 
-        _codes.Remove(request.UserId);
-        _mailbox.Send(new Email(code.Address, "What we know about you", DescribeData(request), State.Now), request.UserId);
+        _codes.Remove(body.UserId);
+        _mailbox.Send(new Email(code.Address, "What we know about you", DescribeData(body), State.Now), body.UserId);
         return CreateEmptyResponse();
     }
 
@@ -205,9 +206,9 @@ internal sealed partial class PolicyService : StudioService
         code.Address.Equals(address, StringComparison.OrdinalIgnoreCase) && code.Until >= State.Now && code.Errors < MaxErrors;
 
     /// <summary>Deletes all data of the player, in every service.</summary>
-    private Response DeleteData(ServiceRequest call)
+    private Response DeleteData(ServiceRequest request)
     {
-        foreach (var owner in GetOwners(ReadRequest(call)))
+        foreach (var owner in GetOwners(ReadSignedBody(request)))
         {
             State.DeletePlayerData(owner);
         }
@@ -216,9 +217,9 @@ internal sealed partial class PolicyService : StudioService
     }
 
     /// <summary>Returns the IDs under which the studio and the publisher know the player.</summary>
-    private IEnumerable<string> GetOwners(PolicyRequest request)
+    private IEnumerable<string> GetOwners(PolicyRequest body)
     {
-        string[] owners = [request.UserId, $"{_players.Find(request.UserId)}", request.Qid ?? ""];
+        string[] owners = [body.UserId, $"{_players.Find(body.UserId)}", body.Qid ?? ""];
         return owners.Where(static owner => owner.Length > 0).Distinct();
     }
 
@@ -228,10 +229,10 @@ internal sealed partial class PolicyService : StudioService
         owner);
 
     /// <summary>Returns all data of the player as text, with a section for each kind of record.</summary>
-    private string DescribeData(PolicyRequest request)
+    private string DescribeData(PolicyRequest body)
     {
         var text = new StringBuilder();
-        var kinds = GetOwners(request)
+        var kinds = GetOwners(body)
             .SelectMany(FindRecords)
             .Where(static record => !OmittedKinds.Contains(record.Kind))
             .GroupBy(static record => record.Kind, static record => JsonNode.Parse(record.Value));
@@ -240,8 +241,8 @@ internal sealed partial class PolicyService : StudioService
         foreach (var kind in kinds.OrderBy(static kind => kind.Count()))
         {
             var records = kind.ToList();
-            var listed = PaymentKinds.Contains(kind.Key) ? records : Shorten(records);
-            var lines = listed.Select(DescribeValue).Where(static line => line.Length > 0).ToList();
+            var listedRecords = PaymentKinds.Contains(kind.Key) ? records : Shorten(records);
+            var lines = listedRecords.Select(DescribeValue).Where(static line => line.Length > 0).ToList();
             if (lines.Count == 0)
             {
                 continue;
@@ -254,9 +255,9 @@ internal sealed partial class PolicyService : StudioService
 
             text.Append(char.ToUpperInvariant(kind.Key[0])).Append(ToWords(kind.Key[1..])).Append('\n');
             lines.ForEach(line => text.Append("- ").Append(line).Append('\n'));
-            if (records.Count > listed.Count)
+            if (records.Count > listedRecords.Count)
             {
-                text.Append(CultureInfo.InvariantCulture, $"- and {records.Count - listed.Count} more like these\n");
+                text.Append(CultureInfo.InvariantCulture, $"- and {records.Count - listedRecords.Count} more like these\n");
             }
         }
 

@@ -29,91 +29,91 @@ internal sealed class ProxyService : StudioService
         AddOperation("POST", "users", SaveVisitor);
     }
 
-    private Response IssueToken(ServiceRequest call)
+    private Response IssueToken(ServiceRequest request)
     {
-        var request = call.ReadBody<ProxyRequest>();
-        CheckSignature(call, request);
+        var body = request.ReadBody<ProxyRequest>();
+        CheckSignature(request, body);
         var expiry = State.Now + TokenLifetime;
-        var claims = new Claims(request.AppId, request.UserId, expiry.ToUnixTimeSeconds());
+        var claims = new Claims(body.AppId, body.UserId, expiry.ToUnixTimeSeconds());
         return Response.Json(new { status = "ok", authToken = _claims.CreateToken(claims) });
     }
 
-    private Response IssuePublisherToken(ServiceRequest call)
+    private Response IssuePublisherToken(ServiceRequest request)
     {
-        var request = call.ReadBody<ProxyRequest>();
-        CheckSignature(call, request);
-        CheckToken(call, request);
-        CheckPayload(request);
+        var body = request.ReadBody<ProxyRequest>();
+        CheckSignature(request, body);
+        CheckToken(request, body);
+        CheckPayload(body);
         return Response.Json(new
         {
             status = "ok",
-            integrationAuthToken = State.Sessions.SignIn(_players.GetOrCreate(request.UserId), StudioPlayers.NetworkId, TokenLifetime),
+            integrationAuthToken = State.Sessions.SignIn(_players.GetOrCreate(body.UserId), StudioPlayers.NetworkId, TokenLifetime),
         });
     }
 
     /// <summary>Returns the products of one store, or all products if the request does not name a store.</summary>
-    private Response ListProducts(ServiceRequest call)
+    private Response ListProducts(ServiceRequest request)
     {
-        var request = call.ReadBody<ProxyRequest>();
-        CheckSignature(call, request, request.StoreKey ?? "");
-        var products = _catalogue.GetProducts(request.StoreKey);
+        var body = request.ReadBody<ProxyRequest>();
+        CheckSignature(request, body, body.StoreKey ?? "");
+        var products = _catalogue.GetProducts(body.StoreKey);
         return Response.Json(new { status = "ok", data = new { version = _catalogue.Version, products } });
     }
 
-    private Response Screen(ServiceRequest call)
+    private Response Screen(ServiceRequest request)
     {
-        var request = call.ReadBody<ProxyRequest>();
-        CheckToken(call, request);
-        CheckPayload(request);
-        var (result, blocked) = _screenings.Find(request.UserId) ?? new Screening("allowed", []);
+        var body = request.ReadBody<ProxyRequest>();
+        CheckToken(request, body);
+        CheckPayload(body);
+        var (result, blocked) = _screenings.Find(body.UserId) ?? new Screening("allowed", []);
         return Response.Json(new { status = "ok", screenResult = result, blockedFeatures = blocked });
     }
 
     /// <summary>Stores the data of a player who is about to visit the web store.</summary>
-    private Response SaveVisitor(ServiceRequest call)
+    private Response SaveVisitor(ServiceRequest request)
     {
-        var player = call.ReadBody<VisitorRequest>().user_data;
-        if (ReadClaims(call).sub != player.kuid)
+        var player = request.ReadBody<VisitorRequest>().user_data;
+        if (ReadClaims(request).sub != player.kuid)
         {
-            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token belongs to another player.");
+            throw ServiceException.AccessDenied("The token belongs to another player.");
         }
 
         _visitors.Announce(_players.GetOrCreate(player.kuid), player);
         return Response.Json(new { status = "ok" });
     }
 
-    private void CheckSignature(ServiceRequest call, ProxyRequest request, params string[] additionalValues)
+    private void CheckSignature(ServiceRequest request, ProxyRequest body, params string[] additionalValues)
     {
         // Production has its own secret, and all test environments share another one.
-        var isProduction = call.Request.Url.Host == "proxy.vrelworks.example";
+        var isProduction = request.HttpRequest.Url.Host == "proxy.vrelworks.example";
         var secret = State.Secret(isProduction ? "proxy-secret" : "proxy-trial-secret");
         string[] signedValues =
         [
-            request.AppId,
-            request.AppVersion,
-            request.Platform,
-            $"{request.RequestTimestamp}",
-            request.SdkVersion,
-            request.UserId,
+            body.AppId,
+            body.AppVersion,
+            body.Platform,
+            $"{body.RequestTimestamp}",
+            body.SdkVersion,
+            body.UserId,
             .. additionalValues,
         ];
-        CheckSignature(request.Header, secret, signedValues);
+        CheckSignature(body.Header, secret, signedValues);
     }
 
-    private void CheckToken(ServiceRequest call, ProxyRequest request)
+    private void CheckToken(ServiceRequest request, ProxyRequest body)
     {
-        var claims = ReadClaims(call);
-        if (claims.iss != request.AppId || claims.sub != request.UserId)
+        var claims = ReadClaims(request);
+        if (claims.iss != body.AppId || claims.sub != body.UserId)
         {
-            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token belongs to another player.");
+            throw ServiceException.AccessDenied("The token belongs to another player.");
         }
     }
 
-    private Claims ReadClaims(ServiceRequest call)
+    private Claims ReadClaims(ServiceRequest request)
     {
-        if (_claims.ReadToken<Claims>(call.Request.GetBearerToken()) is not { } claims)
+        if (_claims.ReadToken<Claims>(request.HttpRequest.GetBearerToken()) is not { } claims)
         {
-            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token is missing or invalid.");
+            throw ServiceException.AccessDenied("The token is missing or invalid.");
         }
 
         if (claims.exp <= State.Now.ToUnixTimeSeconds())
@@ -124,10 +124,10 @@ internal sealed class ProxyService : StudioService
         return claims;
     }
 
-    private void CheckPayload(ProxyRequest request)
+    private void CheckPayload(ProxyRequest body)
     {
-        var app = request.Payload?.AppId;
-        var network = request.Payload?.NetworkId;
+        var app = body.Payload?.AppId;
+        var network = body.Payload?.NetworkId;
         if (!State.IsKnownApp(app) || network != $"{StudioPlayers.NetworkId}")
         {
             throw ServiceException.Malformed($"The publisher does not know the app '{app}' or the network '{network}'.");

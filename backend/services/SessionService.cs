@@ -6,9 +6,9 @@ internal sealed class SessionService : GatewayService
     public SessionService(BackendState state)
         : base(state) => AddOperation("GET", "", Read);
 
-    private Response Read(ServiceRequest call)
+    private Response Read(ServiceRequest request)
     {
-        var session = GetSession(call.Request);
+        var session = GetSession(request.HttpRequest);
         return Response.Json(new { playerId = session.Player, networkId = session.Network, expiration = session.Expires.ToUnixTimeSeconds() });
     }
 }

@@ -27,8 +27,8 @@ internal sealed class TrackingService : OpenGatewayService
         _encryption = new TextEncryption(state);
         AddOperation("POST", "events", SaveBatches);
         AddOperation("POST", "logBatch", SaveBatches);
-        AddOperation("POST", "logMulti", call => SaveEvents(call, call.ReadBody<EventRequest>().Data));
-        AddOperation("POST", "logMultiCount", call => SaveEvents(call, call.ReadBody<CountRequest>().Logs));
+        AddOperation("POST", "logMulti", request => SaveEvents(request, request.ReadBody<EventRequest>().Data));
+        AddOperation("POST", "logMultiCount", request => SaveEvents(request, request.ReadBody<CountRequest>().Logs));
         AddOperation("POST", "logEncryptAssociate", SaveConfidentialEvent);
         AddOperation("POST", "buildSendKey", CreateSendKey);
         AddOperation("POST", "rebuildSendKey", CreateSendKey);
@@ -41,14 +41,14 @@ internal sealed class TrackingService : OpenGatewayService
     internal override bool ReceivesOnlyEvents => true;
 
     /// <summary>Stores batches of events. The response only lists the batches and events that were refused.</summary>
-    private Response SaveBatches(ServiceRequest call)
+    private Response SaveBatches(ServiceRequest request)
     {
-        var player = GetSession(call.Request).Owner;
-        var request = call.ReadBody<BatchRequest>();
+        var player = GetSession(request.HttpRequest).Owner;
+        var body = request.ReadBody<BatchRequest>();
         var rejected = new List<object>();
-        foreach (var batch in request.Batches)
+        foreach (var batch in body.Batches)
         {
-            if (State.Faults.Trigger(FaultKind.BatchRefused, call.Request, player))
+            if (State.Faults.Trigger(FaultKind.BatchRefused, request.HttpRequest, player))
             {
                 rejected.Add(new
                 {
@@ -60,21 +60,22 @@ internal sealed class TrackingService : OpenGatewayService
                 continue;
             }
 
-            var isFirstRejected = State.Faults.Trigger(FaultKind.EventRefused, call.Request, player);
+            var isFirstRejected = State.Faults.Trigger(FaultKind.EventRefused, request.HttpRequest, player);
             if (isFirstRejected && batch.Records is [var first, ..])
             {
                 var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "The event was rejected." };
                 rejected.Add(new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { record } });
             }
 
-            foreach (var (position, record) in batch.Records.Index().Skip(isFirstRejected ? 1 : 0))
+            var rejectedCount = isFirstRejected ? 1 : 0;
+            foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
             {
                 var index = GetIndex(record) ?? position;
                 SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);
             }
         }
 
-        return Response.Json(new { batches = request.Batches.Count, batchResults = rejected });
+        return Response.Json(new { batches = body.Batches.Count, batchResults = rejected });
     }
 
     private void SaveBatchEvent(string id, JsonElement record, string player)
@@ -107,27 +108,27 @@ internal sealed class TrackingService : OpenGatewayService
     }
 
     /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognised, so they are stored again.</summary>
-    private Response SaveEvents(ServiceRequest call, List<JsonElement> records)
+    private Response SaveEvents(ServiceRequest request, List<JsonElement> records)
     {
-        var player = GetSession(call.Request).Owner;
+        var player = GetSession(request.HttpRequest).Owner;
         return Response.Json(records.ConvertAll(record => _events.Add(BackendState.NewId(), record, player)));
     }
 
-    private Response SaveEvent(ServiceRequest call)
+    private Response SaveEvent(ServiceRequest request)
     {
-        if (!call["call"].StartsWith("log", StringComparison.Ordinal))
+        if (!request["call"].StartsWith("log", StringComparison.Ordinal))
         {
-            throw ServiceException.NotFound(call["call"]);
+            throw ServiceException.NotFound(request["call"]);
         }
 
-        _events.Set(BackendState.NewId(), call.ReadBody<JsonElement>(), GetSession(call.Request).Owner);
+        _events.Set(BackendState.NewId(), request.ReadBody<JsonElement>(), GetSession(request.HttpRequest).Owner);
         return Response.Text("true");
     }
 
-    private Response SaveConfidentialEvent(ServiceRequest call)
+    private Response SaveConfidentialEvent(ServiceRequest request)
     {
-        var player = GetSession(call.Request).Owner;
-        var record = call.ReadBody<JsonObject>();
+        var player = GetSession(request.HttpRequest).Owner;
+        var record = request.ReadBody<JsonObject>();
         if (record["encryptFields"] is not JsonArray fields)
         {
             throw ServiceException.Malformed("The request does not name the fields to encrypt.");
@@ -143,21 +144,21 @@ internal sealed class TrackingService : OpenGatewayService
         return Response.Text("true");
     }
 
-    private Response CreateSendKey(ServiceRequest call)
+    private Response CreateSendKey(ServiceRequest request)
     {
-        _ = GetSession(call.Request);
+        _ = GetSession(request.HttpRequest);
         return Response.Text(BackendState.NewId());
     }
 
-    private Response GetAnalyticsFlow(ServiceRequest call)
+    private Response GetAnalyticsFlow(ServiceRequest request)
     {
-        _ = GetSession(call.Request);
+        _ = GetSession(request.HttpRequest);
         return Response.Json(new { data = new { analyticsFlow = "draft5", isSandbox = false } });
     }
 
-    private Response AddTracedPlayers(ServiceRequest call)
+    private Response AddTracedPlayers(ServiceRequest request)
     {
-        foreach (var player in call.ReadBody<TraceRequest>().Keys)
+        foreach (var player in request.ReadBody<TraceRequest>().Keys)
         {
             _tracedPlayers.Set($"{player.Qid}/{player.Gid}", player, player.Qid);
         }

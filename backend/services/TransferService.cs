@@ -16,23 +16,23 @@ internal sealed class TransferService : StudioService
         _claims = new SignedClaims(state, "transfers");
         _transfers = state.Records<Transfer[]>("transfers");
         AddOperation("POST", "authenticate", IssueToken);
-        AddOperation("POST", "get-transfers-for-user", call => CreateResponse(Authenticate(call)));
+        AddOperation("POST", "get-transfers-for-user", request => CreateResponse(Authenticate(request)));
         AddOperation("POST", "complete-for-user", Complete);
     }
 
     private Transfer[] GetTransfers(string player) => _transfers.Find(player) ?? [];
 
-    private Response IssueToken(ServiceRequest call)
+    private Response IssueToken(ServiceRequest request)
     {
-        var request = call.ReadBody<TransferRequest>();
+        var body = request.ReadBody<TransferRequest>();
         var expiry = State.Now + TokenLifetime;
-        var claims = new Claims(request.UserId, request.Audience, expiry.ToUnixTimeSeconds());
+        var claims = new Claims(body.UserId, body.Audience, expiry.ToUnixTimeSeconds());
         return Response.Json(new { token = _claims.CreateToken(claims) });
     }
 
-    private Response Complete(ServiceRequest call)
+    private Response Complete(ServiceRequest request)
     {
-        var player = Authenticate(call);
+        var player = Authenticate(request);
         var transfers = GetTransfers(player).Select(
             static transfer => transfer.Status == "FAILED" ? transfer : transfer with { Status = "COMPLETED" });
         _transfers.Set(player, [.. transfers], player);
@@ -50,13 +50,13 @@ internal sealed class TransferService : StudioService
     }
 
     /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>
-    private string Authenticate(ServiceRequest call)
+    private string Authenticate(ServiceRequest request)
     {
-        var request = call.ReadBody<TransferRequest>();
-        var claims = _claims.ReadToken<Claims>(call.Request.GetBearerToken());
-        if (claims == null || claims.sub != request.UserId)
+        var body = request.ReadBody<TransferRequest>();
+        var claims = _claims.ReadToken<Claims>(request.HttpRequest.GetBearerToken());
+        if (claims == null || claims.sub != body.UserId)
         {
-            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token is missing or belongs to another player.");
+            throw ServiceException.AccessDenied("The token is missing or belongs to another player.");
         }
 
         if (claims.exp <= State.Now.ToUnixTimeSeconds())
@@ -64,7 +64,7 @@ internal sealed class TransferService : StudioService
             throw ServiceException.SessionExpired();
         }
 
-        return request.UserId;
+        return body.UserId;
     }
 
     private sealed record TransferRequest(string UserId, string[]? Audience = null);

@@ -26,9 +26,9 @@ internal sealed class WebStoreService : Service
         _gifts = new Gifts(state);
         _orders = state.Records<string>("web store orders");
         AddOperation("GET", "connect/gateway", OpenVisit);
-        AddOperation("GET", "goods", call => Response.Json(CreateGoodsPage(GetVisit(call))));
-        AddOperation("GET", "goods/{code}", call => Response.Json(CreateCheckoutPage(GetVisit(call), call["code"])));
-        AddOperation("POST", "goods/{code}/{order}", call => Response.Json(Sell(GetVisit(call), call["code"], call["order"])));
+        AddOperation("GET", "goods", request => Response.Json(CreateGoodsPage(GetVisit(request))));
+        AddOperation("GET", "goods/{code}", request => Response.Json(CreateCheckoutPage(GetVisit(request), request["code"])));
+        AddOperation("POST", "goods/{code}/{order}", request => Response.Json(Sell(GetVisit(request), request["code"], request["order"])));
     }
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
@@ -84,12 +84,12 @@ internal sealed class WebStoreService : Service
         stamp = (string?)product["valueStampText"] ?? "",
     };
 
-    private Response OpenVisit(ServiceRequest call)
+    private Response OpenVisit(ServiceRequest request)
     {
-        var session = State.Sessions.GetValid(call.GetQuery("token"));
-        var visit = _visitors.StartVisit(session, call.GetQuery("auto_redirect") == "true");
-        var page = call.GetQuery("landing") == "/checkout"
-            ? CreateCheckoutPage(visit, call.GetQuery("product_id") ?? "")
+        var session = State.Sessions.GetValid(request.GetQuery("token"));
+        var visit = _visitors.StartVisit(session, request.GetQuery("auto_redirect") == "true");
+        var page = request.GetQuery("landing") == "/checkout"
+            ? CreateCheckoutPage(visit, request.GetQuery("product_id") ?? "")
             : CreateGoodsPage(visit);
         return Response.Json(page);
     }
@@ -138,7 +138,7 @@ internal sealed class WebStoreService : Service
             next: visit.LeadsBack ? ReturnLink.address : null);
     }
 
-    private WebStoreVisit GetVisit(ServiceRequest call) => _visitors.GetVisit(call.GetQuery("session_id") ?? "");
+    private WebStoreVisit GetVisit(ServiceRequest request) => _visitors.GetVisit(request.GetQuery("session_id") ?? "");
 
     private JsonObject GetProduct(string code) =>
         _catalogue.GetProducts(Store).Find(product => (string?)product["productCode"] == code) ?? throw ServiceException.NotFound(code);

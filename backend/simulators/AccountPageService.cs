@@ -18,12 +18,12 @@ internal sealed class AccountPageService : SimulatorService
         _handshakes = new Handshakes(state);
         _codes = new EmailCodes(state);
         _credentials = new CredentialChecker(state, _accounts);
-        AddOperation("GET", "sign-in/{page}", call => Response.Json(new { until = _handshakes.FindByPage(call["page"]).Until }));
-        AddOperation("POST", "sign-in/{page}", call => SignIn(_handshakes.FindByPage(call["page"]), call.ReadBody<SignInRequest>()));
-        AddOperation("POST", "link", call =>
+        AddOperation("GET", "sign-in/{page}", request => Response.Json(new { until = _handshakes.FindByPage(request["page"]).Until }));
+        AddOperation("POST", "sign-in/{page}", request => SignIn(_handshakes.FindByPage(request["page"]), request.ReadBody<SignInRequest>()));
+        AddOperation("POST", "link", request =>
         {
-            var request = call.ReadBody<SignInRequest>();
-            return SignIn(_handshakes.FindByCode(request.LinkingCode), request);
+            var body = request.ReadBody<SignInRequest>();
+            return SignIn(_handshakes.FindByCode(body.LinkingCode), body);
         });
         AddOperation("GET", "verify/{link}", VerifyEmail);
     }
@@ -45,12 +45,12 @@ internal sealed class AccountPageService : SimulatorService
         }
     }
 
-    private Response VerifyEmail(ServiceRequest call)
+    private Response VerifyEmail(ServiceRequest request)
     {
-        var address = _codes.FindVerifiedAddress(call["link"]);
+        var address = _codes.FindVerifiedAddress(request["link"]);
         if (address == null || _accounts.FindByProof("", new Proof(Proof.Email, address)).User is not { } user)
         {
-            throw new ServiceException(404, "", 0, "The link has expired.");
+            throw ServiceException.WithoutCode(404, "The link has expired.");
         }
 
         user.Logins[Proof.Email] = user.Logins[Proof.Email] with { IsVerified = true };

@@ -7,8 +7,9 @@ internal sealed class CaptchaService : SimulatorService
         : base(state)
     {
         var captchas = new Captchas(state);
-        AddOperation("GET", "{id}", call => CreateResponse(captchas.Get(call["id"])));
-        AddOperation("POST", "{id}", call => CreateResponse(captchas.CheckAnswer(call["id"], call.ReadBody<AnswerRequest>().Answer)));
+        AddOperation("GET", "{id}", request => CreateResponse(captchas.Get(request["id"])));
+        AddOperation("POST", "{id}", request =>
+            CreateResponse(captchas.CheckAnswer(request["id"], request.ReadBody<AnswerRequest>().Answer)));
     }
 
     private static Response CreateResponse(Captcha captcha) =>

@@ -19,9 +19,9 @@ internal sealed class Captchas(BackendState state)
         return id;
     }
 
-    public Captcha Get(string id) => _captchas.Find(id) ?? throw new ServiceException(404, "", 0, $"The captcha '{id}' does not exist.");
+    public Captcha Get(string id) => _captchas.Find(id) ?? throw ServiceException.WithoutCode(404, $"The captcha '{id}' does not exist.");
 
-    /// <summary>Checks an answer. If it is correct, the returned captcha has a token. Otherwise, it is a new task.</summary>
+    /// <summary>Checks an answer. Returns the captcha with a token if the answer is correct, or a new task otherwise.</summary>
     public Captcha CheckAnswer(string id, string answer)
     {
         var captcha = Get(id);

@@ -33,16 +33,16 @@ internal sealed class GraphService : SimulatorService
     public override Response CreateErrorResponse(ServiceException exception) =>
         Response.Json(new { error = new { message = exception.Message, type = "GraphException", code = exception.Code } }, exception.Status);
 
-    private static NameValueCollection ReadForm(ServiceRequest call) =>
-        HttpUtility.ParseQueryString(Encoding.UTF8.GetString(call.Request.Body));
+    private static NameValueCollection ReadForm(ServiceRequest request) =>
+        HttpUtility.ParseQueryString(Encoding.UTF8.GetString(request.HttpRequest.Body));
 
     /// <summary>Returns the friends of a person, if the token allows access to them. All people are friends.</summary>
     private static IEnumerable<Person> GetFriends(Membership membership) =>
         membership.Allows("user_friends") ? People.All.Where(person => person.Id != membership.Person) : [];
 
-    private static Response GetPicture(ServiceRequest call)
+    private static Response GetPicture(ServiceRequest request)
     {
-        var person = People.Get(call["person"]);
+        var person = People.Get(request["person"]);
         var number = People.All.ToList().IndexOf(person);
         return new Response(200, Portrait.Draw(number, GetLength("width"), GetLength("height")))
         {
@@ -51,27 +51,27 @@ internal sealed class GraphService : SimulatorService
 
         int GetLength(string name)
         {
-            var isNumber = int.TryParse(call.GetQuery(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
+            var isNumber = int.TryParse(request.GetQuery(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
             return isNumber ? Math.Clamp(length, 1, MaximumPictureSize) : DefaultPictureSize;
         }
     }
 
-    private Response ListFriends(ServiceRequest call)
+    private Response ListFriends(ServiceRequest request)
     {
-        var friends = GetFriends(GetMembership(call));
+        var friends = GetFriends(GetMembership(request));
         return Response.Json(new { data = friends.Select(static friend => new { id = friend.Id, name = friend.Name }) });
     }
 
-    private Response ListPermissions(ServiceRequest call)
+    private Response ListPermissions(ServiceRequest request)
     {
-        var permissions = GetMembership(call).Permissions ?? [];
+        var permissions = GetMembership(request).Permissions ?? [];
         return Response.Json(new { data = permissions.Select(static permission => new { permission, status = "granted" }) });
     }
 
     /// <summary>Returns the requested fields of the player's profile, or ID and name by default. Unknown fields are omitted.</summary>
-    private Response GetProfile(ServiceRequest call)
+    private Response GetProfile(ServiceRequest request)
     {
-        var membership = GetMembership(call);
+        var membership = GetMembership(request);
         var person = People.Get(membership.Person);
         var fields = new Dictionary<string, object>
         {
@@ -86,34 +86,34 @@ internal sealed class GraphService : SimulatorService
             fields["email"] = person.Email;
         }
 
-        var requested = call.GetQuery("fields")?.Split(',') ?? ["id", "name"];
+        var requested = request.GetQuery("fields")?.Split(',') ?? ["id", "name"];
         return Response.Json(requested.Where(fields.ContainsKey).ToDictionary(static field => field, field => fields[field]));
     }
 
-    private Response SetScore(ServiceRequest call)
+    private Response SetScore(ServiceRequest request)
     {
-        if (!long.TryParse(ReadForm(call)["score"], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var score))
+        if (!long.TryParse(ReadForm(request)["score"], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var score))
         {
             throw new ServiceException(400, "", 100, "The score is not a number.");
         }
 
-        _scores.Set(GetMembership(call).Person, score);
+        _scores.Set(GetMembership(request).Person, score);
         return Response.Json(new { success = true });
     }
 
-    private Response ListScores(ServiceRequest call)
+    private Response ListScores(ServiceRequest request)
     {
-        var membership = GetMembership(call);
+        var membership = GetMembership(request);
         var scores = GetFriends(membership).Append(People.Get(membership.Person))
             .Select(person => new { score = _scores.Find(person.Id), user = new { id = person.Id, name = person.Name } })
             .Where(static entry => entry.score != 0);
         return Response.Json(new { data = scores.OrderByDescending(static entry => entry.score) });
     }
 
-    private Response SendRequest(ServiceRequest call)
+    private Response SendRequest(ServiceRequest request)
     {
-        var sender = GetSender(call);
-        var form = ReadForm(call);
+        var sender = GetSender(request);
+        var form = ReadForm(request);
         var id = BackendState.NewId();
         var recipients = (form["to"] ?? "").Split(',');
         string[] to = [.. recipients.Where(static recipient => People.All.Any(person => person.Id == recipient))];
@@ -122,9 +122,9 @@ internal sealed class GraphService : SimulatorService
     }
 
     /// <summary>Returns the ID of the person who sends a request. Unlike other operations, this also accepts identity tokens.</summary>
-    private string GetSender(ServiceRequest call)
+    private string GetSender(ServiceRequest request)
     {
-        var (person, isExpired) = _people.FindTokenOwner("FB", GetToken(call));
+        var (person, isExpired) = _people.FindTokenOwner("FB", GetToken(request));
         if (person == null || isExpired)
         {
             throw CreateTokenError();
@@ -133,9 +133,9 @@ internal sealed class GraphService : SimulatorService
         return person.Id;
     }
 
-    private Membership GetMembership(ServiceRequest call) => _people.FindMembership(GetToken(call)) ?? throw CreateTokenError();
+    private Membership GetMembership(ServiceRequest request) => _people.FindMembership(GetToken(request)) ?? throw CreateTokenError();
 
-    private static string GetToken(ServiceRequest call) => call.Request.GetBearerToken() ?? "";
+    private static string GetToken(ServiceRequest request) => request.HttpRequest.GetBearerToken() ?? "";
 
     private static ServiceException CreateTokenError() =>
     new(400, "", 190, "An active access token must be used to query information about the current user.");

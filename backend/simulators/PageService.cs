@@ -22,9 +22,9 @@ internal sealed class PageService : SimulatorService
     {
         foreach (var (path, page) in PagesByPath)
         {
-            AddOperation("GET", path, call =>
+            AddOperation("GET", path, request =>
             {
-                var language = GetTextLanguage(call.Request.GetHeader("Accept-Language") ?? English);
+                var language = GetTextLanguage(request.HttpRequest.GetHeader("Accept-Language") ?? English);
                 return Response.Text(GetText(page, language));
             });
         }

@@ -10,12 +10,12 @@ internal sealed class PeopleService : SimulatorService
     {
         var people = new People(state);
         AddOperation("GET", "", static _ => Response.Json(People.All.Select(static person => new { id = person.Id, name = person.Name })));
-        AddOperation("POST", "{network}/{person}/tokens", call =>
+        AddOperation("POST", "{network}/{person}/tokens", request =>
         {
-            var person = People.Get(call["person"]);
-            var permissions = call.GetQuery("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
-            var nonce = call.GetQuery("nonce");
-            var (token, expires) = people.IssueToken(call["network"], person, permissions, nonce);
+            var person = People.Get(request["person"]);
+            var permissions = request.GetQuery("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+            var nonce = request.GetQuery("nonce");
+            var (token, expires) = people.IssueToken(request["network"], person, permissions, nonce);
             var profile = new { name = person.Name, firstName = person.FirstName, lastName = person.LastName, email = person.Email };
             return Response.Json(new { token, expires, nonce, profile });
         });

@@ -34,25 +34,28 @@ internal static class Portrait
     /// <summary>Returns the colour at a position, where (0, 0) is the upper left corner and (1, 1) the lower right corner.</summary>
     private static byte[] GetColor(int person, double x, double y)
     {
-        var isFace = IsInEllipse(x, y, 0.5, 0.47, 0.2, 0.23);
+        var isFace = IsInEllipse(x, y, centerX: 0.5, centerY: 0.47, halfWidth: 0.2, halfHeight: 0.23);
         if (isFace)
         {
             return Skin;
         }
 
-        var isHair = IsInEllipse(x, y, 0.5, 0.4, 0.26, 0.27);
+        var isHair = IsInEllipse(x, y, centerX: 0.5, centerY: 0.4, halfWidth: 0.26, halfHeight: 0.27);
         if (isHair)
         {
             return Hair;
         }
 
-        var isBody = IsInEllipse(x, y, 0.5, 1.02, 0.38, 0.32);
+        var isBody = IsInEllipse(x, y, centerX: 0.5, centerY: 1.02, halfWidth: 0.38, halfHeight: 0.32);
         return isBody ? Clothes[person % Clothes.Length] : Backgrounds[person % Backgrounds.Length];
     }
 
     private static bool IsInEllipse(double x, double y, double centerX, double centerY, double halfWidth, double halfHeight) =>
         Math.Pow((x - centerX) / halfWidth, 2) + Math.Pow((y - centerY) / halfHeight, 2) <= 1;
 
+    /// <summary>
+    /// Writes the lengths of the file and its headers, the size of the image, and the format with one colour plane and 24 bits per pixel.
+    /// </summary>
     private static void WriteHeader(Span<byte> file, int width, int height)
     {
         "BM"u8.CopyTo(file);

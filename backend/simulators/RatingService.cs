@@ -11,10 +11,10 @@ internal sealed class RatingService : SimulatorService
     {
         AddOperation("GET", "orchado", ShowQuestion);
         AddOperation("GET", "details", ShowQuestion);
-        AddOperation("GET", "orchado/{stars}", static call => Response.Json(CreateThankYouPage(call.GetNumber("stars"))));
+        AddOperation("GET", "orchado/{stars}", static request => Response.Json(CreateThankYouPage(request.GetNumber("stars"))));
     }
 
-    private static Response ShowQuestion(ServiceRequest call) =>
+    private static Response ShowQuestion(ServiceRequest request) =>
         Response.Json(CreatePage("Do you like Orchado?", "How many stars would you give it?"));
 
     private static WebStorePage CreateThankYouPage(long stars) => stars switch

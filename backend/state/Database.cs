@@ -171,11 +171,11 @@ internal sealed class Database(string? file) : IDisposable
 
         // Records that were moved between pages have left copies, which only rewriting the file removes.
         _needsCleanUp = false;
-        var isFileRewritten = Try("vacuum");
-        var isLogEmpty = Try("pragma wal_checkpoint(truncate)");
+        var isFileRewritten = TryExecute("vacuum");
+        var isLogEmpty = TryExecute("pragma wal_checkpoint(truncate)");
         if (isFileRewritten && isLogEmpty)
         {
-            Try("pragma user_version = 0");
+            TryExecute("pragma user_version = 0");
         }
     }
 
@@ -183,7 +183,7 @@ internal sealed class Database(string? file) : IDisposable
     /// Runs a statement and returns whether it succeeded. If the statement returns a row, the first value tells whether another program has
     /// blocked it.
     /// </summary>
-    private bool Try(string sql)
+    private bool TryExecute(string sql)
     {
         try
         {

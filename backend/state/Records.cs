@@ -20,6 +20,7 @@ public sealed class Records<T>
     /// <summary>Returns the record, or the default value of its type if there is none.</summary>
     public T? Find(string id) => Read("id = ?2", id).FirstOrDefault();
 
+    // The condition is always true. It only uses the second parameter, which each query of Read must contain.
     public List<T> All() => Read("?2 = ''", "");
 
     public Dictionary<string, T> AllById() => _database.Query(

@@ -28,7 +28,7 @@ internal sealed class Codes(BackendState state)
             return CreateError(1060211, "The code does not exist.");
         }
 
-        if (FindProblem(code, appId) is { } problem)
+        if (FindUsageError(code, appId) is { } problem)
         {
             return problem;
         }
@@ -42,7 +42,7 @@ internal sealed class Codes(BackendState state)
         return null;
     }
 
-    private ServiceException? FindProblem(Code code, string appId)
+    private ServiceException? FindUsageError(Code code, string appId)
     {
         if (!code.isPublished)
         {

@@ -50,7 +50,7 @@ public abstract class StudioService(BackendState state) : Service(state)
     {
         if (signature != Sign(secret, values))
         {
-            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The signature is wrong.");
+            throw ServiceException.AccessDenied("The signature is wrong.");
         }
     }
 }

@@ -21,7 +21,7 @@ internal sealed class WebStoreVisitors(BackendState state)
     public WebStoreVisit StartVisit(Session session, bool returnsToGame)
     {
         var visitor = _announcedVisitors.Find(session.Owner)
-            ?? throw new ServiceException(403, "", 0, "The game has not registered this player with the store.");
+            ?? throw ServiceException.WithoutCode(403, "The game has not registered this player with the store.");
         var id = RandomNumberGenerator.GetHexString(32, lowercase: true);
         var visit = new WebStoreVisit(id, visitor, returnsToGame, state.Now + VisitLifetime);
         _visits.Set(visit.Id, visit, session.Owner);
@@ -29,7 +29,7 @@ internal sealed class WebStoreVisitors(BackendState state)
     }
 
     public WebStoreVisit GetVisit(string id) =>
-        _visits.Find(id) is { } visit && visit.Until > state.Now ? visit : throw new ServiceException(403, "", 0, "The visit has ended.");
+        _visits.Find(id) is { } visit && visit.Until > state.Now ? visit : throw ServiceException.WithoutCode(403, "The visit has ended.");
 }
 
 internal sealed record WebStoreVisit(string Id, WebStoreVisitor Visitor, bool LeadsBack, DateTimeOffset Until);

@@ -18,7 +18,9 @@ internal sealed class MouseDebouncer
     /// <summary>The shortest plausible time from one release to the next, in nanoseconds. An earlier press is held back until then.</summary>
     private const ulong MinClickInterval = 90_000_000;
 
-    /// <summary>The delayed change of the button and all later events, each with the time of the frame before it.</summary>
+    /// <summary>
+    /// The delayed press or release of the mouse button, followed by all later events. Each event has the time of the preceding frame.
+    /// </summary>
     private readonly List<(InputEvent Input, ulong FrameTime)> _delayedEvents = [];
     private ulong _lastFrameTime;
     private ulong? _lastButtonChangeTime;
@@ -62,7 +64,7 @@ internal sealed class MouseDebouncer
 
     public void Reset() => _delayedEvents.Clear();
 
-    /// <summary>Whether a change of the mouse button follows the last one so quickly that the contact may have bounced.</summary>
+    /// <summary>Returns whether a press or release follows the last one so quickly that the contact may have bounced.</summary>
     private bool MayBounce(in InputEvent buttonChange, ulong now)
     {
         var minInterval = buttonChange.Kind == InputKind.PointerUp ? MinPressDuration : MinClickInterval;

@@ -84,7 +84,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         }
     }
 
-    /// <summary>Whether requests to the URL go to the real network.</summary>
+    /// <summary>Returns whether requests to the URL go to the real network.</summary>
     public bool UsesRealNetwork(Uri url)
     {
         using var table = JsonDocument.Parse(_routeTable);
@@ -117,7 +117,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     }
 
     /// <summary>
-    /// Whether a pattern applies to a URL. The pattern "quenza.example/session" includes all subdomains of the host and all paths below the path.
+    /// Returns whether a pattern applies to a URL. The pattern "quenza.example/session" includes all subdomains of the host and all paths below the path.
     /// </summary>
     private static bool Matches(string pattern, Uri url)
     {

@@ -3,7 +3,7 @@ using Nexo;
 namespace Orchado;
 
 /// <summary>The options with which the program was started.</summary>
-/// <param name="IsDeveloper">Whether F12 opens the debug console.</param>
+/// <param name="IsDeveloper">Whether F12 opens the developer console.</param>
 /// <param name="TextToPrint">The text to show instead of starting the game, such as the version, or null to start it.</param>
 internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDeveloper, string? TextToPrint)
 {
@@ -13,7 +13,7 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         Orchado [--data FOLDER] [--developer] [LINK]
 
         --data FOLDER: plays the farm in this folder. Without this option, {FolderVariable} or the system's default folder is used.
-        --developer: opens the developer panel with F12 and prints all log messages.
+        --developer: opens the developer console with F12 and prints all log messages.
         --version: prints the version.
         LINK: opens a part of the game. It begins with orchado: or https:
         """;

@@ -90,7 +90,7 @@ internal static class SystemLibraries
     }
 
     /// <summary>
-    /// Whether a libdecor plug-in was loaded with the window. Its folder differs between systems, so the loaded libraries are searched.
+    /// Returns whether a libdecor plug-in was loaded with the window. Its folder differs between systems, so the loaded libraries are searched.
     /// </summary>
     private static bool HasFramePlugin() => File.ReadLines("/proc/self/maps").Any(line => line.Contains("/libdecor/", StringComparison.Ordinal));
 

@@ -7,8 +7,8 @@ namespace Orchado;
 /// <summary>Shows desktop notifications on Linux. Can be used from any thread.</summary>
 internal sealed class DesktopNotifications
 {
-    private const string Service = "org.freedesktop.Notifications";
-    private const string Path = "/org/freedesktop/Notifications";
+    private const string ServiceName = "org.freedesktop.Notifications";
+    private const string ObjectPath = "/org/freedesktop/Notifications";
 
     /// <summary>The actions of a notification, as pairs of ID and label. The ID "default" stands for a click anywhere on the notification.</summary>
     private static readonly string[] Actions = ["default", "Play"];
@@ -51,7 +51,7 @@ internal sealed class DesktopNotifications
         const int DefaultTimeout = -1;
         var escapedText = text.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal);
         using var call = connection.GetMessageWriter();
-        call.WriteMethodCallHeader(Service, Path, Service, "Notify", "susssasa{sv}i", MessageFlags.None);
+        call.WriteMethodCallHeader(ServiceName, ObjectPath, ServiceName, "Notify", "susssasa{sv}i", MessageFlags.None);
         call.WriteString(Application.ProductName);
         call.WriteUInt32(NewNotification);
         call.WriteString(NoIcon);
@@ -66,7 +66,7 @@ internal sealed class DesktopNotifications
     private static MessageBuffer CreateCloseCall(DBusConnection connection, uint id)
     {
         using var call = connection.GetMessageWriter();
-        call.WriteMethodCallHeader(Service, Path, Service, "CloseNotification", "u", MessageFlags.None);
+        call.WriteMethodCallHeader(ServiceName, ObjectPath, ServiceName, "CloseNotification", "u", MessageFlags.None);
         call.WriteUInt32(id);
         return call.CreateMessage();
     }
@@ -103,9 +103,9 @@ internal sealed class DesktopNotifications
         var connection = new DBusConnection(address);
         await connection.ConnectAsync();
         await connection.WatchSignalAsync(
-            Service,
-            Path,
-            Service,
+            ServiceName,
+            ObjectPath,
+            ServiceName,
             "ActionInvoked",
             static (signal, _) => signal.GetBodyReader().ReadUInt32(),
             signal =>

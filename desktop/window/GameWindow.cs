@@ -246,7 +246,7 @@ internal sealed unsafe class GameWindow : IDisposable
         return window;
     }
 
-    /// <summary>Places the windows of the system's input methods next to the caret.</summary>
+    /// <summary>Positions the system's input method (IME) window next to the caret.</summary>
     /// <param name="caret">The position of the caret, in screen units.</param>
     private void UpdateTextInputArea(Rect caret)
     {

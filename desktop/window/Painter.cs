@@ -58,7 +58,7 @@ internal sealed unsafe class Painter
             endIndex++;
         }
 
-        SetClip(list, firstQuad.Clip, fit);
+        SetClip(list, firstQuad.ClipIndex, fit);
         var texture = _textures.Get(firstQuad.Texture, firstQuad.Material);
         var quadCount = endIndex - firstIndex;
         fixed (SDL_Vertex* firstVertex = &_vertices[firstIndex * VerticesPerQuad])
@@ -70,7 +70,7 @@ internal sealed unsafe class Painter
         return endIndex;
     }
 
-    private static bool IsInSameBatch(in Quad a, in Quad b) => a.Clip == b.Clip && a.Material == b.Material && a.Texture == b.Texture;
+    private static bool IsInSameBatch(in Quad a, in Quad b) => a.ClipIndex == b.ClipIndex && a.Material == b.Material && a.Texture == b.Texture;
 
     private void SetClip(DrawList list, int clip, in ViewFit fit)
     {

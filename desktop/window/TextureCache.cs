@@ -30,21 +30,21 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
 
     public SDL_Texture* Get(Texture texture, Material material)
     {
-        var copies = material == Material.Greyscale ? _greyscaleTextures : _coloredTextures;
-        if (!copies.TryGetValue(texture, out var copy))
+        var cachedTextures = material == Material.Greyscale ? _greyscaleTextures : _coloredTextures;
+        if (!cachedTextures.TryGetValue(texture, out var cachedTexture))
         {
-            copy = new CachedTexture { Handle = Create(texture) };
-            copies.Add(texture, copy);
+            cachedTexture = new CachedTexture { Handle = Create(texture) };
+            cachedTextures.Add(texture, cachedTexture);
         }
 
-        copy.LastUsedFrame = _frameNumber;
-        if (copy.Version != texture.Version)
+        cachedTexture.LastUsedFrame = _frameNumber;
+        if (cachedTexture.Version != texture.Version)
         {
-            Upload(copy.Handle, texture, material, texture.GetChangedRows(copy.Version));
-            copy.Version = texture.Version;
+            Upload(cachedTexture.Handle, texture, material, texture.GetChangedRows(cachedTexture.Version));
+            cachedTexture.Version = texture.Version;
         }
 
-        return copy.Handle;
+        return cachedTexture.Handle;
     }
 
     private SDL_Texture* Create(Texture texture)
@@ -95,14 +95,14 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         texture.ReleasePixels();
     }
 
-    private void DeleteUnused(Dictionary<Texture, CachedTexture> copies)
+    private void DeleteUnused(Dictionary<Texture, CachedTexture> cachedTextures)
     {
-        foreach (var (texture, copy) in copies)
+        foreach (var (texture, cachedTexture) in cachedTextures)
         {
-            if (copy.LastUsedFrame < _frameNumber - MaxUnusedFrames)
+            if (cachedTexture.LastUsedFrame < _frameNumber - MaxUnusedFrames)
             {
-                SDL_DestroyTexture(copy.Handle);
-                copies.Remove(texture);
+                SDL_DestroyTexture(cachedTexture.Handle);
+                cachedTextures.Remove(texture);
             }
         }
     }

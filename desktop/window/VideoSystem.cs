@@ -28,7 +28,7 @@ internal sealed unsafe class VideoSystem : IDisposable
 
     public static bool IsWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
-    /// <summary>Returns the shape in which the player left the window. Without a stored shape, the window nearly fills the main display.</summary>
+    /// <summary>Returns the last size and state of the window, or a size that nearly fills the main display if none is stored.</summary>
     public WindowShape GetInitialShape(string folder)
     {
         SDL_Rect display;

@@ -9,7 +9,7 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
     private const string FileName = "window";
     private const string MaximizedState = "maximised";
 
-    /// <summary>Returns the shape in which the player left the window, or null if it is unknown or does not fit the display.</summary>
+    /// <summary>Returns the last size and state of the window, or null if they are unknown or do not fit the display.</summary>
     public static WindowShape? Read(string folder, int maxWidth, int maxHeight)
     {
         try

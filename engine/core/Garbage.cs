@@ -9,9 +9,8 @@ internal static class Garbage
     private const long GenerationZeroLimit = 2 << 20;
     private const long UnusedLimitWhenIdle = 8 << 20;
 
-    /// <summary>
-    /// The garbage that a photo of the whole farm leaves, in bytes. Taking a photo is so slow that a collection goes unnoticed.
-    /// </summary>
+    /// <summary>The amount of garbage from large objects, in bytes, that triggers a full collection while the player is active.</summary>
+    /// <remarks>A photo of the whole farm leaves this much. Taking a photo is so slow that the collection goes unnoticed.</remarks>
     private const long UnusedLimit = 32 << 20;
 
     /// <summary>The number of frames without input after which the player counts as inactive.</summary>
@@ -23,7 +22,7 @@ internal static class Garbage
 
     static Garbage() => ProcessState.OnReset(Reset);
 
-    /// <summary>Reports that a large object is no longer needed.</summary>
+    /// <summary>Reports that a large object has become garbage. <see cref="Collect"/> releases its memory later.</summary>
     public static void ReportUnused(long bytes) => _unusedBytes += bytes;
 
     public static void Collect()

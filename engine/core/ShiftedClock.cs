@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>A clock with a fixed offset from another one. The offset does not affect timers.</summary>
+/// <summary>A clock with a fixed offset from another clock. The offset does not affect timers.</summary>
 internal sealed class ShiftedClock : TimeProvider
 {
     private readonly TimeProvider _source;

@@ -38,9 +38,9 @@ public static class Reachability
                 return NetworkKind.None;
             }
 
-            if (SimulatedConnection is { } replacement)
+            if (SimulatedConnection is { } simulated)
             {
-                return replacement;
+                return simulated;
             }
 
             if (!_isWatching)

@@ -26,7 +26,7 @@ public struct Quad
     public Color Tint;
 
     /// <summary>The index of the clip rectangle in <see cref="DrawList.Clips"/>.</summary>
-    public int Clip;
+    public int ClipIndex;
 
     public Material Material;
 }
@@ -35,11 +35,12 @@ public struct Quad
 /// <remarks>The engine fills the list. The window and the headless host draw it in the same way.</remarks>
 public sealed class DrawList
 {
+    /// <summary>The scale from which a texture counts as a stretched colour or gradient instead of an image.</summary>
     private const float MaxStretch = 4;
     private readonly Stack<int> _outerClips = new();
     private Quad[] _quads = new Quad[1024];
     private int _count;
-    private int _clip;
+    private int _clipIndex;
     private (int Quads, int Clips) _savedLength;
     private float _alpha = 1;
 
@@ -65,7 +66,7 @@ public sealed class DrawList
     public void Clear(Matrix3x2 view, Rect window, float pixelScale)
     {
         _count = 0;
-        _clip = 0;
+        _clipIndex = 0;
         _outerClips.Clear();
         Clips.Clear();
         Clips.Add(window);
@@ -85,11 +86,11 @@ public sealed class DrawList
     }
 
     /// <summary>Adds a textured rectangle.</summary>
-    /// <param name="area">The rectangle, in the local units of <paramref name="world"/>.</param>
-    /// <param name="world">The transformation from local units to world units.</param>
-    public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 world, Color tint, Material material = Material.Default)
+    /// <param name="area">The rectangle, in the local units of <paramref name="toWorld"/>.</param>
+    /// <param name="toWorld">The transformation from local units to world units.</param>
+    public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 toWorld, Color tint, Material material = Material.Default)
     {
-        var toScreen = world * View;
+        var toScreen = toWorld * View;
         var scale = GetWidthInPixels(area.Width, toScreen) / (source.Width * texture.Width);
         if (scale > MaxStretch)
         {
@@ -102,16 +103,16 @@ public sealed class DrawList
 
     /// <summary>Adds a sprite that fills an area. The borders of a stretched sprite keep their size.</summary>
     /// <param name="pixelSize">The size of a design pixel, in the units of <paramref name="area"/>.</param>
-    public void Add(Sprite sprite, Rect area, float pixelSize, in Matrix3x2 world, Color tint, Material material = Material.Default)
+    public void Add(Sprite sprite, Rect area, float pixelSize, in Matrix3x2 toWorld, Color tint, Material material = Material.Default)
     {
         var isStretched = new Vector2(area.Width, area.Height) != sprite.Size * pixelSize;
         if (sprite.Border == Vector4.Zero || !isStretched)
         {
-            Add(sprite.Texture, sprite.Source, area, world, tint, material);
+            Add(sprite.Texture, sprite.Source, area, toWorld, tint, material);
             return;
         }
 
-        AddStretched(sprite, area, pixelSize, world * View, tint, material);
+        AddStretched(sprite, area, pixelSize, toWorld * View, tint, material);
     }
 
     /// <summary>Adds a progress bar that is filled from the left.</summary>
@@ -122,13 +123,13 @@ public sealed class DrawList
     /// <param name="fill">The filled share of the area, from 0 to 1.</param>
     /// <param name="pixelSize">The size of a design pixel, in the units of <paramref name="area"/>.</param>
     public void AddBar(
-        Sprite sprite, Rect area, float fill, float pixelSize, in Matrix3x2 world, Color tint, Material material = Material.Default)
+        Sprite sprite, Rect area, float fill, float pixelSize, in Matrix3x2 toWorld, Color tint, Material material = Material.Default)
     {
         var filledArea = area with { Width = area.Width * fill };
         if (sprite.Border == Vector4.Zero)
         {
             var filledSource = sprite.Source with { Width = sprite.Source.Width * fill };
-            Add(sprite.Texture, filledSource, filledArea, world, tint, material);
+            Add(sprite.Texture, filledSource, filledArea, toWorld, tint, material);
             return;
         }
 
@@ -136,14 +137,14 @@ public sealed class DrawList
         var widthOfEnds = (border.X + border.Z) * MathF.Min(1, area.Height / (border.Y + border.W));
         if (filledArea.Width >= widthOfEnds)
         {
-            Add(sprite, filledArea, pixelSize, world, tint, material);
+            Add(sprite, filledArea, pixelSize, toWorld, tint, material);
         }
         else if (filledArea.Width > 0)
         {
             // The height shrinks more slowly than the width, so that the shape always fits into the round end of the bar.
             var horizontalScale = filledArea.Width / widthOfEnds;
             var shrink = Matrix3x2.CreateScale(horizontalScale, MathF.Sqrt(horizontalScale), new Vector2(area.X, area.Center.Y));
-            Add(sprite, area with { Width = widthOfEnds }, pixelSize, shrink * world, tint, material);
+            Add(sprite, area with { Width = widthOfEnds }, pixelSize, shrink * toWorld, tint, material);
         }
     }
 
@@ -151,31 +152,31 @@ public sealed class DrawList
     /// <param name="screenArea">The rectangle, in screen units.</param>
     public void PushClip(Rect screenArea)
     {
-        _outerClips.Push(_clip);
-        Clips.Add(Clips[_clip].Intersect(screenArea));
-        _clip = Clips.Count - 1;
+        _outerClips.Push(_clipIndex);
+        Clips.Add(Clips[_clipIndex].Intersect(screenArea));
+        _clipIndex = Clips.Count - 1;
     }
 
     /// <summary>Fills the parts of the window outside the view area with a colour.</summary>
     public void FillOutsideView(Color tint)
     {
         var window = Clips[0];
-        var previousClip = _clip;
-        _clip = 0;
+        var previousClipIndex = _clipIndex;
+        _clipIndex = 0;
         AddRectangle(FromEdges(window.X, window.Y, ViewArea.X, window.Top), tint);
         AddRectangle(FromEdges(ViewArea.Right, window.Y, window.Right, window.Top), tint);
         AddRectangle(FromEdges(ViewArea.X, window.Y, ViewArea.Right, ViewArea.Y), tint);
         AddRectangle(FromEdges(ViewArea.X, ViewArea.Top, ViewArea.Right, window.Top), tint);
-        _clip = previousClip;
+        _clipIndex = previousClipIndex;
     }
 
-    public void PopClip() => _clip = _outerClips.Pop();
+    public void PopClip() => _clipIndex = _outerClips.Pop();
 
     /// <summary>Draws a renderer. Exceptions are logged, and the clip rectangle and view area are restored afterwards.</summary>
     internal void Draw(Renderer renderer)
     {
         var previousClipCount = _outerClips.Count;
-        var previousClip = _clip;
+        var previousClipIndex = _clipIndex;
         var previousViewArea = ViewArea;
         _alpha = renderer.Alpha;
         try
@@ -193,7 +194,7 @@ public sealed class DrawList
             _outerClips.Pop();
         }
 
-        _clip = previousClip;
+        _clipIndex = previousClipIndex;
         ViewArea = previousViewArea;
         _alpha = 1;
     }
@@ -201,7 +202,7 @@ public sealed class DrawList
     /// <summary>Lets the current renderer draw on the whole window instead of only the screen.</summary>
     internal void ExtendToWindow()
     {
-        _clip = 0;
+        _clipIndex = 0;
         ViewArea = Clips[0];
     }
 
@@ -277,7 +278,7 @@ public sealed class DrawList
         quad.LowerRight = Vector2.Transform(new Vector2(area.Right, area.Y), toScreen);
         quad.Source = source;
         quad.Tint = tint.WithAlpha(alpha);
-        quad.Clip = _clip;
+        quad.ClipIndex = _clipIndex;
         quad.Material = material;
     }
 
@@ -293,7 +294,7 @@ public sealed class DrawList
 
     private bool IsVisible(Vector2 origin, Vector2 right, Vector2 up)
     {
-        var clip = CollectionsMarshal.AsSpan(Clips)[_clip];
+        var clip = CollectionsMarshal.AsSpan(Clips)[_clipIndex];
         var center = origin + ((right + up) / 2);
         var halfSize = (Vector2.Abs(right) + Vector2.Abs(up)) / 2;
         var min = center - halfSize;

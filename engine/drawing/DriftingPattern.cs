@@ -5,6 +5,9 @@ namespace Nexo;
 /// <summary>Draws copies of a sprite over the whole window that drift and fade in and out, such as waves on water.</summary>
 public sealed class DriftingPattern : Renderer
 {
+    /// <summary>The part of a grid cell in which its copy is placed. The rest keeps adjacent copies apart.</summary>
+    private const float PlacementShare = 0.7f;
+
     public Sprite? Sprite { get; set; }
 
     public Color Color { get; set; } = Color.White;
@@ -45,7 +48,7 @@ public sealed class DriftingPattern : Renderer
     {
         // The bits of one random number determine the position in the cell and the phase of the fading.
         var random = HashCell(column, row);
-        var positionInCell = new Vector2((random & 0xff) / 256f, ((random >> 8) & 0xff) / 256f) * 0.7f;
+        var positionInCell = new Vector2((random & 0xff) / 256f, ((random >> 8) & 0xff) / 256f) * PlacementShare;
         var phase = (random >> 16) / 65536f;
         var wave = MathF.Sin(((Time.RealTime / FadePeriod) + phase) * MathF.Tau);
         var alpha = Color.A * (0.5f + (wave / 2));

@@ -66,7 +66,7 @@ public static class SkiaPainter
                 end++;
             }
 
-            batches.Add(new Batch(quads[start..end], first.Texture, list.Clips[first.Clip]));
+            batches.Add(new Batch(quads[start..end], first.Texture, list.Clips[first.ClipIndex]));
             start = end;
         }
 
@@ -74,7 +74,7 @@ public static class SkiaPainter
     }
 
     private static bool CanCombine(in Quad first, in Quad second) =>
-        first.Texture == second.Texture && first.Tint == second.Tint && first.Clip == second.Clip && first.Material == second.Material;
+        first.Texture == second.Texture && first.Tint == second.Tint && first.ClipIndex == second.ClipIndex && first.Material == second.Material;
 
     private static SKPoint ToSkia(Vector2 point) => new(point.X, point.Y);
 
@@ -82,10 +82,11 @@ public static class SkiaPainter
 
     private static SKColor ToSkia(Color color) => new(ToByte(color.R), ToByte(color.G), ToByte(color.B), ToByte(color.A));
 
-    private static byte ToByte(float part) => (byte)((Math.Clamp(part, 0, 1) * 255) + 0.5f);
+    private static byte ToByte(float component) => (byte)((Math.Clamp(component, 0, 1) * 255) + 0.5f);
 
     private sealed class Batch : IDisposable
     {
+        private const int VerticesPerQuad = 6;
         private readonly SKRect _clip;
         private readonly SKVertices _vertices;
         private readonly SKPaint _paint;
@@ -141,13 +142,14 @@ public static class SkiaPainter
 
         private static SKVertices CreateVertices(ReadOnlySpan<Quad> quads, Texture texture)
         {
-            var positions = new SKPoint[quads.Length * 6];
-            var textureCoordinates = new SKPoint[quads.Length * 6];
+            var positions = new SKPoint[quads.Length * VerticesPerQuad];
+            var textureCoordinates = new SKPoint[quads.Length * VerticesPerQuad];
             for (var i = 0; i < quads.Length; i++)
             {
                 ref readonly var quad = ref quads[i];
+                var firstVertex = i * VerticesPerQuad;
                 SetTriangles(
-                    positions.AsSpan(i * 6),
+                    positions.AsSpan(firstVertex),
                     ToSkia(quad.LowerLeft),
                     ToSkia(quad.UpperLeft),
                     ToSkia(quad.UpperRight),
@@ -158,7 +160,7 @@ public static class SkiaPainter
                 var right = quad.Source.Right * texture.Width;
                 var top = quad.Source.Y * texture.Height;
                 var bottom = quad.Source.Top * texture.Height;
-                SetTriangles(textureCoordinates.AsSpan(i * 6), new(left, bottom), new(left, top), new(right, top), new(right, bottom));
+                SetTriangles(textureCoordinates.AsSpan(firstVertex), new(left, bottom), new(left, top), new(right, top), new(right, bottom));
             }
 
             return SKVertices.CreateCopy(SKVertexMode.Triangles, positions, textureCoordinates, null);

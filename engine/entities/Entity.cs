@@ -35,62 +35,62 @@ public sealed class Entity
     /// <summary>Whether the destruction of the entity has started.</summary>
     internal bool IsBeingDestroyed { get; set; }
 
-    public bool Has(int index) => (ComponentMask & (1ul << index)) != 0;
+    public bool Has(int componentIndex) => (ComponentMask & (1ul << componentIndex)) != 0;
 
-    public IComponent Get(int index) => _components[index]
+    public IComponent Get(int componentIndex) => _components[componentIndex]
         ?? throw CreateException(
-            $"Cannot get component '{Pool.GetComponentName(index)}' from {this}!",
+            $"Cannot get component '{Pool.GetComponentName(componentIndex)}' from {this}!",
             "The entity has no such component. Call Has first.");
 
-    public Entity Add(int index, IComponent component)
+    public Entity Add(int componentIndex, IComponent component)
     {
-        VerifyEnabled("add", index);
-        if (Has(index))
+        VerifyEnabled("add", componentIndex);
+        if (Has(componentIndex))
         {
             throw CreateException(
-                $"Cannot add component '{Pool.GetComponentName(index)}' to {this}!",
+                $"Cannot add component '{Pool.GetComponentName(componentIndex)}' to {this}!",
                 "The entity already has this component. Use Replace instead.");
         }
 
-        ComponentMask |= 1ul << index;
-        _components[index] = component;
-        Pool.OnComponentAdded(this, index, component);
+        ComponentMask |= 1ul << componentIndex;
+        _components[componentIndex] = component;
+        Pool.OnComponentAdded(this, componentIndex, component);
         return this;
     }
 
     /// <summary>
     /// Replaces a component, or adds the component if the entity has none. Groups raise events for a removal, an addition and an update.
     /// </summary>
-    public Entity Replace(int index, IComponent component)
+    public Entity Replace(int componentIndex, IComponent component)
     {
-        VerifyEnabled("replace", index);
-        if (!Has(index))
+        VerifyEnabled("replace", componentIndex);
+        if (!Has(componentIndex))
         {
-            return Add(index, component);
+            return Add(componentIndex, component);
         }
 
-        var old = _components[index]!;
-        _components[index] = component;
-        Pool.OnComponentReplaced(this, index, old, component);
-        if (old != component)
+        var oldComponent = _components[componentIndex]!;
+        _components[componentIndex] = component;
+        Pool.OnComponentReplaced(this, componentIndex, oldComponent, component);
+        if (oldComponent != component)
         {
-            Pool.Recycle(index, old);
+            Pool.Recycle(componentIndex, oldComponent);
         }
 
         return this;
     }
 
-    public Entity Remove(int index)
+    public Entity Remove(int componentIndex)
     {
-        VerifyEnabled("remove", index);
-        if (!Has(index))
+        VerifyEnabled("remove", componentIndex);
+        if (!Has(componentIndex))
         {
             throw CreateException(
-                $"Cannot remove component '{Pool.GetComponentName(index)}' from {this}!",
+                $"Cannot remove component '{Pool.GetComponentName(componentIndex)}' from {this}!",
                 "The entity has no such component. Call Has first.");
         }
 
-        RemoveComponent(index);
+        RemoveComponent(componentIndex);
         return this;
     }
 
@@ -130,35 +130,35 @@ public sealed class Entity
     }
 
     /// <summary>Returns the position in a group's list plus 1, or 0 if the entity is not in the group.</summary>
-    internal int GetPositionIn(int group) => group < _positionsInGroups.Length ? _positionsInGroups[group] : 0;
+    internal int GetPositionIn(int groupIndex) => groupIndex < _positionsInGroups.Length ? _positionsInGroups[groupIndex] : 0;
 
-    internal void SetPositionIn(int group, int position)
+    internal void SetPositionIn(int groupIndex, int position)
     {
-        if (group >= _positionsInGroups.Length)
+        if (groupIndex >= _positionsInGroups.Length)
         {
-            Array.Resize(ref _positionsInGroups, Math.Max(Pool.GroupCount, group + 1));
+            Array.Resize(ref _positionsInGroups, Math.Max(Pool.GroupCount, groupIndex + 1));
         }
 
-        _positionsInGroups[group] = position;
+        _positionsInGroups[groupIndex] = position;
     }
 
     private static EntityException CreateException(string message, string hint) => new(message, hint);
 
-    private void RemoveComponent(int index)
+    private void RemoveComponent(int componentIndex)
     {
-        var old = _components[index]!;
-        ComponentMask &= ~(1ul << index);
-        _components[index] = null;
-        Pool.OnComponentRemoved(this, index, old);
-        Pool.Recycle(index, old);
+        var removedComponent = _components[componentIndex]!;
+        ComponentMask &= ~(1ul << componentIndex);
+        _components[componentIndex] = null;
+        Pool.OnComponentRemoved(this, componentIndex, removedComponent);
+        Pool.Recycle(componentIndex, removedComponent);
     }
 
-    private void VerifyEnabled(string operation, int index)
+    private void VerifyEnabled(string operation, int componentIndex)
     {
         if (!IsEnabled)
         {
             throw CreateException(
-                $"Cannot {operation} component '{Pool.GetComponentName(index)}': {this} was destroyed!",
+                $"Cannot {operation} component '{Pool.GetComponentName(componentIndex)}': {this} was destroyed!",
                 "Do not use entities after their destruction.");
         }
     }

@@ -3,14 +3,17 @@ namespace Nexo.Entities;
 /// <summary>All entities that match a <see cref="Entities.Matcher"/>. The group is updated automatically.</summary>
 public sealed class Group
 {
-    private readonly int _index;
+    /// <summary>The length up to which the list of members may contain any number of gaps.</summary>
+    private const int MaxUncompactedLength = 32;
+
+    private readonly int _groupIndex;
     private readonly List<Entity?> _members = [];
     private Entity[]? _entities = [];
 
     internal Group(Matcher matcher, int index)
     {
         Matcher = matcher;
-        _index = index;
+        _groupIndex = index;
     }
 
     /// <summary>
@@ -41,7 +44,7 @@ public sealed class Group
         _ => throw new EntityException($"Cannot get the single entity of {this}!", $"The group contains {Count} entities."),
     };
 
-    public bool Contains(Entity entity) => entity.GetPositionIn(_index) > 0;
+    public bool Contains(Entity entity) => entity.GetPositionIn(_groupIndex) > 0;
 
     public override string ToString() => $"Group({Matcher})";
 
@@ -49,7 +52,7 @@ public sealed class Group
     internal bool UpdateMembership(Entity entity)
     {
         var matches = Matcher.Matches(entity.ComponentMask);
-        var position = entity.GetPositionIn(_index);
+        var position = entity.GetPositionIn(_groupIndex);
         var isMember = position > 0;
         if (matches == isMember)
         {
@@ -59,17 +62,17 @@ public sealed class Group
         if (matches)
         {
             _members.Add(entity);
-            entity.SetPositionIn(_index, _members.Count);
+            entity.SetPositionIn(_groupIndex, _members.Count);
             Count++;
         }
         else
         {
             _members[position - 1] = null;
-            entity.SetPositionIn(_index, 0);
+            entity.SetPositionIn(_groupIndex, 0);
             Count--;
 
             // Gaps are only removed when they outnumber the entities, because this changes all positions.
-            if (_members.Count > 32 && _members.Count > 2 * Count)
+            if (_members.Count > MaxUncompactedLength && _members.Count > 2 * Count)
             {
                 Compact();
             }
@@ -79,15 +82,15 @@ public sealed class Group
         return true;
     }
 
-    internal void RaiseAdded(Entity entity, int index, IComponent component) => Added?.Invoke(entity, index, component);
+    internal void RaiseAdded(Entity entity, int componentIndex, IComponent component) => Added?.Invoke(entity, componentIndex, component);
 
-    internal void RaiseRemoved(Entity entity, int index, IComponent component) => Removed?.Invoke(entity, index, component);
+    internal void RaiseRemoved(Entity entity, int componentIndex, IComponent component) => Removed?.Invoke(entity, componentIndex, component);
 
-    internal void RaiseReplaced(Entity entity, int index, IComponent old, IComponent component)
+    internal void RaiseReplaced(Entity entity, int componentIndex, IComponent oldComponent, IComponent newComponent)
     {
-        Removed?.Invoke(entity, index, old);
-        Added?.Invoke(entity, index, component);
-        Updated?.Invoke(entity, index, old, component);
+        Removed?.Invoke(entity, componentIndex, oldComponent);
+        Added?.Invoke(entity, componentIndex, newComponent);
+        Updated?.Invoke(entity, componentIndex, oldComponent, newComponent);
     }
 
     internal void RemoveEventHandlers()
@@ -113,7 +116,7 @@ public sealed class Group
         _members.RemoveAll(static member => member == null);
         for (var i = 0; i < _members.Count; i++)
         {
-            _members[i]!.SetPositionIn(_index, i + 1);
+            _members[i]!.SetPositionIn(_groupIndex, i + 1);
         }
     }
 }

@@ -19,7 +19,7 @@ public sealed class Matcher : IEquatable<Matcher>
 
     internal ulong ComponentMask => _all | _any;
 
-    public static Matcher AllOf(params ReadOnlySpan<int> indices) => new(CreateMask(indices), 0, null);
+    public static Matcher AllOf(params ReadOnlySpan<int> componentIndices) => new(CreateMask(componentIndices), 0, null);
 
     public static Matcher AllOf(params ReadOnlySpan<Matcher> matchers)
     {
@@ -36,7 +36,7 @@ public sealed class Matcher : IEquatable<Matcher>
     }
 
     /// <summary>Returns a matcher that additionally requires at least one of the given component kinds.</summary>
-    public Matcher AnyOf(params ReadOnlySpan<int> indices) => new(_all, _any | CreateMask(indices), ComponentNames);
+    public Matcher AnyOf(params ReadOnlySpan<int> componentIndices) => new(_all, _any | CreateMask(componentIndices), ComponentNames);
 
     public Matcher AnyOf(params ReadOnlySpan<Matcher> matchers)
     {
@@ -59,12 +59,12 @@ public sealed class Matcher : IEquatable<Matcher>
 
     public override string ToString() => _any == 0 ? $"AllOf({Describe(_all)})" : $"AllOf({Describe(_all)}).AnyOf({Describe(_any)})";
 
-    internal bool Matches(ulong kinds) => (kinds & _all) == _all && (_any == 0 || (kinds & _any) != 0);
+    internal bool Matches(ulong componentMask) => (componentMask & _all) == _all && (_any == 0 || (componentMask & _any) != 0);
 
-    private static ulong CreateMask(ReadOnlySpan<int> indices)
+    private static ulong CreateMask(ReadOnlySpan<int> componentIndices)
     {
         ulong mask = 0;
-        foreach (var index in indices)
+        foreach (var index in componentIndices)
         {
             mask |= 1ul << index;
         }
@@ -75,8 +75,9 @@ public sealed class Matcher : IEquatable<Matcher>
     private string Describe(ulong mask)
     {
         var indices = Enumerable.Range(0, 64).Where(index => (mask & (1ul << index)) != 0);
-        return string.Join(", ", indices.Select(GetName));
+        return string.Join(", ", indices.Select(GetComponentName));
     }
 
-    private string GetName(int index) => ComponentNames != null && index < ComponentNames.Count ? ComponentNames[index] : $"{index}";
+    private string GetComponentName(int componentIndex) =>
+        ComponentNames != null && componentIndex < ComponentNames.Count ? ComponentNames[componentIndex] : $"{componentIndex}";
 }

@@ -4,7 +4,7 @@ namespace Nexo.Entities;
 public sealed class Pool
 {
     private readonly IReadOnlyList<string> _componentNames;
-    private readonly Stack<IComponent>[] _recycled;
+    private readonly Stack<IComponent>[] _recycledComponents;
     private readonly List<Group>[] _groupsByKind;
     private readonly Dictionary<Matcher, Group> _groups = [];
     private readonly List<Entity> _entities = [];
@@ -16,7 +16,7 @@ public sealed class Pool
         ArgumentOutOfRangeException.ThrowIfGreaterThan(componentNames.Count, 64);
         Name = name;
         _componentNames = componentNames;
-        _recycled = [.. componentNames.Select(static _ => new Stack<IComponent>())];
+        _recycledComponents = [.. componentNames.Select(static _ => new Stack<IComponent>())];
         _groupsByKind = [.. componentNames.Select(static _ => new List<Group>())];
     }
 
@@ -114,13 +114,13 @@ public sealed class Pool
     }
 
     /// <summary>Returns a removed component for reuse, or creates a new one. The caller sets its data and adds it to an entity.</summary>
-    public T Take<T>(int index)
-        where T : IComponent, new() => _recycled[index].TryPop(out var component) ? (T)component : new T();
+    public T Take<T>(int componentIndex)
+        where T : IComponent, new() => _recycledComponents[componentIndex].TryPop(out var component) ? (T)component : new T();
 
     /// <summary>Deletes all components that are stored for reuse.</summary>
     public void ClearComponentStacks()
     {
-        foreach (var stack in _recycled)
+        foreach (var stack in _recycledComponents)
         {
             stack.Clear();
         }
@@ -149,46 +149,46 @@ public sealed class Pool
 
     public override string ToString() => Name;
 
-    internal string GetComponentName(int index) => _componentNames[index];
+    internal string GetComponentName(int componentIndex) => _componentNames[componentIndex];
 
-    internal void Recycle(int index, IComponent component)
+    internal void Recycle(int componentIndex, IComponent component)
     {
         if (component is not IFlagComponent)
         {
-            _recycled[index].Push(component);
+            _recycledComponents[componentIndex].Push(component);
         }
     }
 
     // All groups are updated before the first event is raised, so that event handlers see a consistent state.
-    internal void OnComponentAdded(Entity entity, int index, IComponent component)
+    internal void OnComponentAdded(Entity entity, int componentIndex, IComponent component)
     {
-        var groups = _groupsByKind[index];
-        var changed = UpdateGroups(groups, entity);
-        for (var i = 0; changed != 0; i++, changed >>= 1)
+        var groups = _groupsByKind[componentIndex];
+        var changedGroups = UpdateGroups(groups, entity);
+        for (var i = 0; changedGroups != 0; i++, changedGroups >>= 1)
         {
-            if ((changed & 1) != 0)
+            if ((changedGroups & 1) != 0)
             {
-                groups[i].RaiseAdded(entity, index, component);
+                groups[i].RaiseAdded(entity, componentIndex, component);
             }
         }
     }
 
-    internal void OnComponentRemoved(Entity entity, int index, IComponent component)
+    internal void OnComponentRemoved(Entity entity, int componentIndex, IComponent component)
     {
-        var groups = _groupsByKind[index];
-        var changed = UpdateGroups(groups, entity);
-        for (var i = 0; changed != 0; i++, changed >>= 1)
+        var groups = _groupsByKind[componentIndex];
+        var changedGroups = UpdateGroups(groups, entity);
+        for (var i = 0; changedGroups != 0; i++, changedGroups >>= 1)
         {
-            if ((changed & 1) != 0)
+            if ((changedGroups & 1) != 0)
             {
-                groups[i].RaiseRemoved(entity, index, component);
+                groups[i].RaiseRemoved(entity, componentIndex, component);
             }
         }
     }
 
-    internal void OnComponentReplaced(Entity entity, int index, IComponent old, IComponent component)
+    internal void OnComponentReplaced(Entity entity, int componentIndex, IComponent oldComponent, IComponent newComponent)
     {
-        var groups = _groupsByKind[index];
+        var groups = _groupsByKind[componentIndex];
 
         // Groups that are created by the event handlers below already contain the new component.
         var groupCount = groups.Count;
@@ -196,22 +196,23 @@ public sealed class Pool
         {
             if (groups[i].Contains(entity))
             {
-                groups[i].RaiseReplaced(entity, index, old, component);
+                groups[i].RaiseReplaced(entity, componentIndex, oldComponent, newComponent);
             }
         }
     }
 
+    /// <summary>Adds the entity to groups or removes it from them. Returns a bit mask of the positions of the changed groups.</summary>
     private static ulong UpdateGroups(List<Group> groups, Entity entity)
     {
-        ulong changed = 0;
+        ulong changedGroups = 0;
         for (var i = 0; i < groups.Count; i++)
         {
             if (groups[i].UpdateMembership(entity))
             {
-                changed |= 1ul << i;
+                changedGroups |= 1ul << i;
             }
         }
 
-        return changed;
+        return changedGroups;
     }
 }

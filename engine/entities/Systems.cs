@@ -51,21 +51,21 @@ public sealed class Systems
     {
         (system as IPoolSystem)?.SetPool(pool);
         _systems.Add(system);
-        if (system is IReactiveSystem reactive)
+        if (system is IReactiveSystem reactiveSystem)
         {
-            var collector = new Collector(pool.GetGroup(reactive.Trigger), reactive.TriggerEvents);
-            var reaction = new ReactiveSystemRunner(reactive, collector);
-            _reactiveSystems.Add(reaction);
-            _executeSystems.Add(reaction);
+            var collector = new Collector(pool.GetGroup(reactiveSystem.Trigger), reactiveSystem.TriggerEvents);
+            var runner = new ReactiveSystemRunner(reactiveSystem, collector);
+            _reactiveSystems.Add(runner);
+            _executeSystems.Add(runner);
         }
-        else if (system is IExecuteSystem executed)
+        else if (system is IExecuteSystem executeSystem)
         {
-            _executeSystems.Add(executed);
+            _executeSystems.Add(executeSystem);
         }
 
-        if (system is ICleanupSystem cleaned)
+        if (system is ICleanupSystem cleanupSystem)
         {
-            _cleanupSystems.Add(cleaned);
+            _cleanupSystems.Add(cleanupSystem);
         }
 
         return this;
@@ -109,9 +109,9 @@ public sealed class Systems
     /// <summary>Stops collecting changed entities for the reactive systems.</summary>
     public void DeactivateCollectors()
     {
-        foreach (var reaction in _reactiveSystems)
+        foreach (var runner in _reactiveSystems)
         {
-            reaction.Collector.Deactivate();
+            runner.Collector.Deactivate();
         }
     }
 

@@ -61,7 +61,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         }
     }
 
-    /// <summary>Runs frames for the given game time.</summary>
+    /// <summary>Runs frames until the given game time has passed.</summary>
     public void Run(double seconds)
     {
         // The tolerance avoids an additional frame because of rounding errors.

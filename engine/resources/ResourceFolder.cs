@@ -27,7 +27,7 @@ internal sealed class ResourceFolder
     /// <summary>Discards the list of files, so that it is created again when it is next needed.</summary>
     public void Refresh() => _files = null;
 
-    /// <summary>Returns a path with its first folder in lower case, which is how files are listed.</summary>
+    /// <summary>Converts the first folder of a path to lower case, like the paths in the list of files.</summary>
     public static string NormalizePath(string path)
     {
         var length = path.IndexOf('/', StringComparison.Ordinal);

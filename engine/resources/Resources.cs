@@ -19,7 +19,7 @@ public static class Resources
         set => _files = new ResourceFolder(value);
     }
 
-    /// <summary>Finds files that have been added since the files were listed. Sprites are not loaded again.</summary>
+    /// <summary>Updates the list of files, to find files that have been added. Sprites are not loaded again.</summary>
     public static void Refresh() => _files.Refresh();
 
     /// <summary>The names of all sprites.</summary>

@@ -123,7 +123,8 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
     private static float Interpolate(float a, float b, float c, float d, float t) =>
         b + (0.5f * t * (c - a + (t * ((2 * a) - (5 * b) + (4 * c) - d + (t * ((3 * (b - c)) + d - a))))));
 
-    /// <summary>Reads frames of the clip. Outside the clip there is silence, unless the sound loops.</summary>
+    /// <summary>Reads frames of the clip as interleaved left and right samples.</summary>
+    /// <remarks>Outside the clip there is silence, unless the sound loops.</remarks>
     private void Read(long frame, Span<float> stereo)
     {
         while (stereo.Length > 0)

@@ -37,6 +37,7 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
             return;
         }
 
+        // Integers are divided by the largest magnitude of their type. Three bytes are read as the upper bytes of a 32-bit integer.
         for (var i = 0; i < samples.Length; i++)
         {
             samples[i] = SampleSize switch
@@ -94,10 +95,12 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
         int encoding = reader.ReadUInt16();
         int channels = reader.ReadUInt16();
         var sampleRate = reader.ReadInt32();
+        // Skips the byte rate and the frame size.
         reader.BaseStream.Position += 6;
         var bits = reader.ReadUInt16();
         if (encoding == Extensible)
         {
+            // The actual encoding follows after the size of the extension, the valid bits and the channel mask.
             reader.BaseStream.Position += 8;
             encoding = reader.ReadUInt16();
         }

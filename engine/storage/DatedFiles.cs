@@ -3,16 +3,16 @@ namespace Nexo;
 /// <summary>Manages files that are named by their creation time and of which only the latest are kept.</summary>
 public static class DatedFiles
 {
-    /// <summary>Returns the files to delete.</summary>
+    /// <summary>Returns the files to delete, which are all except the latest ones.</summary>
     /// <remarks>Files with a later time than now were created while the clock was wrong. They are deleted first.</remarks>
     /// <param name="currentName">The name that a file created now would have.</param>
     /// <param name="maxCount">The number of files to keep.</param>
     public static string[] FindFilesToDelete(string[] files, string currentName, int maxCount)
     {
         Array.Sort(files, StringComparer.Ordinal);
-        var futureStart = files.Count(file => string.CompareOrdinal(file, currentName) <= 0);
-        var pastFiles = files[..futureStart];
-        var futureFiles = files[futureStart..];
+        var pastCount = files.Count(file => string.CompareOrdinal(file, currentName) <= 0);
+        var pastFiles = files[..pastCount];
+        var futureFiles = files[pastCount..];
         return [.. futureFiles.Concat(pastFiles).SkipLast(maxCount)];
     }
 }

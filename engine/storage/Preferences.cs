@@ -164,7 +164,7 @@ public static class Preferences
     {
         lock (Gate)
         {
-            return Entries.TryGetValue(key, out var value) && value is T typed ? typed : fallback;
+            return Entries.TryGetValue(key, out var value) && value is T typedValue ? typedValue : fallback;
         }
     }
 

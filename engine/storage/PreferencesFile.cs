@@ -82,7 +82,7 @@ internal sealed class PreferencesFile : IDisposable
         {
             var secrets = new SecretBox(keyPath);
             RunWithRetries(keyPath, secrets.Open);
-            var isIntact = Read(path, entries, secrets);
+            var isIntact = ReadEntries(path, entries, secrets);
             var stream = File.Exists(path) ? RunWithRetries(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
             var file = new PreferencesFile(path, stream, secrets);
             if (!isIntact)
@@ -107,9 +107,8 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>
-    /// Returns whether the exception was caused by the disk or by missing permissions. The last type is thrown if a file cannot grow.
-    /// </summary>
+    /// <summary>Returns whether an exception was caused by the disk or by missing permissions.</summary>
+    /// <remarks>An <see cref="ArgumentOutOfRangeException"/> is included, because it is thrown if a file cannot grow.</remarks>
     public static bool IsDiskError(Exception exception) =>
         exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
@@ -200,7 +199,7 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Closes the file. If it is longer than necessary, it is written again first, so that it and the previous file have the same content.
+    /// Closes the file. A file that is longer than necessary is rewritten first, so that the previous file has the same content.
     /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
@@ -241,32 +240,34 @@ internal sealed class PreferencesFile : IDisposable
         return true;
     });
 
-    private static bool Read(string path, Dictionary<string, object> entries, SecretBox secrets)
+    private static bool ReadEntries(string path, Dictionary<string, object> entries, SecretBox secrets)
     {
         // If the file itself is missing, the last run was interrupted while replacing it. The new file is complete unless it is empty.
-        var unfinished = new FileInfo(path + ".new");
-        if (!File.Exists(path) && unfinished is { Exists: true, Length: > 0 })
+        var newFile = new FileInfo(path + ".new");
+        if (!File.Exists(path) && newFile is { Exists: true, Length: > 0 })
         {
-            RunWithRetries(unfinished.FullName, () => File.Move(unfinished.FullName, path));
+            RunWithRetries(newFile.FullName, () => File.Move(newFile.FullName, path));
         }
 
-        var previous = path + ".previous";
-        var stored = ReadOrRenameDamaged(path, path);
-        var canReplay = stored.Length > 0 || !File.Exists(previous);
-        if (canReplay && PreferencesBatch.ApplyAll(stored, entries, secrets))
+        var previousPath = path + ".previous";
+        var storedBytes = ReadOrRenameDamaged(path, path);
+
+        // An empty file is only valid if there is no previous file.
+        var isValidSoFar = storedBytes.Length > 0 || !File.Exists(previousPath);
+        if (isValidSoFar && PreferencesBatch.ApplyAll(storedBytes, entries, secrets))
         {
             return true;
         }
 
         // Restores the previous file first and then applies the valid batches of the damaged file.
         entries.Clear();
-        PreferencesBatch.ApplyAll(ReadOrRenameDamaged(previous, path), entries, secrets);
-        PreferencesBatch.ApplyAll(stored, entries, secrets);
+        PreferencesBatch.ApplyAll(ReadOrRenameDamaged(previousPath, path), entries, secrets);
+        PreferencesBatch.ApplyAll(storedBytes, entries, secrets);
         return false;
     }
 
-    /// <summary>Reads a file. If this is not possible, renames the file as damaged and returns an empty array.</summary>
-    private static byte[] ReadOrRenameDamaged(string path, string preferences)
+    /// <summary>Reads a file. If that fails, renames the file to mark it as damaged, and returns an empty array.</summary>
+    private static byte[] ReadOrRenameDamaged(string path, string preferencesPath)
     {
         if (!File.Exists(path))
         {
@@ -283,7 +284,7 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch (Exception e) when (IsDiskError(e))
         {
-            var damagedPath = GetUnusedDamagedPath(preferences);
+            var damagedPath = GetUnusedDamagedPath(preferencesPath);
             File.Move(path, damagedPath);
             var newName = Path.GetFileName(damagedPath);
             EngineConsole.LogWarning($"Cannot read '{Path.GetFileName(path)}', which was renamed to '{newName}': {e.Message}");
@@ -407,11 +408,11 @@ internal sealed class PreferencesFile : IDisposable
         try
         {
             var batch = new PreferencesWriter().WriteAll(content.Entries, Secrets);
-            var length = batch.Length;
+            var contentLength = batch.Length;
             newFile.Write(batch);
 
             // Everything that a save has promised to be on the disk must be flushed before the new file is used.
-            var copied = CopyAppendedSince(content.AppendedLength, newFile);
+            var copiedPosition = CopyAppendedSince(content.AppendedLength, newFile);
             DiskFlush.Flush(newFile.SafeFileHandle);
             LockedFile.RetryWhileLocked(() =>
             {
@@ -419,11 +420,11 @@ internal sealed class PreferencesFile : IDisposable
                 {
                     // Other threads that save have to wait for this block, so the disk is not flushed here. Hardly anything can have been
                     // appended since.
-                    copied = CopyAppendedSince(copied, newFile);
+                    copiedPosition = CopyAppendedSince(copiedPosition, newFile);
                     SwapFiles(oldFilePath);
                     (_file, newFile) = (newFile, _file);
                     _length = _file.Length;
-                    _contentLength = length;
+                    _contentLength = contentLength;
                 }
             });
         }

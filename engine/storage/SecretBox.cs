@@ -24,7 +24,7 @@ internal sealed class SecretBox(string keyPath)
         }
         catch (Exception e) when (PreferencesFile.IsDiskError(e) && !LockedFile.IsInUse(e))
         {
-            Warn(e);
+            WarnOnce(e);
         }
     }
 
@@ -72,7 +72,7 @@ internal sealed class SecretBox(string keyPath)
         }
         catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
-            Warn(e);
+            WarnOnce(e);
             return new InaccessibleSecret(encryptedText.ToArray());
         }
     }
@@ -93,7 +93,7 @@ internal sealed class SecretBox(string keyPath)
             }
             catch (Exception e) when (PreferencesFile.IsDiskError(e))
             {
-                Warn(e);
+                WarnOnce(e);
                 return RandomNumberGenerator.GetBytes(KeyLength);
             }
 
@@ -117,7 +117,7 @@ internal sealed class SecretBox(string keyPath)
         }
     }
 
-    private void Warn(Exception reason)
+    private void WarnOnce(Exception reason)
     {
         if (!_hasWarned)
         {

@@ -111,17 +111,17 @@ public sealed class TextBlock
     }
 
     /// <summary>Draws the text.</summary>
-    /// <param name="area">The area of the text, in the units of <paramref name="world"/>.</param>
-    /// <param name="world">The transformation to world units.</param>
-    public void Draw(DrawList list, Rect area, in Matrix3x2 world, Color tint)
+    /// <param name="area">The area of the text, in the units of <paramref name="toWorld"/>.</param>
+    /// <param name="toWorld">The transformation to world units.</param>
+    public void Draw(DrawList list, Rect area, in Matrix3x2 toWorld, Color tint)
     {
         if (Text.Length == 0 || tint.A <= 0 || Size <= 0)
         {
             return;
         }
 
-        _quads.Prepare(_content, _lines, PlaceText(area), list, world);
-        _quads.Draw(list, world, Color, OutlineColor, tint);
+        _quads.Prepare(_content, _lines, PlaceText(area), list, toWorld);
+        _quads.Draw(list, toWorld, Color, OutlineColor, tint);
     }
 
     /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
@@ -138,7 +138,7 @@ public sealed class TextBlock
                 break;
             }
 
-            position += i == 0 ? -item.Left : item.Advance;
+            position += i == 0 ? -item.Left : item.DistanceFromPrevious;
             if (item.TextIndex >= character)
             {
                 // The position is in the middle between the two glyphs.
@@ -181,17 +181,17 @@ public sealed class TextBlock
     }
 
     /// <summary>Returns the ID of a link by its index.</summary>
-    public string GetLink(int number) => _content.GetLinkId(number + 1);
+    public string GetLink(int linkIndex) => _content.GetLinkId(linkIndex + 1);
 
     /// <summary>Returns the area of a link by its index. If the link continues on the next line, only its first part is returned.</summary>
     /// <param name="area">The area in which the text is drawn.</param>
-    public Rect GetLinkArea(int number, Rect area)
+    public Rect GetLinkArea(int linkIndex, Rect area)
     {
         var placement = PlaceText(area);
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
-            if (!TryFindLink(line, number + 1, out var start, out var end))
+            if (!TryFindLink(line, linkIndex + 1, out var start, out var end))
             {
                 continue;
             }
@@ -211,27 +211,27 @@ public sealed class TextBlock
     private string? GetLinkInLine(TextLine line, float x)
     {
         var position = 0f;
-        var link = 0;
+        var linkNumber = 0;
         for (var i = line.First; i < line.First + line.Count && x < line.Width; i++)
         {
             ref readonly var item = ref _content[i];
-            position += i == line.First ? -item.Left : item.Advance;
+            position += i == line.First ? -item.Left : item.DistanceFromPrevious;
             if (x < position + item.Left)
             {
                 break;
             }
 
-            link = item.LinkNumber;
+            linkNumber = item.LinkNumber;
         }
 
-        return link > 0 ? _content.GetLinkId(link) : null;
+        return linkNumber > 0 ? _content.GetLinkId(linkNumber) : null;
     }
 
     private static float GetLineBottom(in TextLine line, Vector2 origin, float size) =>
         origin.Y + ((TextLines.Ascent - TextLines.LineHeight) * line.Size * size);
 
     /// <summary>Returns whether a line contains a link, and the positions of its start and end in the line.</summary>
-    private bool TryFindLink(in TextLine line, int link, out float start, out float end)
+    private bool TryFindLink(in TextLine line, int linkNumber, out float start, out float end)
     {
         start = float.NaN;
         end = 0;
@@ -239,8 +239,8 @@ public sealed class TextBlock
         for (var i = line.First; i < line.First + line.Count; i++)
         {
             ref readonly var item = ref _content[i];
-            position += i == line.First ? -item.Left : item.Advance;
-            if (item.LinkNumber != link)
+            position += i == line.First ? -item.Left : item.DistanceFromPrevious;
+            if (item.LinkNumber != linkNumber)
             {
                 continue;
             }

@@ -50,39 +50,38 @@ public static class SecretMask
     {
         var text = new StringBuilder(json.Length);
         var reader = new Utf8JsonReader(json);
-        // The number of bytes that have been copied to the result, and that have been parsed.
-        var written = 0;
-        var read = 0;
+        var copiedLength = 0;
+        var parsedLength = 0;
         try
         {
             while (reader.Read())
             {
                 if (reader.TokenType == JsonTokenType.PropertyName && IsSecret(reader.GetString()!))
                 {
-                    text.Append(Encoding.UTF8.GetString(json[written..(int)reader.BytesConsumed])).Append('"').Append(Mask).Append('"');
+                    text.Append(Encoding.UTF8.GetString(json[copiedLength..(int)reader.BytesConsumed])).Append('"').Append(Mask).Append('"');
 
                     // If the JSON ends within the secret value, nothing of it may be copied.
-                    written = json.Length;
+                    copiedLength = json.Length;
                     reader.Read();
                     reader.Skip();
-                    written = (int)reader.BytesConsumed;
+                    copiedLength = (int)reader.BytesConsumed;
                 }
                 else if (reader.TokenType == JsonTokenType.String && IsNestedJson(reader.ValueSpan))
                 {
                     var nestedJson = JsonEncodedText.Encode(MaskJson(reader.GetString()!), JavaScriptEncoder.UnsafeRelaxedJsonEscaping);
-                    text.Append(Encoding.UTF8.GetString(json[written..(int)reader.TokenStartIndex]));
+                    text.Append(Encoding.UTF8.GetString(json[copiedLength..(int)reader.TokenStartIndex]));
                     text.Append('"').Append(nestedJson).Append('"');
-                    written = (int)reader.BytesConsumed;
+                    copiedLength = (int)reader.BytesConsumed;
                 }
 
-                read = (int)reader.BytesConsumed;
+                parsedLength = (int)reader.BytesConsumed;
             }
 
-            return text.Append(Encoding.UTF8.GetString(json[written..])).ToString();
+            return text.Append(Encoding.UTF8.GetString(json[copiedLength..])).ToString();
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            return text.Append(Encoding.UTF8.GetString(json[Math.Min(written, read)..read])).Append('…').ToString();
+            return text.Append(Encoding.UTF8.GetString(json[Math.Min(copiedLength, parsedLength)..parsedLength])).Append('…').ToString();
         }
     }
 

@@ -57,7 +57,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         var message = new HttpRequestMessage(new HttpMethod(method), new Uri(url, UriKind.Absolute));
         if (body != null || method is "POST" or "PUT")
         {
-            message.Content = new Upload(body ?? [], sent => UploadProgress = sent);
+            message.Content = new Upload(body ?? [], share => UploadProgress = share);
         }
 
         foreach (var (name, value) in headers)
@@ -102,7 +102,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
     }
 
     /// <summary>Sends bytes in chunks and reports the progress.</summary>
-    private sealed class Upload(byte[] bytes, Action<float> progress) : HttpContent
+    private sealed class Upload(byte[] bytes, Action<float> onProgress) : HttpContent
     {
         protected override Task SerializeToStreamAsync(Stream stream, TransportContext? context) =>
             SerializeToStreamAsync(stream, context, CancellationToken.None);
@@ -113,7 +113,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
             {
                 var length = Math.Min(ChunkLength, bytes.Length - sent);
                 await stream.WriteAsync(bytes.AsMemory(sent, length), cancellationToken);
-                progress(sent / (float)bytes.Length);
+                onProgress(sent / (float)bytes.Length);
             }
         }
 

@@ -11,7 +11,7 @@ public static class AdsConsts
 
     public static class AdSlotGroup
     {
-        /// <summary>The group of all slots that do not name a group.</summary>
+        /// <summary>The group of slots that are declared without a group.</summary>
         public const string Default = "Default";
         public const string Quenza = "Quenza";
         public const string GAM = "GAM";

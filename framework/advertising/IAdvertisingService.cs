@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Access to all kinds of advertisements.</summary>
+/// <summary>Provides access to all kinds of advertisements.</summary>
 public interface IAdvertising
 {
     /// <summary>Raised once, when the ad engine has started, or has failed to start in time.</summary>
@@ -24,7 +24,7 @@ public interface IAdvertising
 
     ITargetingApi Targeting { get; }
 
-    /// <summary>Whether advertisements are available now. Can still become true after a failed start was reported.</summary>
+    /// <summary>Whether advertisements are available. This can still become true after a failed start was reported.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Whether <see cref="OnSdkInitialized"/> has been raised.</summary>

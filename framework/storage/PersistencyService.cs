@@ -180,9 +180,9 @@ public class PersistencyService : AbstractService, IPersistencyService
     /// </summary>
     private T CacheContractGet<T>(string key, Dictionary<string, T> cacheStorage, T def, Func<IDataStoreAdapter, string, T, T> getter)
     {
-        if (_useLocalCache && cacheStorage.TryGetValue(key, out var cached))
+        if (_useLocalCache && cacheStorage.TryGetValue(key, out var cachedValue))
         {
-            return cached;
+            return cachedValue;
         }
 
         var store = FindStoreWithKey(key);

@@ -70,7 +70,10 @@ public partial class StoreService
         }
     }
 
-    /// <summary>Lets the game grant a paid product. Consumables are granted only once for each payment, other products each time.</summary>
+    /// <summary>
+    /// Lets the game grant a paid product. A consumable is granted only once per payment. Other products are granted each time they are
+    /// delivered.
+    /// </summary>
     /// <returns>False if the game failed to grant the product.</returns>
     private bool TryGrantProduct(StoreProduct product)
     {

@@ -11,8 +11,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.IAP;
 
 /// <summary>
-/// Connects the game to the platform's shop. Players are screened before they pay, and a payment is closed at the platform only after everything it
-/// brought has been saved.
+/// Connects the game to the platform's shop. Screens players before they pay. Closes a payment at the platform only after the purchased
+/// contents have been saved.
 /// </summary>
 public partial class StoreService : AbstractService, IStoreService
 {

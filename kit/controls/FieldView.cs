@@ -65,10 +65,10 @@ internal sealed class FieldView
         _movedAt = Time.RealTime;
     }
 
-    public void ShowState(bool isWriting, bool isWrong, bool isInteractable)
+    public void ShowState(bool hasFocus, bool isInvalid, bool isInteractable)
     {
-        _hasCaret = isWriting;
-        _frame.Sprite = Ui.GetSprite(GetFrameStyle(isWriting, isWrong).Sprite);
+        _hasCaret = hasFocus;
+        _frame.Sprite = Ui.GetSprite(GetFrameStyle(hasFocus, isInvalid).Sprite);
         _frame.Object.GetOrAdd<GraphicGroup>().Tint = isInteractable ? Color.White : Faded;
     }
 
@@ -87,14 +87,14 @@ internal sealed class FieldView
         return caretPositions.MinBy(position => MathF.Abs(_text.GetCaretPosition(position) - localPoint.X));
     }
 
-    private static BoxStyle GetFrameStyle(bool isWriting, bool isWrong)
+    private static BoxStyle GetFrameStyle(bool hasFocus, bool isInvalid)
     {
-        if (isWrong)
+        if (isInvalid)
         {
             return Styles.InvalidField;
         }
 
-        return isWriting ? Styles.FocusedField : Styles.Field;
+        return hasFocus ? Styles.FocusedField : Styles.Field;
     }
 
     private static UiBuilder CreateLine(string name, Color color) => Ui.Box(name, new BoxStyle("") { Color = color }).Left().Width(0);

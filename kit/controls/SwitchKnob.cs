@@ -4,7 +4,7 @@ using Nexo;
 namespace Kit;
 
 /// <summary>Animates the knob and the colour of a switch when its toggle changes.</summary>
-internal sealed class SwitchKnob(Toggle toggle, Image lit, Image knob) : Component
+internal sealed class SwitchKnob(Toggle toggle, Image onImage, Image knob) : Component
 {
     private const float Distance = 56;
     private const float Speed = 9;
@@ -33,6 +33,6 @@ internal sealed class SwitchKnob(Toggle toggle, Image lit, Image knob) : Compone
     {
         var easedPosition = _position * _position * (3 - (2 * _position));
         knob.Rectangle.AnchoredPosition = new Vector2((easedPosition - 0.5f) * Distance, 0);
-        lit.Color = Color.White.WithAlpha(easedPosition);
+        onImage.Color = Color.White.WithAlpha(easedPosition);
     }
 }

@@ -12,7 +12,7 @@ public sealed class Shade : Component
     /// <summary>The shades of all open dialogs and menus, the topmost last.</summary>
     private static readonly List<Shade> OpenShades = [];
 
-    private readonly GraphicGroup _window = new();
+    private readonly GraphicGroup _windowGroup = new();
     private Graphic _graphic = null!;
     private float _maxAlpha;
     private float _fadeProgress;
@@ -35,7 +35,7 @@ public sealed class Shade : Component
     {
         _graphic = Object.Get<Graphic>()!;
         _maxAlpha = _graphic.Color.A;
-        Object.Add(_window);
+        Object.Add(_windowGroup);
     }
 
     protected override void OnEnabled()
@@ -83,8 +83,8 @@ public sealed class Shade : Component
         for (var i = 0; i < OpenShades.Count; i++)
         {
             var isTopmost = i == OpenShades.Count - 1;
-            OpenShades[i]._window.Alpha = isTopmost ? 1 : 0;
-            OpenShades[i]._window.IsTouchable = isTopmost;
+            OpenShades[i]._windowGroup.Alpha = isTopmost ? 1 : 0;
+            OpenShades[i]._windowGroup.IsTouchable = isTopmost;
         }
     }
 

@@ -5,7 +5,7 @@ namespace Kit;
 /// <summary>Fades out the shade over the game after the last dialog has closed, unless another dialog opens in the meantime.</summary>
 internal sealed class ShadeFadeOut : Component
 {
-    /// <summary>The time to fade the shade in or out completely, in seconds.</summary>
+    /// <summary>How long the shade takes to fade in or out, in seconds.</summary>
     public const float Seconds = 0.15f;
     private static ShadeFadeOut? _current;
     private Graphic _graphic = null!;

@@ -49,11 +49,11 @@ public sealed class ListEdgeFade : Component
     }
 
     /// <summary>Sets the opacity of both edges.</summary>
-    /// <param name="before">The hidden length before the visible part.</param>
-    /// <param name="hidden">The hidden length at both ends.</param>
-    private void SetOpacity(Color atStart, Color atEnd, float before, float hidden)
+    /// <param name="hiddenBefore">The hidden length before the visible part.</param>
+    /// <param name="totalHidden">The hidden length at both ends.</param>
+    private void SetOpacity(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)
     {
-        _start.Color = atStart.WithAlpha(Math.Clamp(before / Depth, 0, 1));
-        _end.Color = atEnd.WithAlpha(Math.Clamp((hidden - before) / Depth, 0, 1));
+        _start.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / Depth, 0, 1));
+        _end.Color = atEnd.WithAlpha(Math.Clamp((totalHidden - hiddenBefore) / Depth, 0, 1));
     }
 }

@@ -5,9 +5,9 @@ namespace Kit;
 /// <summary>
 /// Shows a list in several columns if the window is wide, so that the player does not have to scroll, and adapts the width of its sheet.
 /// </summary>
-/// <param name="rows">The number of rows that fit into the window.</param>
-/// <param name="wider">The additional width of each column, because text cannot shrink as much in a wide window.</param>
-public sealed class MultiColumnList(int rows, float wider) : Component
+/// <param name="maxRows">The number of rows that fit into the window.</param>
+/// <param name="additionalColumnWidth">The additional width of each column, because text cannot shrink as much in a wide window.</param>
+public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : Component
 {
     /// <summary>The distance between the sheet and the edge of the window, with space for the close button.</summary>
     private const float WindowMargin = 60;
@@ -34,9 +34,9 @@ public sealed class MultiColumnList(int rows, float wider) : Component
             return;
         }
 
-        var columns = Math.Max(_normalColumnCount, (CountEntries() + rows - 1) / rows);
+        var columns = Math.Max(_normalColumnCount, (CountEntries() + maxRows - 1) / maxRows);
         _grid.Columns = columns;
-        var width = _normalWidth + ((columns - _normalColumnCount) * _columnWidth) + (columns * wider);
+        var width = _normalWidth + ((columns - _normalColumnCount) * _columnWidth) + (columns * additionalColumnWidth);
         var maxWidth = MathF.Max(_normalWidth, Drawing.Window.Width - (2 * WindowMargin));
         _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, maxWidth) };
     }

@@ -27,11 +27,11 @@ public sealed class ScrollIndicator : Component
         var hiddenHeight = contentHeight - viewHeight;
         var canScroll = hiddenHeight > 1;
 
-        var markHeight = MathF.Max(MinHeight, viewHeight * viewHeight / MathF.Max(contentHeight, 1));
+        var indicatorHeight = MathF.Max(MinHeight, viewHeight * viewHeight / MathF.Max(contentHeight, 1));
         var position = canScroll ? Math.Clamp(content.AnchoredPosition.Y / hiddenHeight, 0, 1) : 0;
-        var mark = _indicator.Rectangle;
-        mark.SizeDelta = mark.SizeDelta with { Y = markHeight };
-        mark.AnchoredPosition = mark.AnchoredPosition with { Y = -position * (viewHeight - markHeight) };
+        var indicatorRectangle = _indicator.Rectangle;
+        indicatorRectangle.SizeDelta = indicatorRectangle.SizeDelta with { Y = indicatorHeight };
+        indicatorRectangle.AnchoredPosition = indicatorRectangle.AnchoredPosition with { Y = -position * (viewHeight - indicatorHeight) };
         _indicator.Color = Color.White.WithAlpha(canScroll ? 1 : 0);
     }
 }

@@ -28,17 +28,17 @@ public static partial class UiExtensions
                     label.Wraps = true;
                     label.Alignment = TextAlignment.Left;
                 })
-                .AdaptToWindow(static part => part.With<Label>(static label => label.HasEvenLines = Layout.IsWide));
+                .AdaptToWindow(static element => element.With<Label>(static label => label.HasEvenLines = Layout.IsWide));
             var switchImage = Ui.Image("ui/switch-off").Size(128, 96).Children(
-                Ui.Image("ui/switch-on").Fill().StoreIn(out Image lit),
+                Ui.Image("ui/switch-on").Fill().StoreIn(out Image onImage),
                 Ui.Image("ui/switch-knob").Size(64, 68).StoreIn(out Image knob));
 
-            var part = Ui.Box(caption).FillWidth(-SwitchMargin).Padding(new Insets(SwitchMargin, 6)).Row(gap: 30)
+            var element = Ui.Box(caption).FillWidth(-SwitchMargin).Padding(new Insets(SwitchMargin, 6)).Row(gap: 30)
                 .With<Toggle>()
                 .StoreIn(out toggle)
                 .Children(text, switchImage);
             toggle.Changed += static _ => Sounds.Play("uitap");
-            return part.With(new SwitchKnob(toggle, lit, knob));
+            return element.With(new SwitchKnob(toggle, onImage, knob));
         }
 
         /// <summary>Creates a drop-down for selecting one of several choices.</summary>

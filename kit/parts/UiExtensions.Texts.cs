@@ -16,7 +16,7 @@ public static partial class UiExtensions
         /// </param>
         public static UiBuilder ScrollingText(string text, float maxHeight, Action<string>? onLinkClicked = null)
         {
-            var reading = Ui.LinkedText(text, Styles.LongText, onLinkClicked).FillWidth().With<Label>(static label =>
+            var label = Ui.LinkedText(text, Styles.LongText, onLinkClicked).FillWidth().With<Label>(static label =>
             {
                 label.Wraps = true;
                 label.Alignment = TextAlignment.Left;
@@ -24,7 +24,7 @@ public static partial class UiExtensions
             return Ui.Scroll("reading").FillWidth().Padding(new Insets(0, 12, 36, 0)).FitHeight(maxHeight).Column()
                 .With<ListEdgeFade>()
                 .With<ScrollIndicator>()
-                .Children(reading);
+                .Children(label);
         }
 
         /// <summary>Creates a text with highlighted links.</summary>
@@ -32,13 +32,13 @@ public static partial class UiExtensions
         public static UiBuilder LinkedText(string text, TextStyle style, Action<string>? onLinkClicked)
         {
             var highlightedText = LinkTag().Replace(text, "$1<color=#c4500c><b>$2</b></color></link>");
-            var part = Ui.Text(highlightedText, style).StoreIn(out Label label);
+            var element = Ui.Text(highlightedText, style).StoreIn(out Label label);
             if (onLinkClicked != null)
             {
                 label.LinkClicked += onLinkClicked;
             }
 
-            return part;
+            return element;
         }
 
         /// <summary>Creates a badge that clearly marks something, such as a simulated shop.</summary>
@@ -60,10 +60,10 @@ public static partial class UiExtensions
         }
 
         /// <summary>Creates a progress bar.</summary>
-        /// <param name="done">The filled part of the bar. Set its <see cref="Image.FillAmount"/> to the progress from 0 to 1.</param>
-        public static UiBuilder ProgressBar(out Image done) =>
+        /// <param name="filledPart">The filled part of the bar. Set its <see cref="Image.FillAmount"/> to the progress from 0 to 1.</param>
+        public static UiBuilder ProgressBar(out Image filledPart) =>
             Ui.Box("progress", Styles.Bar).FillWidth().Height(48).Children(
-                Ui.Box("done", Styles.GreenBar).Fill().StoreIn(out done));
+                Ui.Box("done", Styles.GreenBar).Fill().StoreIn(out filledPart));
     }
 
     [GeneratedRegex("(<link=[^>]*>)(.*?)</link>", RegexOptions.Singleline)]

@@ -9,7 +9,7 @@ public static partial class UiExtensions
     private const string SheetName = "sheet";
 
     /// <summary>The height of the ribbon above its sheet, including a small margin.</summary>
-    private const float RibbonRoom = 76;
+    private const float RibbonHeight = 76;
 
     extension(UiBuilder window)
     {
@@ -19,26 +19,26 @@ public static partial class UiExtensions
         /// <param name="height">The height of the elements at the upper edge.</param>
         public UiBuilder PlaceSheetBelow(float height)
         {
-            SceneObject veil = Ui.Box("veil", Styles.Shade with { CoversWindow = false })
+            SceneObject partialShade = Ui.Box("veil", Styles.Shade with { CoversWindow = false })
                 .IgnoreLayout()
                 .FillWindow(top: height)
-                .StoreIn(out Image veilImage);
-            veilImage.IsTouchable = false;
-            veil.SetParent(window.Object);
-            veil.MoveToFirst();
-            window.With<Shade>(shade => shade.PartialShade = veilImage);
-            return window.AdaptToWindow(_ => PositionSheet(window.Object, Layout.IsWide ? height + RibbonRoom : 0));
+                .StoreIn(out Image partialShadeImage);
+            partialShadeImage.IsTouchable = false;
+            partialShade.SetParent(window.Object);
+            partialShade.MoveToFirst();
+            window.With<Shade>(shade => shade.PartialShade = partialShadeImage);
+            return window.AdaptToWindow(_ => PositionSheet(window.Object, Layout.IsWide ? height + RibbonHeight : 0));
         }
     }
 
-    extension(UiBuilder part)
+    extension(UiBuilder element)
     {
         /// <summary>Shows all entries of a list in several columns if the window is wide.</summary>
         /// <inheritdoc cref="MultiColumnList"/>
-        public UiBuilder ShowInColumns(int rows, float wider = 0)
+        public UiBuilder ShowInColumns(int maxRows, float additionalColumnWidth = 0)
         {
-            var spread = new MultiColumnList(rows, wider);
-            return part.With(spread).AdaptToWindow(_ => spread.UpdateColumns());
+            var columnList = new MultiColumnList(maxRows, additionalColumnWidth);
+            return element.With(columnList).AdaptToWindow(_ => columnList.UpdateColumns());
         }
     }
 

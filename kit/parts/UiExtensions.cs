@@ -44,7 +44,9 @@ public static partial class UiExtensions
             return window.WithContent(content);
         }
 
-        /// <summary>Creates a window whose sheet can be moved, with an offer that is positioned independently of the column.</summary>
+        /// <summary>
+        /// Creates a window with an offer on its sheet. The offer is not part of the column, and the caller can move the sheet.
+        /// </summary>
         public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
         {
             var content = Ui.Column(gap: 30).FillWidth();
@@ -75,29 +77,29 @@ public static partial class UiExtensions
         public static UiBuilder Rays(float size) => Ui.Image("ui/rays").Size(size, size);
     }
 
-    extension(UiBuilder part)
+    extension(UiBuilder element)
     {
         /// <summary>Positions the element below its parent, horizontally centred.</summary>
         public UiBuilder PlaceBelow(float gap)
         {
-            var rectangle = part.Rectangle;
+            var rectangle = element.Rectangle;
             rectangle.AnchorMin = Anchor.Bottom;
             rectangle.AnchorMax = Anchor.Bottom;
             rectangle.Pivot = Anchor.Top;
             rectangle.AnchoredPosition = new Vector2(0, -gap);
-            return part;
+            return element;
         }
 
         /// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
-        public UiBuilder FitHeight(float maxHeight) => part.Height(maxHeight).With<GrowingList>(list => list.MaxHeight = maxHeight);
+        public UiBuilder FitHeight(float maxHeight) => element.Height(maxHeight).With<GrowingList>(list => list.MaxHeight = maxHeight);
 
         /// <summary>Shrinks a text until it fits its area, but not below a readable size.</summary>
         public UiBuilder ShrinkToFit()
         {
-            part.StoreIn(out Label label);
+            element.StoreIn(out Label label);
             label.FitsArea = true;
             label.MaxFontSize = label.FontSize;
-            return part.AdaptToWindow(_ =>
+            return element.AdaptToWindow(_ =>
             {
                 var readableSize = Layout.IsWide ? Styles.MinSizeInWideWindow : 20;
                 label.MinFontSize = MathF.Min(label.MaxFontSize, readableSize);
@@ -107,21 +109,21 @@ public static partial class UiExtensions
         /// <summary>Sets a different font size for wide windows.</summary>
         public UiBuilder FontSizeInWideWindow(float size)
         {
-            part.StoreIn(out Label label);
+            element.StoreIn(out Label label);
             var normalSize = label.FontSize;
-            return part.AdaptToWindow(_ => label.FontSize = Layout.IsWide ? size : normalSize);
+            return element.AdaptToWindow(_ => label.FontSize = Layout.IsWide ? size : normalSize);
         }
 
         /// <summary>Sets a different width of the sheet for wide windows.</summary>
         public UiBuilder SheetWidthInWideWindow(float width)
         {
-            var sheet = GetSheet(part.Object);
+            var sheet = GetSheet(element.Object);
             var normalWidth = sheet.SizeDelta.X;
-            return part.AdaptToWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : normalWidth });
+            return element.AdaptToWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : normalWidth });
         }
 
         /// <summary>Uses different layouts for wide windows and for all other windows.</summary>
-        public UiBuilder ArrangeByWindow(LayoutGroup inWide, LayoutGroup inOthers) => part.With(inWide).With(inOthers).AdaptToWindow(_ =>
+        public UiBuilder ArrangeByWindow(LayoutGroup inWide, LayoutGroup inOthers) => element.With(inWide).With(inOthers).AdaptToWindow(_ =>
         {
             // The group that was enabled last arranges the children, so both are disabled first.
             inWide.Enabled = false;
@@ -133,7 +135,7 @@ public static partial class UiExtensions
         /// <summary>
         /// Makes a text as wide as its content up to a maximum, and shrinks longer texts. For numbers without an upper limit.
         /// </summary>
-        public UiBuilder ShrinkToFit(float maxWidth) => part.MaxWidth(maxWidth).ShrinkToFit();
+        public UiBuilder ShrinkToFit(float maxWidth) => element.MaxWidth(maxWidth).ShrinkToFit();
     }
 
     extension(SceneObject parent)
@@ -146,10 +148,10 @@ public static partial class UiExtensions
                 child.Destroy();
             }
 
-            foreach (var part in parts)
+            foreach (var element in parts)
             {
-                part?.SetParent(parent);
-                part?.AddToScene();
+                element?.SetParent(parent);
+                element?.AddToScene();
             }
         }
     }

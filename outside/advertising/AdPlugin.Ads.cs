@@ -109,7 +109,7 @@ internal sealed partial class AdPlugin
         {
             impressionId = impressionId,
             slotName = slot,
-            slotType = isBanner ? "1" : "2",
+            slotType = isBanner ? BannerSlotType : FullScreenSlotType,
             creativeType = "house",
             lineItemId = "1",
             creativeId = creativeId,

@@ -13,6 +13,12 @@ internal sealed partial class AdPlugin : JavaClass
 {
     public const string Version = "13.5.0";
 
+    /// <summary>The plug-in's code for the slot of a banner ad.</summary>
+    public const string BannerSlotType = "1";
+
+    /// <summary>The plug-in's code for the slot of an ad that covers the screen.</summary>
+    public const string FullScreenSlotType = "2";
+
     private const string ReceiverName = "QuenzaMobileAdsObject";
     private const string ServerUrl = "https://api.quenza.example/adEngine/";
     private const string CrashKey = "practice_ads_crash";
@@ -59,9 +65,9 @@ internal sealed partial class AdPlugin : JavaClass
     /// <summary>Runs an action after a delay, in the next frame at the earliest.</summary>
     public static void RunLater(float seconds, Action action)
     {
-        Routines.Start(Wait());
+        Routines.Start(RunAfterDelay());
 
-        IEnumerator Wait()
+        IEnumerator RunAfterDelay()
         {
             yield return seconds > 0 ? Nexo.Wait.RealSeconds(seconds) : null;
             action();

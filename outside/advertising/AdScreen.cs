@@ -72,7 +72,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         }
     }
 
-    /// <summary>If the player quits the game, an earned reward must still count, because the screen has already promised it.</summary>
+    /// <summary>Grants an earned reward if the player quits the game, because the screen has already promised the reward.</summary>
     protected override void OnQuit()
     {
         if (isRewarded && _isEarned)

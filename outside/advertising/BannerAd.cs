@@ -7,7 +7,8 @@ namespace Outside.Advertising;
 /// <summary>A banner ad over the game, which loads by itself and regularly shows another neighbour.</summary>
 /// <param name="x">The distance from the left edge of the screen, in pixels.</param>
 /// <param name="y">The distance from the top edge of the screen, in pixels.</param>
-/// <param name="width">The width in density-independent units, as is the height.</param>
+/// <param name="width">The width in density-independent units.</param>
+/// <param name="height">The height in density-independent units.</param>
 internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int width, int height) : AdObject
 {
     /// <summary>The time between two attempts to load an ad, in real seconds.</summary>
@@ -63,10 +64,10 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         _canvas?.Destroy();
     }
 
-    /// <summary>Retries until an ad has loaded. Only the first failure is reported.</summary>
+    /// <summary>Retries until an ad has loaded. A failure is only reported after the first attempt.</summary>
     private IEnumerator Load()
     {
-        var isFailureReported = false;
+        var isFirstAttempt = true;
         while (true)
         {
             var loadSeconds = AdPlugin.Ads.Settings.LoadSeconds;
@@ -78,16 +79,16 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
                 break;
             }
 
-            if (!isFailureReported && settings.Load != AdOutcome.NoResponse)
+            if (isFirstAttempt && settings.Load != AdOutcome.NoResponse)
             {
                 SendEvent("AdFailedToDisplay");
             }
 
-            isFailureReported = true;
+            isFirstAttempt = false;
             yield return Wait.RealSeconds(RetryDelay);
         }
 
-        var loadedAdDetails = new { SlotName = slot, SlotType = "1", Network = "neighbours" };
+        var loadedAdDetails = new { SlotName = slot, SlotType = AdPlugin.BannerSlotType, Network = "neighbours" };
         AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = Code, loadedAdDetails });
         ShowBanner();
     }

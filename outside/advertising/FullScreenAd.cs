@@ -124,7 +124,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         if (Settings.Load == AdOutcome.Succeeded && Reachability.IsOnline)
         {
             _state = State.Loaded;
-            SendLoaded(new { SlotName = slot, SlotType = "2", CreativeType = "house", Network = "neighbours" });
+            SendLoaded(new { SlotName = slot, SlotType = AdPlugin.FullScreenSlotType, CreativeType = "house", Network = "neighbours" });
         }
         else
         {

@@ -11,7 +11,7 @@ namespace Outside.Attribution;
 /// <remarks>Each run starts a new file. Calls before <see cref="Start"/> are queued.</remarks>
 public sealed class SimulatedAttribution : IAttribution
 {
-    private const string Key = "practice_attribution_id";
+    private const string IdKey = "practice_attribution_id";
     private const int FramesUntilIdIsKnown = 20;
     private readonly Queue<string> _pendingLines = [];
     private IAttributionReceiver? _receiver;
@@ -20,7 +20,7 @@ public sealed class SimulatedAttribution : IAttribution
 
     public void Initialize(string developerKey, string? appId, IAttributionReceiver receiver) => _receiver = receiver;
 
-    public void SetCustomerUserId(string? id) => Record("customer", id);
+    public void SetCustomerUserId(string? id) => RecordCall("customer", id);
 
     public void Start()
     {
@@ -41,7 +41,7 @@ public sealed class SimulatedAttribution : IAttribution
         Task.Run(() => receiver?.onConversionDataSuccess("""{"af_status":"Organic","is_first_launch":true,"campaign":null}"""));
     }
 
-    public void SendEvent(string name, IReadOnlyDictionary<string, string?>? values) => Record(name, values);
+    public void SendEvent(string name, IReadOnlyDictionary<string, string?>? values) => RecordCall(name, values);
 
     public string GetId()
     {
@@ -50,18 +50,18 @@ public sealed class SimulatedAttribution : IAttribution
             return "";
         }
 
-        if (!Preferences.Has(Key))
+        if (!Preferences.Has(IdKey))
         {
-            Preferences.SetText(Key, string.Create(CultureInfo.InvariantCulture, $"{Clock.UtcNow.Ticks / 10000}-{Guid.NewGuid():N}"));
+            Preferences.SetText(IdKey, string.Create(CultureInfo.InvariantCulture, $"{Clock.UtcNow.Ticks / 10000}-{Guid.NewGuid():N}"));
             Preferences.SaveSoon();
         }
 
-        return Preferences.GetText(Key) ?? "";
+        return Preferences.GetText(IdKey) ?? "";
     }
 
-    public void SetSharingFilterForPartners(params string[] partners) => Record("sharing filter", partners);
+    public void SetSharingFilterForPartners(params string[] partners) => RecordCall("sharing filter", partners);
 
-    public void SetConsent(AttributionConsent consent) => Record("consent", consent);
+    public void SetConsent(AttributionConsent consent) => RecordCall("consent", consent);
 
     public IReadOnlyDictionary<string, object?>? ReadCallback(string text)
     {
@@ -79,7 +79,7 @@ public sealed class SimulatedAttribution : IAttribution
         _ => element.GetRawText(),
     };
 
-    private void Record(string kind, object? values)
+    private void RecordCall(string kind, object? values)
     {
         if (DataDeletion.HasStarted)
         {

@@ -37,8 +37,8 @@ internal sealed record PaymentCard(string Bank, string Digits, string ImageName,
     public static PaymentCard CreateSaved(string bank, string digits, string id)
     {
         var card = TestCards.FirstOrDefault(card => card.HasNumber(bank, digits)) ?? new(bank, digits, "ui/card-blue", "");
-        var result = card.Code == PaymentResultCode.None ? "" : card.Description;
-        return card with { Id = id, Description = $"You have paid with this card before. {result}" };
+        var explanation = card.Code == PaymentResultCode.None ? "" : card.Description;
+        return card with { Id = id, Description = $"You have paid with this card before. {explanation}" };
     }
 
     public bool HasNumber(string bank, string digits) => (Bank, Digits) == (bank, digits);

@@ -60,7 +60,7 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
         }
     }
 
-    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).FillWidth().With<Label>(static label =>
+    private static UiBuilder CreateLine(string text, TextStyle style) => Ui.Text(text, style).FillWidth().With<Label>(static label =>
     {
         label.Wraps = true;
         label.Alignment = TextAlignment.Left;
@@ -68,9 +68,9 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
 
     private UiBuilder CreateSwitch(ConsentCompany company)
     {
-        var line = Ui.Switch(company.Name, out var isAllowed);
+        var companySwitch = Ui.Switch(company.Name, out var isAllowed);
         isAllowed.IsOn = record.IsAllowed(company);
         _switches[company] = isAllowed;
-        return line;
+        return companySwitch;
     }
 }

@@ -98,11 +98,11 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         }
     }
 
-    private Notification[] GetNotifications(Func<NotificationPlan, IReadOnlyDictionary<int, Notification>> getPart)
+    private Notification[] GetNotifications(Func<NotificationPlan, IReadOnlyDictionary<int, Notification>> selectNotifications)
     {
         lock (_lock)
         {
-            return _plan == null ? [] : [.. getPart(_plan).Values];
+            return _plan == null ? [] : [.. selectNotifications(_plan).Values];
         }
     }
 
@@ -138,18 +138,18 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         }
 
         var nextDue = plan.Scheduled.Values.Min(static notification => notification.ShownAt.ToUniversalTime());
-        var wait = nextDue - Clock.UtcNow;
-        if (wait < TimeSpan.Zero)
+        var waitingTime = nextDue - Clock.UtcNow;
+        if (waitingTime < TimeSpan.Zero)
         {
-            wait = TimeSpan.Zero;
+            waitingTime = TimeSpan.Zero;
         }
-        else if (wait > MaximumWait)
+        else if (waitingTime > MaximumWait)
         {
-            wait = MaximumWait;
+            waitingTime = MaximumWait;
         }
 
         _timer ??= Clock.Source.CreateTimer(_ => ShowDueNotifications(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
-        _timer.Change(wait, Timeout.InfiniteTimeSpan);
+        _timer.Change(waitingTime, Timeout.InfiniteTimeSpan);
     }
 
     /// <summary>Shows the notifications that are due. Called on a thread of the timer.</summary>

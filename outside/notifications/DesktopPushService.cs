@@ -9,7 +9,7 @@ public sealed class DesktopPushService : IPushService
     private const int ServiceMissing = 1;
     private int _availability;
 
-    /// <summary>Whether push messages can be received. They require Google Play services.</summary>
+    /// <summary>The status code of the push service. The service is missing on phones without Google Play services.</summary>
     public int Availability
     {
         get => PlatformServices.Phone.HasPlayServices ? _availability : ServiceMissing;

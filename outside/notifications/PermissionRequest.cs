@@ -11,9 +11,9 @@ public sealed class PermissionRequest
     internal static PermissionRequest Start(string permission)
     {
         var request = new PermissionRequest();
-        if (Permissions.FindResult(permission) is { } earlierAnswer)
+        if (Permissions.FindResult(permission) is { } earlierResult)
         {
-            request.Status = earlierAnswer == PermissionResult.Granted ? PermissionStatus.Granted : PermissionStatus.Denied;
+            request.Status = earlierResult == PermissionResult.Granted ? PermissionStatus.Granted : PermissionStatus.Denied;
             return request;
         }
 

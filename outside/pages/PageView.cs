@@ -66,22 +66,22 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     private async Task Load(HttpMethod method, Uri url)
     {
         _visitNumber++;
-        var visit = _visitNumber;
+        var visitNumber = _visitNumber;
         await Task.Yield();
-        if (IsOutdated(visit))
+        if (IsOutdated(visitNumber))
         {
             return;
         }
 
         container.ReplaceChildren(ShowsSpinner ? Ui.WaitingAnimation() : null);
         LoadingStarted?.Invoke(url);
-        if (IsOutdated(visit))
+        if (IsOutdated(visitNumber))
         {
             return;
         }
 
         var response = await FetchPage(method, url);
-        if (IsOutdated(visit))
+        if (IsOutdated(visitNumber))
         {
             return;
         }
@@ -90,7 +90,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         {
             container.ReplaceChildren(StorePageView.Build(storePage, maximumHeight, FollowLink));
             LoadingFinished?.Invoke(response.Status, url);
-            await FollowRedirect(storePage, visit);
+            await FollowRedirect(storePage, visitNumber);
         }
         else if (response is { Status: < 400 })
         {
@@ -125,7 +125,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         return ownCopy == null ? await request : new PageResponse(200, ownCopy, Store: null);
     }
 
-    private async Task FollowRedirect(StorePage page, int visit)
+    private async Task FollowRedirect(StorePage page, int visitNumber)
     {
         if (page.Next == null)
         {
@@ -133,13 +133,13 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         }
 
         await Task.Delay(RedirectDelay, Clock.Source);
-        if (!IsOutdated(visit))
+        if (!IsOutdated(visitNumber))
         {
             FollowLink(new StoreLink("", page.Next));
         }
     }
 
-    private bool IsOutdated(int visit) => visit != _visitNumber || !container.Exists();
+    private bool IsOutdated(int visitNumber) => visitNumber != _visitNumber || !container.Exists();
 
     private void FollowLink(StoreLink link)
     {

@@ -12,11 +12,11 @@ public static class SimulationClient
 
     /// <summary>Sends a request and reads the response as JSON. Returns null if that fails.</summary>
     /// <param name="body">The object that is sent as JSON, or null for none.</param>
-    public static Task<T?> Send<T>(HttpMethod method, string address, object? body = null)
+    public static Task<T?> Send<T>(HttpMethod method, string url, object? body = null)
         where T : class =>
         Send(
             method,
-            address,
+            url,
             body,
             static (response, cancellationToken) => response.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(cancellationToken));
 
@@ -45,14 +45,14 @@ public static class SimulationClient
     /// Sends a request and reads the response. If anything fails or takes too long, the result of <paramref name="onFailure"/> is returned
     /// instead.
     /// </summary>
-    /// <param name="create">Creates the request. It may throw an exception, for example if a server has provided an invalid URL.</param>
+    /// <param name="createRequest">Creates the request. It may throw an exception, for example if a server has provided an invalid URL.</param>
     /// <param name="completion">
-    /// When the response is passed to <paramref name="read"/>. Only responses that are read after their headers may exceed
+    /// When the response is passed to <paramref name="readResponse"/>. Only responses that are read after their headers may exceed
     /// <see cref="WebGateway.MaxResponseSize"/>.
     /// </param>
     public static async Task<T> Send<T>(
-        Func<HttpRequestMessage> create,
-        Func<HttpResponseMessage, CancellationToken, Task<T>> read,
+        Func<HttpRequestMessage> createRequest,
+        Func<HttpResponseMessage, CancellationToken, Task<T>> readResponse,
         Func<Exception, T> onFailure,
         TimeSpan? timeout = null,
         HttpCompletionOption completion = HttpCompletionOption.ResponseContentRead)
@@ -60,9 +60,9 @@ public static class SimulationClient
         try
         {
             using var cancellation = new CancellationTokenSource(timeout ?? DefaultTimeout, Clock.Source);
-            using var request = create();
+            using var request = createRequest();
             using var response = await WebGateway.Client.SendAsync(request, completion, cancellation.Token);
-            return await read(response, cancellation.Token);
+            return await readResponse(response, cancellation.Token);
         }
         catch (Exception e)
         {
@@ -74,11 +74,11 @@ public static class SimulationClient
         HttpMethod method,
         string url,
         object? body,
-        Func<HttpResponseMessage, CancellationToken, Task<T?>> read,
+        Func<HttpResponseMessage, CancellationToken, Task<T?>> readResponse,
         string? language = null)
         where T : class
     {
-        return Send(Create, read, LogFailure);
+        return Send(Create, readResponse, LogFailure);
 
         HttpRequestMessage Create()
         {

@@ -15,7 +15,7 @@ internal sealed class GuestBookService : GatewayService
 
     private Response AddEntry(ServiceRequest call)
     {
-        var player = GetSession(call.Request).Owner;
+        var player = GetSession(call.HttpRequest).Owner;
         var text = call.ReadBody<EntryRequest>().Text;
         _entries.Set(BackendState.NewId(), new Entry(call["page"], text, State.Now), player);
         if (_entries.FindByOwner(player).Count > 2)

@@ -26,7 +26,7 @@ public sealed class StoredDataTests : IDisposable
         { [ShopArticleKind.Consumable, ShopArticleKind.NonConsumable, ShopArticleKind.Subscription] },
         { [TrackingPermissionStatus.NotDetermined, TrackingPermissionStatus.Restricted, TrackingPermissionStatus.Denied, TrackingPermissionStatus.Authorized] },
         { [ConsentPlatformOutcome.Ready, ConsentPlatformOutcome.Failed, ConsentPlatformOutcome.NoResponse] },
-        { [SimulatedChoice.AskPlayer, SimulatedChoice.SignInLastPlayer, SimulatedChoice.Cancelled, SimulatedChoice.Failed, SimulatedChoice.NoResponse] },
+        { [SimulatedLoginOutcome.AskPlayer, SimulatedLoginOutcome.SignInLastPlayer, SimulatedLoginOutcome.Cancelled, SimulatedLoginOutcome.Failed, SimulatedLoginOutcome.NoResponse] },
         { [AppSetIdState.Loading, AppSetIdState.Loaded, AppSetIdState.Failed] },
         { [AdOutcome.Succeeded, AdOutcome.Failed, AdOutcome.NoResponse, AdOutcome.LowMemory] },
         { [AdViewer.Player, AdViewer.WatchesToEnd, AdViewer.ClosesImmediately] },

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>A login that is attached to an account. The additional properties describe e-mail addresses.</summary>
+/// <summary>A login that is attached to an account. The additional properties only matter for e-mail addresses.</summary>
 internal sealed record AttachedLogin(string Id, string? Name = null)
 {
     public bool IsVerified { get; init; } = true;

@@ -64,24 +64,24 @@ internal sealed class EmailCodes(BackendState state)
             throw new IdentityError($"qis.{family}.malformed", "The code must have six digits.");
         }
 
-        if (_codes.Find(address) is not { } sent)
+        if (_codes.Find(address) is not { } sentCode)
         {
             throw new IdentityError($"qis.{family}.authCodeNotFound", $"No code was sent to '{address}'.");
         }
 
-        if (sent.Until <= state.Now)
+        if (sentCode.Until <= state.Now)
         {
             throw new IdentityError("qis.auth.codeExpired", "The code has expired.");
         }
 
-        if (sent.Errors >= MaxErrors)
+        if (sentCode.Errors >= MaxErrors)
         {
             throw new IdentityError("qis.auth.maxInvalidAttempts", "Too many wrong codes were entered.");
         }
 
-        if (sent.Text != code)
+        if (sentCode.Text != code)
         {
-            _codes.Set(address, sent with { Errors = sent.Errors + 1 });
+            _codes.Set(address, sentCode with { Errors = sentCode.Errors + 1 });
             throw new IdentityError(isEmailAuth ? "qis.emailAuth.authCodeInvalid" : "qis.auth.codeInvalid", "The code is wrong.");
         }
     }
@@ -93,7 +93,7 @@ internal sealed class EmailCodes(BackendState state)
         return token;
     }
 
-    /// <summary>Returns the address that a link verifies, or null if the link is unknown or has expired.</summary>
+    /// <summary>Returns the e-mail address that a link verifies, or null if the link is unknown or has expired.</summary>
     public string? FindVerifiedAddress(string linkId)
     {
         var link = _links.Find(linkId);

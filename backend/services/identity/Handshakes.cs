@@ -58,6 +58,6 @@ internal sealed class Handshakes(BackendState state)
     {
         var pending = _handshakes.All().FindAll(
             handshake => handshake is { Proof: null, IsCanceled: false } && handshake.Until > state.Now);
-        return pending.Find(predicate) ?? throw new ServiceException(404, "", 0, "The sign-in has expired or is already complete.");
+        return pending.Find(predicate) ?? throw ServiceException.WithoutCode(404, "The sign-in has expired or is already complete.");
     }
 }

@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>The credentials with which a player signs in.</summary>
 internal sealed record Login(string Type, string? Id = null, string? Secret = null);
 
-/// <summary>The credentials of an installation, which it received together with its account.</summary>
+/// <summary>The credentials that an installation of the game has received together with its account.</summary>
 internal sealed record Install(string Id, string Secret);
 
 /// <summary>The body of all identity requests. Each operation requires only some of the values.</summary>

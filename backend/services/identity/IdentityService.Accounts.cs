@@ -3,32 +3,32 @@ namespace Backend;
 /// <content>Creates and recovers accounts, and issues their tokens.</content>
 internal sealed partial class IdentityService
 {
-    private object CreateAccount(ServiceRequest call, IdentityBody body)
+    private object CreateAccount(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = _accounts.CreateGameAccount(call["app"]);
+        var gameAccount = _accounts.CreateGameAccount(request["app"]);
         if (body.Login == null)
         {
-            CheckChallenge(call, body, null);
+            CheckChallenge(request, body, null);
             _accounts.Save(gameAccount);
-            return CreateInstallationResponse(gameAccount, true);
+            return CreateInstallationResponse(gameAccount, isNew: true);
         }
 
         var proof = _credentials.Check(GetLogin(body));
         var owner = _accounts.FindByProof(gameAccount.App, proof).Game;
-        CheckChallenge(call, body, owner);
+        CheckChallenge(request, body, owner);
         if (owner != null)
         {
             throw IdentityError.LoginTaken("qis.account.exists", owner);
         }
 
-        Attach(call, gameAccount, proof, body.MarketingOptIn);
-        return CreateInstallationResponse(gameAccount, true, SendVerification(call, gameAccount, proof));
+        Attach(request, gameAccount, proof, body.MarketingOptIn);
+        return CreateInstallationResponse(gameAccount, isNew: true, SendVerification(request, gameAccount, proof));
     }
 
-    private object RecoverAccount(ServiceRequest call, IdentityBody body)
+    private object RecoverAccount(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = RequireAccount(call, _accounts.FindByProof(call["app"], _credentials.CheckOwner(GetLogin(body))).Game);
-        CheckChallenge(call, body, gameAccount);
+        var gameAccount = RequireAccount(request, _accounts.FindByProof(request["app"], _credentials.CheckOwner(GetLogin(body))).Game);
+        CheckChallenge(request, body, gameAccount);
         return CreateInstallationResponse(gameAccount);
     }
 
@@ -36,9 +36,9 @@ internal sealed partial class IdentityService
     /// Recovers an account with the credentials of an installation. Accounts with a login are refused, because the player has to use the
     /// login.
     /// </summary>
-    private object RecoverInstallation(ServiceRequest call, IdentityBody body)
+    private object RecoverInstallation(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = RequireAccount(call, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
+        var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
         var hasLogin = gameAccount.User != null || gameAccount.Logins.Count > 0;
         if (hasLogin)
         {
@@ -49,47 +49,47 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>Exchanges a token for a new one. Expired tokens are accepted, but revoked tokens are not.</summary>
-    private object RefreshToken(ServiceRequest call, IdentityBody body)
+    private object RefreshToken(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = RequireAccount(call, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
-        if (FindTokenPlayer(body.Token) != gameAccount.Id || HasFault(FaultKind.TokenRefused, call, gameAccount))
+        var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
+        if (FindTokenPlayer(body.Token) != gameAccount.Id || HasFault(FaultKind.TokenRefused, request, gameAccount))
         {
             throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
         }
 
-        CheckChallenge(call, body, gameAccount);
+        CheckChallenge(request, body, gameAccount);
         return CreateAccountResponse(gameAccount);
     }
 
-    private object GetAccountInfo(ServiceRequest call, IdentityBody body)
+    private object GetAccountInfo(ServiceRequest request, IdentityBody body)
     {
-        var (userAccount, gameAccount) = _accounts.FindByProof(call["app"], _credentials.CheckOwner(GetLogin(body)));
+        var (userAccount, gameAccount) = _accounts.FindByProof(request["app"], _credentials.CheckOwner(GetLogin(body)));
         if (userAccount == null)
         {
-            gameAccount = RequireAccount(call, gameAccount);
+            gameAccount = RequireAccount(request, gameAccount);
         }
 
         return CreateInfoResponse(gameAccount, userAccount);
     }
 
-    private object ListGameAccounts(ServiceRequest call, IdentityBody body)
+    private object ListGameAccounts(ServiceRequest request, IdentityBody body)
     {
-        if (!IsFromApp(call.Request))
+        if (!IsFromApp(request.HttpRequest))
         {
-            GetSession(call.Request);
+            GetSession(request.HttpRequest);
         }
 
         var logins = body.Logins ?? throw IdentityError.MissingValue("logins");
         return Array.ConvertAll(logins, login =>
         {
-            var (userAccount, gameAccount) = _accounts.FindByProof(call["app"], CredentialChecker.ReadClaimed(login));
+            var (userAccount, gameAccount) = _accounts.FindByProof(request["app"], CredentialChecker.ReadClaimed(login));
             return gameAccount == null ? null : DescribeGameAccount(gameAccount, userAccount);
         });
     }
 
-    private object InvalidateTokens(ServiceRequest call, IdentityBody body)
+    private object InvalidateTokens(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = GetSignedInAccount(call, body);
+        var gameAccount = GetSignedInAccount(request, body);
         State.Sessions.End(gameAccount.Owner);
         if (_accounts.FindUserAccount(gameAccount) is { } userAccount)
         {
@@ -100,9 +100,9 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>Creates a token for another player's account, for support staff. Only available with developer access.</summary>
-    private object Impersonate(ServiceRequest call, IdentityBody body)
+    private object Impersonate(ServiceRequest request, IdentityBody body)
     {
-        GetSignedInAccount(call);
+        GetSignedInAccount(request);
         if (!State.HasControls)
         {
             throw new IdentityError("qis.auth.accessDenied", "Players are not allowed to do this.");

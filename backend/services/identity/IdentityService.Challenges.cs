@@ -6,13 +6,13 @@ internal sealed partial class IdentityService
     /// <summary>
     /// Checks the additional proof in the request. Without one, throws an error if <see cref="FaultKind.Challenge"/> is turned on.
     /// </summary>
-    private void CheckChallenge(ServiceRequest call, IdentityBody body, GameAccount? gameAccount)
+    private void CheckChallenge(ServiceRequest request, IdentityBody body, GameAccount? gameAccount)
     {
         if (body.SecurityChallengeLogin is { } login)
         {
             CheckChallengeLogin(login, gameAccount);
         }
-        else if (HasFault(FaultKind.Challenge, call, gameAccount))
+        else if (HasFault(FaultKind.Challenge, request, gameAccount))
         {
             throw CreateChallenge(gameAccount);
         }

@@ -3,34 +3,34 @@ namespace Backend;
 /// <content>Verifies and changes e-mail addresses.</content>
 internal sealed partial class IdentityService
 {
-    private object SendCode(ServiceRequest call, IdentityBody body)
+    private object SendCode(ServiceRequest request, IdentityBody body)
     {
         var proof = CredentialChecker.ReadClaimed(GetLogin(body));
         if (body.Context != "VERIFY")
         {
-            _codes.Send(proof.Id, _accounts.FindByProof(call["app"], proof).User?.Owner ?? proof.Id);
+            _codes.Send(proof.Id, _accounts.FindByProof(request["app"], proof).User?.Owner ?? proof.Id);
             return new { method = "code" };
         }
 
-        var gameAccount = GetSignedInAccount(call);
+        var gameAccount = GetSignedInAccount(request);
         var email = GetEmailLogin(gameAccount, proof.Id).Email;
         if (email.IsVerified)
         {
             throw new IdentityError("qis.userAccount.emailAlreadyVerified", "The address is already verified.");
         }
 
-        return new { method = SendVerification(call, gameAccount, proof) };
+        return new { method = SendVerification(request, gameAccount, proof) };
     }
 
-    private object StartEmailSignIn(ServiceRequest call, IdentityBody body)
+    private object StartEmailSignIn(ServiceRequest request, IdentityBody body)
     {
         var address = EmailCodes.ValidateAddress(body.Email, "emailAuth");
-        var (userAccount, gameAccount) = _accounts.FindByProof(call["app"], new Proof(Proof.Email, address));
+        var (userAccount, gameAccount) = _accounts.FindByProof(request["app"], new Proof(Proof.Email, address));
         if (body.CaptchaToken != null)
         {
             CheckCaptcha(body.CaptchaToken, "emailAuth");
         }
-        else if (HasFault(FaultKind.Captcha, call, gameAccount))
+        else if (HasFault(FaultKind.Captcha, request, gameAccount))
         {
             throw CreateChallenge("emailAuth", new { captcha = CreateCaptcha() });
         }
@@ -46,18 +46,18 @@ internal sealed partial class IdentityService
         return new { verification_required = isVerificationRequired, method = "code" };
     }
 
-    private object VerifyEmailCode(ServiceRequest call, IdentityBody body)
+    private object VerifyEmailCode(ServiceRequest request, IdentityBody body)
     {
         var address = EmailCodes.ValidateAddress(body.Email, "emailAuth");
-        _codes.CheckCode(address, body.AuthCode, true);
-        var owner = _accounts.FindByProof(call["app"], new Proof(Proof.Email, address)).User?.Owner;
+        _codes.CheckCode(address, body.AuthCode, isEmailAuth: true);
+        var owner = _accounts.FindByProof(request["app"], new Proof(Proof.Email, address)).User?.Owner;
         return new { email_token = _codes.CreateToken(address, owner ?? address) };
     }
 
     /// <summary>Starts the change to a new e-mail address. Only allowed if the current address is verified.</summary>
-    private object? StartEmailChange(ServiceRequest call, IdentityBody body)
+    private object? StartEmailChange(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = GetSignedInAccount(call, body);
+        var gameAccount = GetSignedInAccount(request, body);
         var proof = CredentialChecker.ReadClaimed(GetLogin(body));
         var userAccount = _accounts.FindUserAccount(gameAccount);
         var email = userAccount?.Logins.GetValueOrDefault(Proof.Email);
@@ -72,9 +72,9 @@ internal sealed partial class IdentityService
         return null;
     }
 
-    private object ConfirmEmailChange(ServiceRequest call, IdentityBody body)
+    private object ConfirmEmailChange(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = GetSignedInAccount(call, body);
+        var gameAccount = GetSignedInAccount(request, body);
         var login = GetLogin(body);
         var proof = CredentialChecker.ReadClaimed(login);
         if (_accounts.FindUserAccount(gameAccount) is not { } userAccount || userAccount.NextEmail != proof.Id)
@@ -89,9 +89,9 @@ internal sealed partial class IdentityService
         return CreateAccountResponse(gameAccount);
     }
 
-    private object AttributeEmail(ServiceRequest call, IdentityBody body)
+    private object AttributeEmail(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = GetSignedInAccount(call);
+        var gameAccount = GetSignedInAccount(request);
         var address = EmailCodes.ValidateAddress(body.Email, "userAccount");
         if (body.GameAccountId != gameAccount.Id)
         {
@@ -127,14 +127,14 @@ internal sealed partial class IdentityService
     /// <summary>
     /// Sends a code or a link to an unverified address and returns which one was sent. Returns null if the address is already verified.
     /// </summary>
-    private string? SendVerification(ServiceRequest call, GameAccount gameAccount, Proof proof)
+    private string? SendVerification(ServiceRequest request, GameAccount gameAccount, Proof proof)
     {
         if (proof.IsVerified)
         {
             return null;
         }
 
-        if (HasFault(FaultKind.Link, call, gameAccount))
+        if (HasFault(FaultKind.Link, request, gameAccount))
         {
             _codes.SendLink(proof.Id, gameAccount.Owner);
             return "link";

@@ -3,45 +3,45 @@ namespace Backend;
 /// <content>Attaches logins to accounts, and detaches them.</content>
 internal sealed partial class IdentityService
 {
-    private object Attach(ServiceRequest call, IdentityBody body)
+    private object Attach(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = GetSignedInAccount(call, body);
+        var gameAccount = GetSignedInAccount(request, body);
         var proof = _credentials.Check(GetLogin(body));
-        CheckChallenge(call, body, gameAccount);
-        Attach(call, gameAccount, proof, body.MarketingOptIn);
-        return CreateAccountResponse(gameAccount, SendVerification(call, gameAccount, proof));
+        CheckChallenge(request, body, gameAccount);
+        Attach(request, gameAccount, proof, body.MarketingOptIn);
+        return CreateAccountResponse(gameAccount, SendVerification(request, gameAccount, proof));
     }
 
     /// <summary>Attaches a login to an account and saves the account. Throws an error if the login belongs to another account.</summary>
-    private void Attach(ServiceRequest call, GameAccount gameAccount, Proof proof, bool? isOptedIn = null)
+    private void Attach(ServiceRequest request, GameAccount gameAccount, Proof proof, bool? isOptedIn = null)
     {
         if (proof.Kind == Proof.Game)
         {
             throw new IdentityError("qis.invalid.auth.type", "The credentials of an installation cannot be used as a login.");
         }
 
-        var (userAccount, owner) = _accounts.FindByProof(gameAccount.App, proof);
-        if (userAccount == null && owner == null && HasFault(FaultKind.Taken, call, gameAccount))
+        var (loginUser, loginOwner) = _accounts.FindByProof(gameAccount.App, proof);
+        if (loginUser == null && loginOwner == null && HasFault(FaultKind.Taken, request, gameAccount))
         {
-            owner = _accounts.CreateGameAccount(gameAccount.App);
-            AddLogin(owner, null, proof);
+            loginOwner = _accounts.CreateGameAccount(gameAccount.App);
+            AddLogin(loginOwner, null, proof);
         }
 
-        var own = _accounts.FindUserAccount(gameAccount);
-        var isOtherUser = userAccount != null && userAccount.Id != own?.Id && (own != null || !proof.IsVerified);
-        if (isOtherUser || (owner != null && owner.Id != gameAccount.Id))
+        var currentUser = _accounts.FindUserAccount(gameAccount);
+        var isOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && (currentUser != null || !proof.IsVerified);
+        if (isOtherUser || (loginOwner != null && loginOwner.Id != gameAccount.Id))
         {
-            var category = own == null
+            var category = currentUser == null
                 ? "qis.account.extLoginAttachedToDifferentAccount"
                 : "qis.qua.loginAttachedToDifferentUserAccount";
-            throw IdentityError.LoginTaken(category, owner);
+            throw IdentityError.LoginTaken(category, loginOwner);
         }
 
         // An unverified login can be attached again in order to verify it.
-        var logins = proof.IsPersonal ? own?.Logins : gameAccount.Logins;
-        var existing = logins?.GetValueOrDefault(proof.Kind);
-        var verifiesExisting = existing?.Id == proof.Id && !existing.IsVerified && proof.IsVerified;
-        if (existing != null && !verifiesExisting)
+        var logins = proof.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
+        var attachedLogin = logins?.GetValueOrDefault(proof.Kind);
+        var verifiesAttachedLogin = attachedLogin?.Id == proof.Id && !attachedLogin.IsVerified && proof.IsVerified;
+        if (attachedLogin != null && !verifiesAttachedLogin)
         {
             var category = proof.Kind switch
             {
@@ -53,7 +53,7 @@ internal sealed partial class IdentityService
             throw new IdentityError(category, "The account already has a login of this type.");
         }
 
-        AddLogin(gameAccount, own ?? userAccount, proof, isOptedIn);
+        AddLogin(gameAccount, currentUser ?? loginUser, proof, isOptedIn);
     }
 
     private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, Proof proof, bool? isOptedIn = null)
@@ -78,10 +78,10 @@ internal sealed partial class IdentityService
         _accounts.Save(gameAccount);
     }
 
-    private object Detach(ServiceRequest call, IdentityBody body)
+    private object Detach(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = GetSignedInAccount(call, body);
-        if (call["account"] != gameAccount.Owner)
+        var gameAccount = GetSignedInAccount(request, body);
+        if (request["account"] != gameAccount.Owner)
         {
             throw new IdentityError("qis.auth.accessDenied", "The session belongs to another account.");
         }

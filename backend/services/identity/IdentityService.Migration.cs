@@ -5,41 +5,41 @@ internal sealed partial class IdentityService
 {
     private const int LegacyNetwork = 50;
 
-    private object Migrate(ServiceRequest call, IdentityBody body) =>
-        Migrate(call, body, _credentials.Check(body.AuthLogin ?? throw IdentityError.MissingValue("auth_login")));
+    private object Migrate(ServiceRequest request, IdentityBody body) =>
+        Migrate(request, body, _credentials.Check(body.AuthLogin ?? throw IdentityError.MissingValue("auth_login")));
 
-    private object RecoverAndMigrate(ServiceRequest call, IdentityBody body)
+    private object RecoverAndMigrate(ServiceRequest request, IdentityBody body)
     {
         var proof = _credentials.Check(GetLogin(body));
-        return proof.Kind == Proof.Legacy ? Migrate(call, body, proof) : RecoverAccount(call, body);
+        return proof.Kind == Proof.Legacy ? Migrate(request, body, proof) : RecoverAccount(request, body);
     }
 
     /// <summary>
     /// Migrates a player. Players who are signed in with their older ID keep their player ID, and players who were already migrated get
     /// their existing account.
     /// </summary>
-    private object Migrate(ServiceRequest call, IdentityBody body, Proof proof)
+    private object Migrate(ServiceRequest request, IdentityBody body, Proof proof)
     {
-        var gameAccount = _accounts.FindByProof(call["app"], proof).Game;
-        CheckChallenge(call, body, gameAccount);
+        var gameAccount = _accounts.FindByProof(request["app"], proof).Game;
+        CheckChallenge(request, body, gameAccount);
         if (gameAccount != null)
         {
             return CreateInstallationResponse(gameAccount);
         }
 
-        long? player = call.Request.GetHeader("Authorization") == null ? null : GetSession(call.Request).Player;
+        long? player = request.HttpRequest.GetHeader("Authorization") == null ? null : GetSession(request.HttpRequest).Player;
         if (player is { } id && _accounts.FindGameAccount(id) != null)
         {
             throw new IdentityError("qis.migration.qidmismatch", "The player already has an account with another ID.");
         }
 
-        gameAccount = _accounts.CreateGameAccount(call["app"], player);
+        gameAccount = _accounts.CreateGameAccount(request["app"], player);
         foreach (var login in CheckExternalLogins(gameAccount.App, body).Prepend(proof))
         {
             AddLogin(gameAccount, _accounts.FindUserAccount(gameAccount), login);
         }
 
-        return CreateInstallationResponse(gameAccount, true);
+        return CreateInstallationResponse(gameAccount, isNew: true);
     }
 
     /// <summary>Checks the additional logins in the request. Throws an error if one of them already belongs to an account.</summary>
@@ -70,9 +70,9 @@ internal sealed partial class IdentityService
         return proofs;
     }
 
-    private object Rollback(ServiceRequest call, IdentityBody body)
+    private object Rollback(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = GetSignedInAccount(call);
+        var gameAccount = GetSignedInAccount(request);
         if (FindTokenPlayer(body.Token) != gameAccount.Id)
         {
             throw new IdentityError("qis.token.invalid", "The token belongs to another account.");

@@ -3,7 +3,7 @@ namespace Backend;
 /// <content>Signs players in on a web page, or with a code that they enter on another device.</content>
 internal sealed partial class IdentityService
 {
-    private object OpenSignInPage(ServiceRequest call, IdentityBody body)
+    private object OpenSignInPage(ServiceRequest request, IdentityBody body)
     {
         var token = body.QisToken ?? body.PreAuthToken ?? throw IdentityError.MissingValue("qis_token");
         if (FindTokenPlayer(token) is not { } player)
@@ -21,35 +21,35 @@ internal sealed partial class IdentityService
         };
     }
 
-    private object CompleteSignInPage(ServiceRequest call, IdentityBody body)
+    private object CompleteSignInPage(ServiceRequest request, IdentityBody body)
     {
         var proof = _credentials.CheckOwner(GetLogin(body));
-        if (_accounts.FindByProof(call["app"], proof).Game is { } gameAccount)
+        if (_accounts.FindByProof(request["app"], proof).Game is { } gameAccount)
         {
             return CreateInstallationResponse(gameAccount);
         }
 
-        gameAccount = _accounts.CreateGameAccount(call["app"]);
-        Attach(call, gameAccount, proof);
-        return CreateInstallationResponse(gameAccount, true);
+        gameAccount = _accounts.CreateGameAccount(request["app"]);
+        Attach(request, gameAccount, proof);
+        return CreateInstallationResponse(gameAccount, isNew: true);
     }
 
-    private object StartLinking(ServiceRequest call, IdentityBody body)
+    private object StartLinking(ServiceRequest request, IdentityBody body)
     {
-        var handshake = _handshakes.Start(GetSignedInAccount(call).Owner);
+        var handshake = _handshakes.Start(GetSignedInAccount(request).Owner);
         return new { linking_code = handshake.Code, session_id = handshake.Id };
     }
 
-    private object CompleteLinking(ServiceRequest call, IdentityBody body)
+    private object CompleteLinking(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = GetSignedInAccount(call);
-        Attach(call, gameAccount, _handshakes.GetProof(GetLinkingHandshake(gameAccount, body)));
+        var gameAccount = GetSignedInAccount(request);
+        Attach(request, gameAccount, _handshakes.GetProof(GetLinkingHandshake(gameAccount, body)));
         return CreateAccountResponse(gameAccount);
     }
 
-    private object? CancelLinking(ServiceRequest call, IdentityBody body)
+    private object? CancelLinking(ServiceRequest request, IdentityBody body)
     {
-        _handshakes.Save(GetLinkingHandshake(GetSignedInAccount(call), body) with { IsCanceled = true });
+        _handshakes.Save(GetLinkingHandshake(GetSignedInAccount(request), body) with { IsCanceled = true });
         return null;
     }
 

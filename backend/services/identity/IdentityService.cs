@@ -26,8 +26,8 @@ internal sealed partial class IdentityService : GatewayService
         AddIdentityOperation("POST", "account/recover_with_credentials", RecoverInstallation);
         AddIdentityOperation("POST", "token/refresh/v2", RefreshToken);
         AddIdentityOperation("PUT", "account/info", GetAccountInfo);
-        AddIdentityOperation("PUT", "user_account/exists", (call, body) => new { user_account_exists = FindAccounts(call, body).User != null });
-        AddIdentityOperation("PUT", "account/game_account/exists", (call, body) => new { game_account_exists = FindAccounts(call, body).Game != null });
+        AddIdentityOperation("PUT", "user_account/exists", (request, body) => new { user_account_exists = FindAccounts(request, body).User != null });
+        AddIdentityOperation("PUT", "account/game_account/exists", (request, body) => new { game_account_exists = FindAccounts(request, body).Game != null });
         AddIdentityOperation("POST", "accounts", ListGameAccounts);
 
         AddIdentityOperation("PUT", "account/attach", Attach);
@@ -51,7 +51,7 @@ internal sealed partial class IdentityService : GatewayService
         AddIdentityOperation("POST", "migrate", Migrate);
         AddIdentityOperation("POST", "recoverAndMigrate", RecoverAndMigrate);
         AddIdentityOperation("POST", "rollback", Rollback);
-        AddOperation("POST", "v1/token/impersonate", call => Run(call, Impersonate));
+        AddOperation("POST", "v1/token/impersonate", request => Run(request, Impersonate));
     }
 
     /// <summary>
@@ -96,25 +96,25 @@ internal sealed partial class IdentityService : GatewayService
 
     /// <summary>Adds an operation for an app. The app in the path has to be the app that sends the request.</summary>
     private void AddIdentityOperation(string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
-        AddOperation(method, $"{version}/app/{{app}}/{path}", call => Run(call, (_, body) =>
+        AddOperation(method, $"{version}/app/{{app}}/{path}", request => Run(request, (_, body) =>
         {
-            if (call["app"] != call.Request.GetHeader("app-id"))
+            if (request["app"] != request.HttpRequest.GetHeader("app-id"))
             {
-                throw new IdentityError("qis.request.invalidAppId", $"The request was not sent by the app '{call["app"]}'.");
+                throw new IdentityError("qis.request.invalidAppId", $"The request was not sent by the app '{request["app"]}'.");
             }
 
-            return operation(call, body);
+            return operation(request, body);
         }));
 
     /// <summary>
     /// Runs an operation. Changes are kept even if it fails, such as the number of wrong codes, so operations have to check everything
     /// before they change data.
     /// </summary>
-    private Response Run(ServiceRequest call, Func<ServiceRequest, IdentityBody, object?> operation)
+    private Response Run(ServiceRequest request, Func<ServiceRequest, IdentityBody, object?> operation)
     {
         try
         {
-            var data = operation(call, call.ReadBody<IdentityBody>());
+            var data = operation(request, request.ReadBody<IdentityBody>());
             return Response.Json(new { success = true, http_code = 200, status_code = 0, data });
         }
         catch (IdentityError error)
@@ -127,12 +127,12 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
-    private bool HasFault(FaultKind kind, ServiceRequest call, GameAccount? gameAccount) =>
-        State.Faults.Trigger(kind, call.Request, gameAccount?.Owner);
+    private bool HasFault(FaultKind kind, ServiceRequest request, GameAccount? gameAccount) =>
+        State.Faults.Trigger(kind, request.HttpRequest, gameAccount?.Owner);
 
-    private GameAccount RequireAccount(ServiceRequest call, GameAccount? gameAccount)
+    private GameAccount RequireAccount(ServiceRequest request, GameAccount? gameAccount)
     {
-        if (gameAccount == null || HasFault(FaultKind.Gone, call, gameAccount))
+        if (gameAccount == null || HasFault(FaultKind.Gone, request, gameAccount))
         {
             throw IdentityError.AccountNotFound();
         }
@@ -141,21 +141,23 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>Returns the account that is signed in. If it no longer exists, the error has the form that the gateway uses.</summary>
-    private GameAccount GetSignedInAccount(ServiceRequest call)
+    private GameAccount GetSignedInAccount(ServiceRequest request)
     {
-        var gameAccount = _accounts.FindGameAccount(GetSession(call.Request).Player);
-        if (gameAccount == null || HasFault(FaultKind.Gone, call, gameAccount))
+        var gameAccount = _accounts.FindGameAccount(GetSession(request.HttpRequest).Player);
+        if (gameAccount == null || HasFault(FaultKind.Gone, request, gameAccount))
         {
-            throw new ServiceException(403, "zav.auth.exception", ServiceException.InvalidRequestCode, "qis.account.accountNotFound");
+            throw ServiceException.AccessDenied("zav.auth.exception", "qis.account.accountNotFound");
         }
 
         return gameAccount;
     }
 
-    /// <summary>Returns the account that is signed in. Throws an error if the installation in the request does not belong to it.</summary>
-    private GameAccount GetSignedInAccount(ServiceRequest call, IdentityBody body)
+    /// <summary>
+    /// Returns the account that is signed in. Throws an error if the installation in the request belongs to another account.
+    /// </summary>
+    private GameAccount GetSignedInAccount(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = GetSignedInAccount(call);
+        var gameAccount = GetSignedInAccount(request);
         if (FindInstalledAccount(body)?.Id != gameAccount.Id)
         {
             throw IdentityError.InvalidInstallation();
@@ -167,6 +169,6 @@ internal sealed partial class IdentityService : GatewayService
     private GameAccount? FindInstalledAccount(IdentityBody body) =>
         _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityError.MissingValue("install_credentials"));
 
-    private (UserAccount? User, GameAccount? Game) FindAccounts(ServiceRequest call, IdentityBody body) =>
-        _accounts.FindByProof(call["app"], _credentials.Check(GetLogin(body)));
+    private (UserAccount? User, GameAccount? Game) FindAccounts(ServiceRequest request, IdentityBody body) =>
+        _accounts.FindByProof(request["app"], _credentials.Check(GetLogin(body)));
 }

@@ -16,33 +16,33 @@ internal sealed partial class MessagingService
         _backoffs = state.Records<DateTimeOffset?>("consent backoffs");
         AddAppOperation("POST", "v1/app/{app}/channel/email/consent", CheckConsent);
         AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", CheckConsent);
-        AddAppOperation("POST", "v1/app/{app}/channel/email/address/{address}/backoff", call =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/address/{address}/backoff", request =>
         {
-            _backoffs.Set(call["address"], State.Now + Backoff, SessionOrApp(call)?.Owner ?? "");
+            _backoffs.Set(request["address"], State.Now + Backoff, GetSessionUnlessFromApp(request)?.Owner ?? "");
             return CreateResponse();
         });
-        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts", call => ReadChoice(call, static apps =>
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts", request => ReadChoice(request, static apps =>
             apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut })));
-        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call => ReadChoice(call, static apps =>
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", request => ReadChoice(request, static apps =>
             apps.ToDictionary(static app => app.Key, static app => new { opt_out = app.Value.OptOut, categories = app.Value.Categories })));
-        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts", call =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts", request =>
         {
-            var request = call.ReadBody<OptOutListRequest>();
-            var choices = request.Apps.Select(static app => (app.AppId, new AppChoice(app.OptOut)));
-            return SaveChoices(call, request.Global, choices);
+            var body = request.ReadBody<OptOutListRequest>();
+            var choices = body.Apps.Select(static app => (app.AppId, new AppChoice(app.OptOut)));
+            return SaveChoices(request, body.Global, choices);
         });
-        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", request =>
         {
-            var request = call.ReadBody<OptOutMapRequest>();
-            var choices = request.Apps.Select(static app => (app.Key, new AppChoice(app.Value.OptOut, app.Value.Categories)));
-            return SaveChoices(call, request.Global, choices);
+            var body = request.ReadBody<OptOutMapRequest>();
+            var choices = body.Apps.Select(static app => (app.Key, new AppChoice(app.Value.OptOut, app.Value.Categories)));
+            return SaveChoices(request, body.Global, choices);
         });
     }
 
-    private Response CheckConsent(ServiceRequest call)
+    private Response CheckConsent(ServiceRequest request)
     {
-        SessionOrApp(call);
-        var address = call.ReadBody<ConsentRequest>().Email;
+        GetSessionUnlessFromApp(request);
+        var address = request.ReadBody<ConsentRequest>().Email;
         var isVerified = _emails.All().Any(contact => contact.Email == address && contact.IsVerified);
         var isInBackoff = _backoffs.Find(address) > State.Now;
         return CreateResponse(new
@@ -53,9 +53,9 @@ internal sealed partial class MessagingService
         });
     }
 
-    private Response ReadChoice(ServiceRequest call, Func<Dictionary<string, AppChoice>, object> describeApps)
+    private Response ReadChoice(ServiceRequest request, Func<Dictionary<string, AppChoice>, object> describeApps)
     {
-        if (_choices.Find(GetPlayer(call)) is not { } choice)
+        if (_choices.Find(GetPlayer(request)) is not { } choice)
         {
             return CreateResponse(new { global = new { opt_out = 1 } });
         }
@@ -63,9 +63,9 @@ internal sealed partial class MessagingService
         return CreateResponse(new { global = new { opt_out = choice.Everywhere }, apps = describeApps(choice.Apps) });
     }
 
-    private Response SaveChoices(ServiceRequest call, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> apps)
+    private Response SaveChoices(ServiceRequest request, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> apps)
     {
-        var owner = GetPlayer(call);
+        var owner = GetPlayer(request);
         foreach (var (app, choice) in apps)
         {
             SaveChoice(owner, app, choice, globalFlag?.OptOut == 0);
@@ -76,7 +76,7 @@ internal sealed partial class MessagingService
         {
             global = new { opt_out = saved?.Everywhere ?? 1 },
             apps = saved?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
-            qid = call.GetNumber("id"),
+            qid = request.GetNumber("id"),
         });
     }
 

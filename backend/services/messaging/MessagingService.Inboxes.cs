@@ -12,9 +12,9 @@ internal sealed partial class MessagingService
     private static string GetReadStatusId(string owner, bool isGlobal, int message) =>
         string.Create(CultureInfo.InvariantCulture, $"{owner}/{(isGlobal ? "all" : "own")}/{message}");
 
-    private static int ReadNumber(ServiceRequest call, string name, int minimum)
+    private static int ReadNumber(ServiceRequest request, string name, int minimum)
     {
-        if (!int.TryParse(call.GetQuery(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
+        if (!int.TryParse(request.GetQuery(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
         {
             throw ServiceException.Malformed($"'{name}' is not a number of at least {minimum}.");
         }
@@ -26,40 +26,40 @@ internal sealed partial class MessagingService
     {
         _inboxes = state.Records<InboxMessage>("inboxes");
         _readStatuses = state.Records<ReadStatus>("messages read");
-        AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}", call =>
+        AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}", request =>
         {
-            var owner = GetPlayer(call);
-            return CreateResponse(new { qid = call.GetNumber("id"), id = $"iam-{owner}" });
+            var owner = GetPlayer(request);
+            return CreateResponse(new { qid = request.GetNumber("id"), id = $"iam-{owner}" });
         });
         AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ListInboxes);
-        AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", call =>
+        AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", request =>
         {
-            var owner = GetPlayer(call);
-            var request = call.ReadBody<ReadStatusRequest>();
-            var id = GetReadStatusId(owner, request.Global, (int)call.GetNumber("message"));
-            _readStatuses.Set(id, new ReadStatus(request.Count, request.Lastread), owner);
+            var owner = GetPlayer(request);
+            var body = request.ReadBody<ReadStatusRequest>();
+            var id = GetReadStatusId(owner, body.Global, (int)request.GetNumber("message"));
+            _readStatuses.Set(id, new ReadStatus(body.Count, body.Lastread), owner);
             return CreateResponse();
         });
-        AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/metas", call =>
+        AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/metas", request =>
         {
-            var entries = ListMessages(call, "", isGlobal: false).Concat(ListMessages(call, "", isGlobal: true));
+            var entries = ListMessages(request, "", isGlobal: false).Concat(ListMessages(request, "", isGlobal: true));
             return CreateResponse(entries.Select(static entry =>
                 new { message_id = entry.Message.Id, global = entry.IsGlobal, read_status = entry.StatusToJson() }));
         });
     }
 
-    private Response ListInboxes(ServiceRequest call)
+    private Response ListInboxes(ServiceRequest request)
     {
         var data = new JsonObject();
         foreach (var channel in (string[])["newsfeed", "iam"])
         {
-            if (call.GetQuery("type") is { } type && type != channel)
+            if (request.GetQuery("type") is { } type && type != channel)
             {
                 continue;
             }
 
-            data[channel] = new JsonArray([.. ListMessages(call, channel, isGlobal: false).Select(static entry => entry.ToJson())]);
-            data[$"{channel}_global"] = new JsonArray([.. ListMessages(call, channel, isGlobal: true).Select(static entry => entry.ToJson())]);
+            data[channel] = new JsonArray([.. ListMessages(request, channel, isGlobal: false).Select(static entry => entry.ToJson())]);
+            data[$"{channel}_global"] = new JsonArray([.. ListMessages(request, channel, isGlobal: true).Select(static entry => entry.ToJson())]);
         }
 
         return CreateResponse(data);
@@ -69,12 +69,12 @@ internal sealed partial class MessagingService
     /// Returns the messages of a channel, starting with the ID in the request. If the channel is empty, returns the messages of all
     /// channels.
     /// </summary>
-    private List<InboxEntry> ListMessages(ServiceRequest call, string channel, bool isGlobal)
+    private List<InboxEntry> ListMessages(ServiceRequest request, string channel, bool isGlobal)
     {
-        var owner = GetPlayer(call);
+        var owner = GetPlayer(request);
         var recipient = isGlobal ? "" : owner;
-        var firstId = ReadNumber(call, isGlobal ? "startglobal" : "start", 0);
-        var limit = ReadNumber(call, "limit", 1);
+        var firstId = ReadNumber(request, isGlobal ? "startglobal" : "start", 0);
+        var limit = ReadNumber(request, "limit", 1);
         var messages = _inboxes.All()
             .Where(message => message.Owner == recipient && message.Id >= firstId)
             .Where(message => channel.Length == 0 || message.Channel == channel)

@@ -28,25 +28,25 @@ internal sealed partial class MessagingService : GatewayService
         _mailbox = new Mailbox(state);
         AddAppOperation("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
         AddAppOperation("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
-        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}", call => RespondWithEmail(call, contact =>
-            new { qid = call.GetNumber("id"), email = contact.Email, locale = contact.Locale }));
-        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => RespondWithEmail(call, contact => new
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}", request => RespondWithEmail(request, contact =>
+            new { qid = request.GetNumber("id"), email = contact.Email, locale = contact.Locale }));
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/verify", request => RespondWithEmail(request, contact => new
         {
             verified = contact.IsVerified,
             email = contact.Email,
             verification_in_progress = !contact.IsVerified || contact.NewEmail != null,
             new_email = contact.NewEmail,
         }));
-        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/resend", call => RespondWithEmail(call, contact =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/resend", request => RespondWithEmail(request, contact =>
         {
-            SendVerificationLink(contact, GetPlayer(call));
+            SendVerificationLink(contact, GetPlayer(request));
             return null;
         }));
         AddOperation("GET", "v1/verify/{code}", VerifyEmail);
-        AddAppOperation("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
+        AddAppOperation("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", request =>
         {
-            SessionOrApp(call);
-            var error = Deliver(call["channel"], call["id"], call.ReadBody<JsonObject>());
+            GetSessionUnlessFromApp(request);
+            var error = Deliver(request["channel"], request["id"], request.ReadBody<JsonObject>());
             return error == null ? CreateResponse() : CreateErrorResponse(error.Code, error.Message);
         });
         AddAppOperation("POST", "v1/app/{app}/channel/{channel}/batchsend", SendBatch);
@@ -77,33 +77,34 @@ internal sealed partial class MessagingService : GatewayService
     });
 
     /// <summary>Returns the session, or null if the app itself has sent the request.</summary>
-    private Session? SessionOrApp(ServiceRequest call) => IsFromApp(call.Request) ? null : GetSession(call.Request);
+    private Session? GetSessionUnlessFromApp(ServiceRequest request) =>
+        IsFromApp(request.HttpRequest) ? null : GetSession(request.HttpRequest);
 
-    private Response SaveDevice(ServiceRequest call)
+    private Response SaveDevice(ServiceRequest request)
     {
-        var owner = GetPlayer(call);
-        _devices.Set(owner, call.ReadBody<Device>(), owner);
+        var owner = GetPlayer(request);
+        _devices.Set(owner, request.ReadBody<Device>(), owner);
         return CreateResponse();
     }
 
-    private Response SaveEmail(ServiceRequest call)
+    private Response SaveEmail(ServiceRequest request)
     {
-        var owner = GetPlayer(call);
-        var request = call.ReadBody<EmailRequest>();
-        if (!request.Email.Contains('@', StringComparison.Ordinal))
+        var owner = GetPlayer(request);
+        var body = request.ReadBody<EmailRequest>();
+        if (!body.Email.Contains('@', StringComparison.Ordinal))
         {
             return CreateErrorResponse(400, "The address is malformed.");
         }
 
         var existing = _emails.Find(owner);
         var isVerified = existing is { IsVerified: true };
-        var contact = isVerified && existing!.Email != request.Email
-            ? existing with { Locale = request.Locale, NewEmail = request.Email }
-            : new EmailContact(request.Email, request.Locale, isVerified);
+        var contact = isVerified && existing!.Email != body.Email
+            ? existing with { Locale = body.Locale, NewEmail = body.Email }
+            : new EmailContact(body.Email, body.Locale, isVerified);
         _emails.Set(owner, contact, owner);
-        if (request.OptOut != null)
+        if (body.OptOut != null)
         {
-            SaveChoice(owner, call["app"], new AppChoice(request.OptOut.Value, request.Categories), request.OptOut == 0);
+            SaveChoice(owner, request["app"], new AppChoice(body.OptOut.Value, body.Categories), body.OptOut == 0);
         }
 
         var needsVerification = !contact.IsVerified || contact.NewEmail != null;
@@ -112,12 +113,12 @@ internal sealed partial class MessagingService : GatewayService
             SendVerificationLink(contact, owner);
         }
 
-        return CreateResponse(new { email = request.Email, locale = request.Locale, qid = call.GetNumber("id") });
+        return CreateResponse(new { email = body.Email, locale = body.Locale, qid = request.GetNumber("id") });
     }
 
-    private Response RespondWithEmail(ServiceRequest call, Func<EmailContact, object?> createData)
+    private Response RespondWithEmail(ServiceRequest request, Func<EmailContact, object?> createData)
     {
-        var contact = _emails.Find(GetPlayer(call));
+        var contact = _emails.Find(GetPlayer(request));
         return contact == null ? CreateErrorResponse(NotFound, "There is no e-mail address.") : CreateResponse(createData(contact));
     }
 
@@ -133,10 +134,10 @@ internal sealed partial class MessagingService : GatewayService
         _mailbox.Send(email, owner);
     }
 
-    private Response VerifyEmail(ServiceRequest call)
+    private Response VerifyEmail(ServiceRequest request)
     {
-        var owner = call["code"].Split('-')[0];
-        var address = State.Records<string>("email verifications").Find(call["code"]);
+        var owner = request["code"].Split('-')[0];
+        var address = State.Records<string>("email verifications").Find(request["code"]);
         if (address == null || _emails.Find(owner) is not { } contact || address != (contact.NewEmail ?? contact.Email))
         {
             return Response.Text("This link has expired.", 404);
@@ -146,14 +147,14 @@ internal sealed partial class MessagingService : GatewayService
         return Response.Text("Thank you! Your e-mail address is confirmed.");
     }
 
-    private Response SendBatch(ServiceRequest call)
+    private Response SendBatch(ServiceRequest request)
     {
-        SessionOrApp(call);
+        GetSessionUnlessFromApp(request);
         var results = new List<object>();
-        foreach (var message in call.ReadBody<List<JsonObject?>>())
+        foreach (var message in request.ReadBody<List<JsonObject?>>())
         {
             var error = message?["qid"] is { } recipient
-                ? Deliver(call["channel"], recipient.ToString(), message)
+                ? Deliver(request["channel"], recipient.ToString(), message)
                 : new DeliveryError(400, "A message has no recipient.");
             results.Add(error == null
                 ? new { status_code = 0 }
@@ -198,10 +199,10 @@ internal sealed partial class MessagingService : GatewayService
         return null;
     }
 
-    private Response ListCampaigns(ServiceRequest call)
+    private Response ListCampaigns(ServiceRequest request)
     {
-        SessionOrApp(call);
-        var ids = (call.GetQuery("ids") ?? "").Split(',');
+        GetSessionUnlessFromApp(request);
+        var ids = (request.GetQuery("ids") ?? "").Split(',');
         var campaigns = ids.Select(id => (Id: id, Status: _campaigns.Find(id))).Where(static campaign => campaign.Status != 0);
         return CreateResponse(new { campaigns_status = campaigns.ToDictionary() });
     }

@@ -5,7 +5,7 @@ public sealed class Animator : Component
 {
     private readonly Dictionary<string, Animation> _states = new(StringComparer.Ordinal);
     private readonly Dictionary<string, AnimatedPart> _parts = new(StringComparer.Ordinal);
-    private readonly List<(AnimationTrack Track, AnimatedPart FindPart)> _activeTracks = [];
+    private readonly List<(AnimationTrack Track, AnimatedPart Part)> _activeTracks = [];
     private readonly List<string> _triggers = [];
     private string? _initialState;
     private bool _startsAutomatically = true;

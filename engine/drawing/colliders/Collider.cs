@@ -26,15 +26,15 @@ public sealed class Collider : Component
     /// </summary>
     public bool Contains(Vector2 point)
     {
-        var world = Object.WorldMatrix;
-        var isAxisAligned = world is { M12: 0, M21: 0 };
+        var toWorld = Object.WorldMatrix;
+        var isAxisAligned = toWorld is { M12: 0, M21: 0 };
         if (!isAxisAligned)
         {
-            return Matrix3x2.Invert(world, out var inverse) && Area.Contains(Vector2.Transform(point, inverse));
+            return Matrix3x2.Invert(toWorld, out var inverse) && Area.Contains(Vector2.Transform(point, inverse));
         }
 
-        var corner = Vector2.Transform(new Vector2(Area.X, Area.Y), world);
-        var oppositeCorner = Vector2.Transform(new Vector2(Area.Right, Area.Top), world);
+        var corner = Vector2.Transform(new Vector2(Area.X, Area.Y), toWorld);
+        var oppositeCorner = Vector2.Transform(new Vector2(Area.Right, Area.Top), toWorld);
         var min = RoundToGrid(Vector2.Min(corner, oppositeCorner));
         var max = RoundToGrid(Vector2.Max(corner, oppositeCorner));
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y).Contains(point);

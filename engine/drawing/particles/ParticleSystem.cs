@@ -15,7 +15,7 @@ public sealed class ParticleSystem : Renderer
     private static uint _seeds;
     private Particle[] _particles = [];
     private int _count;
-    private uint _random = ++_seeds * 0x9e3779b9;
+    private uint _randomState = ++_seeds * 0x9e3779b9;
     private float _emissionRate = 10;
     private float _startSizeFactor = 1;
     private float _cycleTime;
@@ -249,10 +249,10 @@ public sealed class ParticleSystem : Renderer
     private float GetRandomNumber()
     {
         // Xorshift generator
-        _random ^= _random << 13;
-        _random ^= _random >> 17;
-        _random ^= _random << 5;
-        return (_random >> 8) / (float)(1 << 24);
+        _randomState ^= _randomState << 13;
+        _randomState ^= _randomState >> 17;
+        _randomState ^= _randomState << 5;
+        return (_randomState >> 8) / (float)(1 << 24);
     }
 
     private struct Particle
@@ -271,7 +271,7 @@ public sealed class ParticleSystem : Renderer
 /// <summary>A range of values. Each particle uses a random value from the range.</summary>
 public readonly record struct FloatRange(float Low, float High)
 {
-    public float Interpolate(float part) => Low + ((High - Low) * part);
+    public float Interpolate(float fraction) => Low + ((High - Low) * fraction);
 
     public static implicit operator FloatRange(float value) => new(value, value);
 }

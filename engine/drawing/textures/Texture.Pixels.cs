@@ -11,7 +11,7 @@ public sealed partial class Texture
 
     public Color GetPixel(int x, int y)
     {
-        var pixel = Pixels.AsSpan(Offset(x, y), 4);
+        var pixel = Pixels.AsSpan(GetByteOffset(x, y), 4);
         if (pixel[3] == 0)
         {
             return Color.Clear;
@@ -22,7 +22,7 @@ public sealed partial class Texture
         return new Color(pixel[0] / 255f / alpha, pixel[1] / 255f / alpha, pixel[2] / 255f / alpha, alpha);
     }
 
-    public void SetPixel(int x, int y, Color color) => PackedPixels[Offset(x, y) / 4] = Pack(color);
+    public void SetPixel(int x, int y, Color color) => PackedPixels[GetByteOffset(x, y) / 4] = Pack(color);
 
     public void Fill(Color color) => PackedPixels.Fill(Pack(color));
 
@@ -35,7 +35,7 @@ public sealed partial class Texture
         var top = Math.Clamp(y + height, 0, Height);
         for (var row = bottom; row < top && left < right; row++)
         {
-            PackedPixels.Slice(Offset(left, row) / 4, right - left).Fill(Pack(color));
+            PackedPixels.Slice(GetByteOffset(left, row) / 4, right - left).Fill(Pack(color));
         }
     }
 
@@ -74,7 +74,8 @@ public sealed partial class Texture
 
     private static byte Round(float value) => (byte)(value + 0.5f);
 
-    private int Offset(int x, int y)
+    /// <summary>Returns the index of the first byte of a pixel in <see cref="Pixels"/>.</summary>
+    private int GetByteOffset(int x, int y)
     {
         if ((uint)x >= (uint)Width || (uint)y >= (uint)Height)
         {

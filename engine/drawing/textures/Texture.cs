@@ -57,10 +57,10 @@ public sealed partial class Texture
     /// <summary>Makes changed pixels visible in the next frame.</summary>
     public void Upload() => Upload(0, Height);
 
-    public void Upload(int firstRow, int rows)
+    public void Upload(int firstRow, int rowCount)
     {
         Version++;
-        _uploads[Version % MaxTrackedUploads] = (firstRow, firstRow + rows);
+        _uploads[Version % MaxTrackedUploads] = (firstRow, firstRow + rowCount);
     }
 
     /// <summary>
@@ -75,7 +75,7 @@ public sealed partial class Texture
         }
     }
 
-    /// <summary>Returns the rows that have changed since a version. Returns all rows for version 0.</summary>
+    /// <summary>Returns the rows of pixels that have changed since a version of this texture. Returns all rows for version 0.</summary>
     public (int First, int Count) GetChangedRows(int version)
     {
         if (version >= Version)

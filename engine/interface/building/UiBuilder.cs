@@ -54,10 +54,11 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     }
 
     /// <summary>Makes the element as wide as its parent, minus a margin on both sides.</summary>
-    public UiBuilder FillWidth(float margin = 0) => SetAnchors(0, 0, 1, 0).Width(-2 * margin);
+    public UiBuilder FillWidth(float margin = 0) => SetAnchors(Axis.X, from: 0, to: 1, distance: 0).Width(-2 * margin);
 
     /// <summary>Makes the element as high as its parent, minus the margins.</summary>
-    public UiBuilder FillHeight(float top = 0, float bottom = 0) => SetAnchors(1, 0, 1, (bottom - top) / 2).Height(-top - bottom);
+    public UiBuilder FillHeight(float top = 0, float bottom = 0) =>
+        SetAnchors(Axis.Y, from: 0, to: 1, distance: (bottom - top) / 2).Height(-top - bottom);
 
     /// <summary>Makes the element as large as its parent, minus the margins.</summary>
     public UiBuilder Fill(float sides = 0, float top = 0, float bottom = 0) => FillWidth(sides).FillHeight(top, bottom);
@@ -72,13 +73,13 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
         element.Fill(sides - widthOutsideScreen, top, bottom);
     });
 
-    public UiBuilder Left(float distance = 0) => SetAnchors(0, 0, 0, distance);
+    public UiBuilder Left(float distance = 0) => SetAnchors(Axis.X, from: 0, to: 0, distance);
 
-    public UiBuilder Right(float distance = 0) => SetAnchors(0, 1, 1, -distance);
+    public UiBuilder Right(float distance = 0) => SetAnchors(Axis.X, from: 1, to: 1, -distance);
 
-    public UiBuilder Top(float distance = 0) => SetAnchors(1, 1, 1, -distance);
+    public UiBuilder Top(float distance = 0) => SetAnchors(Axis.Y, from: 1, to: 1, -distance);
 
-    public UiBuilder Bottom(float distance = 0) => SetAnchors(1, 0, 0, distance);
+    public UiBuilder Bottom(float distance = 0) => SetAnchors(Axis.Y, from: 0, to: 0, distance);
 
     public UiBuilder TopLeft(float fromLeft = 0, float fromTop = 0) => Left(fromLeft).Top(fromTop);
 
@@ -131,21 +132,21 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <summary>Sets the space between the children of a row or column.</summary>
     public UiBuilder Gap(float gap)
     {
-        ((LinearLayoutGroup)Group).Gap = gap;
+        ((LinearLayoutGroup)ContentLayout).Gap = gap;
         return this;
     }
 
     /// <summary>Aligns the children to a side or corner; see <see cref="Anchor"/>.</summary>
     public UiBuilder AlignChildren(Vector2 anchor)
     {
-        Group.Alignment = anchor;
+        ContentLayout.Alignment = anchor;
         return this;
     }
 
     /// <summary>Makes all children as wide as the column or as high as the row.</summary>
     public UiBuilder StretchChildren()
     {
-        ((LinearLayoutGroup)Group).StretchesChildren = true;
+        ((LinearLayoutGroup)ContentLayout).StretchesChildren = true;
         return this;
     }
 
@@ -184,16 +185,16 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <summary>Adds a click handler.</summary>
     public UiBuilder OnClick(Action action) => With<Button>(button => button.Clicked += action);
 
-    private LayoutGroup Group => ContentObject.Get<LayoutGroup>()
+    private LayoutGroup ContentLayout => ContentObject.Get<LayoutGroup>()
         ?? throw new InvalidOperationException($"'{Object.Name}' has no layout. Call Row, Column or Grid first.");
 
-    private UiBuilder AddLayout(LayoutGroup group)
+    private UiBuilder AddLayout(LayoutGroup layout)
     {
-        group.Padding = _padding;
-        ContentObject.Add(group);
+        layout.Padding = _padding;
+        ContentObject.Add(layout);
         if (_content != null && Object.TryGet<ScrollView>(out var scroll))
         {
-            scroll.IsHorizontal = group is Nexo.Row;
+            scroll.IsHorizontal = layout is Nexo.Row;
             scroll.IsVertical = !scroll.IsHorizontal;
             if (scroll.IsHorizontal)
             {
@@ -209,7 +210,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     }
 
     /// <summary>Sets anchors, pivot and position on one axis.</summary>
-    /// <param name="axis">0 for x or 1 for y.</param>
+    /// <param name="axis"><see cref="Axis.X"/> or <see cref="Axis.Y"/>.</param>
     /// <param name="from">The start in the parent, from 0 to 1.</param>
     /// <param name="to">The end in the parent, from 0 to 1.</param>
     /// <param name="distance">The offset of the element from its anchors.</param>

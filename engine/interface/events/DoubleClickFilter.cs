@@ -9,13 +9,14 @@ namespace Nexo;
 /// </remarks>
 internal struct DoubleClickFilter
 {
+    /// <summary>The maximum distance between the two presses, in screen units.</summary>
     private const float MaxDistance = 40;
     private static readonly TimeSpan MaxInterval = TimeSpan.FromSeconds(0.5);
 
     private bool _hasPress;
-    private long _time;
-    private Vector2 _point;
-    private SceneObject? _target;
+    private long _pressTime;
+    private Vector2 _pressPoint;
+    private SceneObject? _pressTarget;
 
     /// <summary>Returns whether a press is the second half of a double click that was meant for a different target.</summary>
     /// <param name="point">The position of the press.</param>
@@ -24,22 +25,22 @@ internal struct DoubleClickFilter
     {
         // Uses the real clock, because overlays have a game time of their own.
         var now = Clock.Source.GetTimestamp();
-        var isSoon = _hasPress && Clock.Source.GetElapsedTime(_time, now) < MaxInterval;
-        var isClose = Vector2.Distance(point, _point) < MaxDistance;
-        var isAccidental = isSoon && isClose && target != _target;
+        var isSoon = _hasPress && Clock.Source.GetElapsedTime(_pressTime, now) < MaxInterval;
+        var isClose = Vector2.Distance(point, _pressPoint) < MaxDistance;
+        var isAccidental = isSoon && isClose && target != _pressTarget;
         if (!isAccidental)
         {
             _hasPress = true;
-            _time = now;
-            _point = point;
-            _target = target;
+            _pressTime = now;
+            _pressPoint = point;
+            _pressTarget = target;
         }
 
         return isAccidental;
     }
 
     /// <summary>Restarts the time limit when a press becomes a click, because the target may only disappear then.</summary>
-    public void RestartInterval() => _time = Clock.Source.GetTimestamp();
+    public void RestartInterval() => _pressTime = Clock.Source.GetTimestamp();
 
     /// <summary>Discards the last press because it was a drag, which moves elements under the finger.</summary>
     public void Reset() => _hasPress = false;

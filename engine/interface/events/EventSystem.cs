@@ -287,11 +287,11 @@ public static class EventSystem
     }
 
     /// <summary>Returns the object in a new tree that has the same position as an object in the replaced tree, or null.</summary>
-    private static SceneObject? FindCounterpart(SceneObject? pressed, SceneObject from, SceneObject to)
+    private static SceneObject? FindCounterpart(SceneObject? pressed, SceneObject oldRoot, SceneObject newRoot)
     {
-        if (pressed == from)
+        if (pressed == oldRoot)
         {
-            return to;
+            return newRoot;
         }
 
         if (pressed?.Parent == null)
@@ -299,7 +299,7 @@ public static class EventSystem
             return null;
         }
 
-        var newParent = FindCounterpart(pressed.Parent, from, to);
+        var newParent = FindCounterpart(pressed.Parent, oldRoot, newRoot);
         var index = pressed.SiblingIndex;
         return newParent != null && index < newParent.Children.Count ? newParent.Children[index] : null;
     }
@@ -339,7 +339,7 @@ public static class EventSystem
     }
 
     /// <summary>Calls a handler method of all active components of a type. Exceptions are logged.</summary>
-    private static void SendEvent<T, TEvent>(SceneObject? receiver, TEvent data, Action<T, TEvent> call)
+    private static void SendEvent<T, TEvent>(SceneObject? receiver, TEvent eventData, Action<T, TEvent> callHandler)
         where T : class
     {
         if (!receiver.Exists())
@@ -351,7 +351,7 @@ public static class EventSystem
         {
             if (component is T handler && component.IsActive)
             {
-                Guard.Run(arguments => call(arguments.handler, arguments.data), (handler, data));
+                Guard.Run(arguments => callHandler(arguments.handler, arguments.eventData), (handler, eventData));
             }
         }
     }

@@ -10,7 +10,7 @@ public static class Focus
     /// <summary>The focused element, or null.</summary>
     public static IFocusable? Owner => CurrentState.CurrentStop?.Owner;
 
-    /// <summary>The focused text field, or null. The host only activates input methods while there is one.</summary>
+    /// <summary>The focused text field, or null. The host only activates input methods while a text field has the focus.</summary>
     public static ITextReceiver? TextReceiver
     {
         get

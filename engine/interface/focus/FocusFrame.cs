@@ -22,7 +22,7 @@ internal static class FocusFrame
     public static Rect GetFrameArea(Rect area) => GetFrameArea(area, Gap);
 
     /// <summary>Draws the frame, which shrinks and fades in after the focus has moved.</summary>
-    public static void Draw(DrawList list, in Matrix3x2 world)
+    public static void Draw(DrawList list, in Matrix3x2 toWorld)
     {
         var sprite = Resources.FindSprite("ui/focus");
         if (sprite == null || CurrentState.CurrentStop is not { } stop)
@@ -37,7 +37,7 @@ internal static class FocusFrame
         // The frame is thinner around links, which are surrounded by other text.
         var scale = Math.Clamp(area.Height / FullHeight, MinScale, 1);
         var gap = (Gap * scale) + (JumpDistance * remainingJump);
-        list.Add(sprite, GetFrameArea(area, gap), scale, world, Color.White.WithAlpha(1 - remainingJump));
+        list.Add(sprite, GetFrameArea(area, gap), scale, toWorld, Color.White.WithAlpha(1 - remainingJump));
     }
 
     private static Rect GetFrameArea(Rect area, float gap) =>

@@ -106,6 +106,7 @@ internal static class FocusNavigation
             return float.MaxValue;
         }
 
+        // These weights prefer targets that are straight ahead, even if others are slightly closer.
         return forwardDistance + (4 * sidewaysGap) + (sidewaysDistance / 2);
     }
 }

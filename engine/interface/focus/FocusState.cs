@@ -8,12 +8,12 @@ internal sealed class FocusState
     private const int MaxHistoryLength = 16;
 
     /// <summary>Shared by all stages, so that a double press in an overlay does not affect the game below.</summary>
-    private static DoubleClickFilter _confirmations;
+    private static DoubleClickFilter _confirmationFilter;
 
     /// <summary>The elements that had the focus, the latest last.</summary>
     private readonly List<FocusStop> _history = [];
 
-    static FocusState() => ProcessState.OnReset(static () => _confirmations = default);
+    static FocusState() => ProcessState.OnReset(static () => _confirmationFilter = default);
 
     /// <summary>
     /// The latest focused element that can still be reached. When a window closes, the previous window has its old focus again.
@@ -78,7 +78,7 @@ internal sealed class FocusState
 
     /// <summary>Returns whether a confirmation key is the second half of a double press that was meant for a different element.</summary>
     public bool IsAccidental(KeyPress press) =>
-        press.Key is Key.Enter or Key.Space && _confirmations.IsAccidental(Vector2.Zero, CurrentStop?.Component.Object);
+        press.Key is Key.Enter or Key.Space && _confirmationFilter.IsAccidental(Vector2.Zero, CurrentStop?.Component.Object);
 
     /// <summary>Passes a key to the focused element and then to its ancestors until one of them handles the key.</summary>
     public bool HandleKey(KeyPress press)
@@ -103,7 +103,7 @@ internal sealed class FocusState
         }
 
         IsFramed = true;
-        _confirmations.Reset();
+        _confirmationFilter.Reset();
         MoveTo(next);
         return true;
     }

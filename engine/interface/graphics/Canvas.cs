@@ -127,8 +127,8 @@ public sealed class Canvas : Renderer
             : new Rect(0, 0, camera?.PixelWidth ?? Screen.Width, camera?.PixelHeight ?? Screen.Height);
         var viewSize = new Vector2(area.Width, area.Height);
         var isLandscape = Mode == CanvasMode.Window && viewSize.X > viewSize.Y && !Layout.IsWide;
-        var reference = isLandscape ? WideReferenceSize : ReferenceSize;
-        ScaleFactor = MathF.Min(viewSize.X / reference.X, viewSize.Y / reference.Y);
+        var referenceSize = isLandscape ? WideReferenceSize : ReferenceSize;
+        ScaleFactor = MathF.Min(viewSize.X / referenceSize.X, viewSize.Y / referenceSize.Y);
         Rectangle.SizeDelta = viewSize / ScaleFactor;
 
         var position = camera?.ScreenToWorld(area.Center) ?? area.Center;

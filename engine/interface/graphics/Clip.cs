@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Clips everything below its object to its rectangle. Clipped parts can neither be seen nor touched.</summary>
+/// <summary>Clips all descendants of its object to the rectangle of the object. Clipped parts can neither be seen nor touched.</summary>
 public sealed class Clip : Component
 {
     /// <summary>The visible margins outside the rectangle. They cannot be touched.</summary>
@@ -37,8 +37,8 @@ public sealed class Clip : Component
         var outer = new Rect(
             inner.X - VisibleMargins.Left,
             inner.Y - VisibleMargins.Bottom,
-            inner.Width + VisibleMargins.GetSum(0),
-            inner.Height + VisibleMargins.GetSum(1));
+            inner.Width + VisibleMargins.Left + VisibleMargins.Right,
+            inner.Height + VisibleMargins.Bottom + VisibleMargins.Top);
         var area = GetBoundingBox(outer, GraphicGroup.ApplyVisualScale(Object.WorldMatrix, Group) * toScreen);
         return Outer == null ? area : area.Intersect(Outer.GetVisibleArea(toScreen));
     }

@@ -30,12 +30,12 @@ public abstract class Graphic : Component
         target.Rectangle!.Graphic!.IsTouchable = true;
     }
 
-    /// <summary>Returns the preferred width (axis 0) or height (axis 1).</summary>
+    /// <summary>Returns the preferred width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>).</summary>
     internal abstract float Measure(int axis);
 
     /// <summary>Adds the graphic to a draw list.</summary>
-    /// <param name="world">The transformation from the units of the rectangle to world units.</param>
-    internal abstract void Draw(DrawList list, in Matrix3x2 world, Color tint);
+    /// <param name="toWorld">The transformation from the units of the rectangle to world units.</param>
+    internal abstract void Draw(DrawList list, in Matrix3x2 toWorld, Color tint);
 
     protected override void OnEnabled() => Scene.IncreaseVersion();
 

@@ -46,17 +46,17 @@ public sealed class GraphicGroup : Component, IFadable
     }
 
     /// <summary>Applies the visual scale of a group and all groups around it to a transformation.</summary>
-    internal static Matrix3x2 ApplyVisualScale(Matrix3x2 world, GraphicGroup? innermostGroup)
+    internal static Matrix3x2 ApplyVisualScale(Matrix3x2 toWorld, GraphicGroup? innermostGroup)
     {
         for (var group = innermostGroup; group != null; group = group.Outer)
         {
             if (group.VisualScale != Vector2.One)
             {
-                world *= group.GetVisualScaleInWorld();
+                toWorld *= group.GetVisualScaleInWorld();
             }
         }
 
-        return world;
+        return toWorld;
     }
 
     protected override void OnEnabled() => Scene.IncreaseVersion();

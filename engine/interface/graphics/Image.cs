@@ -48,7 +48,7 @@ public sealed class Image : Graphic
 
     internal override float Measure(int axis) => Sprite?.Size[axis] ?? 0;
 
-    internal override void Draw(DrawList list, in Matrix3x2 world, Color tint)
+    internal override void Draw(DrawList list, in Matrix3x2 toWorld, Color tint)
     {
         if (Sprite == null || FillAmount <= 0)
         {
@@ -64,11 +64,11 @@ public sealed class Image : Graphic
         var area = KeepsAspectRatio ? FitInside(Rectangle.Area, Sprite.Size) : Rectangle.Area;
         if (FillAmount < 1)
         {
-            list.AddBar(Sprite, area, FillAmount, 1, world, color, Material);
+            list.AddBar(Sprite, area, FillAmount, 1, toWorld, color, Material);
         }
         else
         {
-            list.Add(Sprite, area, 1, world, color, Material);
+            list.Add(Sprite, area, 1, toWorld, color, Material);
         }
     }
 

@@ -146,18 +146,18 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     internal override float Measure(int axis)
     {
         // The height of a text that wraps depends on its width.
-        var isWrappedHeight = axis == 1 && Wraps;
-        return isWrappedHeight ? _block.Measure(Rectangle.GetLength(0)).Y : _block.Measure()[axis];
+        var isWrappedHeight = axis == Axis.Y && Wraps;
+        return isWrappedHeight ? _block.Measure(Rectangle.GetLength(Axis.X)).Y : _block.Measure()[axis];
     }
 
-    internal override void Draw(DrawList list, in Matrix3x2 world, Color tint) =>
-        _block.Draw(list, Rectangle.Area, world, tint * base.Color);
+    internal override void Draw(DrawList list, in Matrix3x2 toWorld, Color tint) =>
+        _block.Draw(list, Rectangle.Area, toWorld, tint * base.Color);
 
-    private void SetField<T>(T old, T value, Action<TextBlock, T> set)
+    private void SetField<T>(T currentValue, T newValue, Action<TextBlock, T> applyValue)
     {
-        if (!EqualityComparer<T>.Default.Equals(old, value))
+        if (!EqualityComparer<T>.Default.Equals(currentValue, newValue))
         {
-            set(_block, value);
+            applyValue(_block, newValue);
             OnContentChanged();
         }
     }

@@ -7,7 +7,7 @@ public sealed class PatternGraphic(DriftingPattern pattern) : Graphic
 {
     internal override float Measure(int axis) => 0;
 
-    internal override void Draw(DrawList list, in Matrix3x2 world, Color tint)
+    internal override void Draw(DrawList list, in Matrix3x2 toWorld, Color tint)
     {
         pattern.Color = tint * Color;
         pattern.Draw(list);

@@ -34,7 +34,7 @@ public sealed class Grid : LayoutGroup
         var space = Rectangle.GetLength(axis) - Padding.GetSum(axis);
         var gap = Gap[axis];
         var cellSize = CellSize[axis];
-        if (axis == 0 && cellSize == 0)
+        if (axis == Axis.X && cellSize == 0)
         {
             cellSize = (space - (gap * (Columns - 1))) / Columns;
         }
@@ -48,7 +48,7 @@ public sealed class Grid : LayoutGroup
         while (FindNextChild(ref index) is { } child)
         {
             // Rows are numbered from the top, but positions are measured from the bottom.
-            var line = axis == 0 ? cellNumber % Columns : lines - 1 - (cellNumber / Columns);
+            var line = axis == Axis.X ? cellNumber % Columns : lines - 1 - (cellNumber / Columns);
             child.SetLayout(axis, start + (line * (cellSize + gap)), cellSize);
             cellNumber++;
         }
@@ -56,8 +56,8 @@ public sealed class Grid : LayoutGroup
 
     private float GetLength(int axis, int lines) => MathF.Max(0, (lines * (CellSize[axis] + Gap[axis])) - Gap[axis]);
 
-    /// <summary>Returns the number of columns (axis 0) or rows (axis 1).</summary>
-    private int CountLines(int axis) => axis == 0 ? Columns : (CountChildren() + Columns - 1) / Columns;
+    /// <summary>Returns the number of columns (<see cref="Axis.X"/>) or rows (<see cref="Axis.Y"/>).</summary>
+    private int CountLines(int axis) => axis == Axis.X ? Columns : (CountChildren() + Columns - 1) / Columns;
 
     private int CountChildren()
     {

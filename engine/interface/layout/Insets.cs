@@ -10,8 +10,8 @@ public readonly record struct Insets(float Left, float Bottom, float Right, floa
 
     public static implicit operator Insets(float all) => new(all, all);
 
-    /// <summary>Returns the left (axis 0) or bottom (axis 1) margin.</summary>
-    internal float GetStart(int axis) => axis == 0 ? Left : Bottom;
+    /// <summary>Returns the left (<see cref="Axis.X"/>) or bottom (<see cref="Axis.Y"/>) margin.</summary>
+    internal float GetStart(int axis) => axis == Axis.X ? Left : Bottom;
 
-    internal float GetSum(int axis) => axis == 0 ? Left + Right : Bottom + Top;
+    internal float GetSum(int axis) => axis == Axis.X ? Left + Right : Bottom + Top;
 }

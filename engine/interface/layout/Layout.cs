@@ -4,10 +4,12 @@ namespace Nexo;
 /// <remarks>Canvases follow their cameras. Rectangles are not updated here, because they are computed when they are read.</remarks>
 public static class Layout
 {
+    private const float RoundingTolerance = 1;
+
     /// <summary>
     /// Whether the window has an aspect ratio of at least 4:3. Wide windows show elements next to each other instead of in one column.
     /// </summary>
-    public static bool IsWide => (Drawing.Window.Width * 3) - (Drawing.Window.Height * 4) > -1;
+    public static bool IsWide => (Drawing.Window.Width * 3) - (Drawing.Window.Height * 4) > -RoundingTolerance;
 
     /// <summary>The width of the free space on each side of the screen in a wide window, in screen units, or 0 in other windows.</summary>
     /// <remarks>If the sides differ because the screen is aligned to whole pixels, this is the larger width.</remarks>
@@ -18,9 +20,9 @@ public static class Layout
     /// </summary>
     public static void AdaptToWindow(SceneObject root)
     {
-        foreach (var fit in root.GetAllInChildren<WindowAdapter>())
+        foreach (var adapter in root.GetAllInChildren<WindowAdapter>())
         {
-            fit.AdaptIfChanged();
+            adapter.AdaptIfChanged();
         }
     }
 
@@ -46,10 +48,10 @@ public static class Layout
     private static void AdaptCurrentStage()
     {
         UpdateCanvases();
-        var fits = Stage.Current.WindowAdapters;
-        for (var i = 0; i < fits.Count; i++)
+        var adapters = Stage.Current.WindowAdapters;
+        for (var i = 0; i < adapters.Count; i++)
         {
-            fits[i].AdaptIfChanged();
+            adapters[i].AdaptIfChanged();
         }
     }
 }

@@ -23,10 +23,10 @@ public abstract class LayoutGroup : Component
 
     internal bool Includes(Rectangle child) => !child.IgnoresLayout && child.Object is { ActiveSelf: true, IsAlive: true };
 
-    /// <summary>Returns the width (axis 0) or height (axis 1) of all children, including the padding.</summary>
+    /// <summary>Returns the width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>) of all children, including the padding.</summary>
     internal abstract float Measure(int axis);
 
-    /// <summary>Sets the size and position of all children along the x axis (0) or the y axis (1).</summary>
+    /// <summary>Sets the size and position of all children along one axis.</summary>
     internal abstract void Arrange(int axis);
 
     internal override void OnAttached()

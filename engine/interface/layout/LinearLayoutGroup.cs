@@ -55,7 +55,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
         var hasShares = totalShares > 0;
 
         // Rows start at the left, columns at the top.
-        var isRow = _mainAxis == 0;
+        var isRow = _mainAxis == Axis.X;
         var offset = isRow ? Padding.Left : Padding.Top;
         if (!hasShares)
         {
@@ -121,7 +121,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
 }
 
 /// <summary>Arranges its children from left to right.</summary>
-public sealed class Row() : LinearLayoutGroup(0);
+public sealed class Row() : LinearLayoutGroup(Axis.X);
 
 /// <summary>Arranges its children from top to bottom.</summary>
-public sealed class Column() : LinearLayoutGroup(1);
+public sealed class Column() : LinearLayoutGroup(Axis.Y);

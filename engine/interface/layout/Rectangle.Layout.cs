@@ -59,7 +59,7 @@ public sealed partial class Rectangle
         ParentRectangle?.OnChildrenChanged();
     }
 
-    /// <summary>Returns the width (axis 0) or height (axis 1).</summary>
+    /// <summary>Returns the width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>).</summary>
     internal float GetLength(int axis)
     {
         if ((_computedAxes & (1 << axis)) == 0)
@@ -70,9 +70,8 @@ public sealed partial class Rectangle
         return _size[axis];
     }
 
-    /// <summary>
-    /// Returns the preferred width (axis 0) or height (axis 1). The height may depend on the width, but never the other way round.
-    /// </summary>
+    /// <summary>Returns the preferred width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>).</summary>
+    /// <remarks>The preferred height may depend on the width, but the width never depends on the height.</remarks>
     internal float GetPreferredLength(int axis)
     {
         if ((_computedPreferredAxes & (1 << axis)) == 0)
@@ -86,10 +85,8 @@ public sealed partial class Rectangle
         return _preferredSize[axis];
     }
 
-    /// <summary>
-    /// Returns whether the width (axis 0) or height (axis 1) depends on the parent. In a layout group, such a rectangle fills the free
-    /// space.
-    /// </summary>
+    /// <summary>Returns whether the width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>) depends on the parent.</summary>
+    /// <remarks>In a layout group, such a rectangle fills the free space.</remarks>
     internal bool IsStretched(int axis) => AnchorMin[axis] != AnchorMax[axis];
 
     /// <summary>Sets the size and position that a layout group has computed. Called by the group.</summary>
@@ -186,19 +183,19 @@ public sealed partial class Rectangle
 
     private float ComputePreferredLength(int axis)
     {
-        if (axis == 1 && AspectRatio > 0)
+        if (axis == Axis.Y && AspectRatio > 0)
         {
-            return GetLength(0) / AspectRatio;
+            return GetLength(Axis.X) / AspectRatio;
         }
 
-        var fitsContent = axis == 0 ? FitsWidth : FitsHeight;
+        var fitsContent = axis == Axis.X ? FitsWidth : FitsHeight;
         if (!fitsContent)
         {
             return MathF.Max(0, SizeDelta[axis]);
         }
 
         var length = Group?.Measure(axis) ?? Graphic?.Measure(axis) ?? 0;
-        return axis == 0 ? MathF.Min(length, MaxWidth) : length;
+        return axis == Axis.X ? MathF.Min(length, MaxWidth) : length;
     }
 
     private void ComputeLength(int axis)
@@ -212,7 +209,7 @@ public sealed partial class Rectangle
             return;
         }
 
-        var hasPreferredLength = axis == 0 ? FitsWidth : FitsHeight || AspectRatio > 0;
+        var hasPreferredLength = axis == Axis.X ? FitsWidth : FitsHeight || AspectRatio > 0;
         var stretchedLength = parentLength * (AnchorMax - AnchorMin)[axis];
         var length = hasPreferredLength ? GetPreferredLength(axis) : MathF.Max(0, stretchedLength + SizeDelta[axis]);
         _size = _size.WithElement(axis, length);

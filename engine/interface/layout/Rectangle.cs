@@ -110,7 +110,7 @@ public sealed partial class Rectangle : Component
 
     public Vector2 Size
     {
-        get => new(GetLength(0), GetLength(1));
+        get => new(GetLength(Axis.X), GetLength(Axis.Y));
         set => SizeDelta = value - ((ParentRectangle?.Size ?? Vector2.Zero) * (AnchorMax - AnchorMin));
     }
 

@@ -6,7 +6,7 @@ namespace Nexo;
 public sealed class PopIn : Component
 {
     private const float InitialScale = 0.7f;
-    private Spring _scale = new(500, 0.55f);
+    private Spring _scale = new(stiffness: 500, damping: 0.55f);
     private bool _isMoving;
 
     protected override void OnEnabled()

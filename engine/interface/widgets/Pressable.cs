@@ -14,8 +14,8 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     private const float PressedDarkening = 0.14f;
     private const float MaxHoverGrowth = 0.07f;
     private static readonly Vector2 PressedScaleChange = new(0.03f, -0.07f);
-    private Spring _pressAnimation = new(1000, 0.4f);
-    private Spring _hoverAnimation = new(1000, 0.6f);
+    private Spring _pressAnimation = new(stiffness: 1000, damping: 0.4f);
+    private Spring _hoverAnimation = new(stiffness: 1000, damping: 0.6f);
     private PointerEvent? _press;
     private bool _isMoving;
 

@@ -21,6 +21,16 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     private const float Margin = 60;
     private const float MinSpeed = 5;
     private const float Tolerance = 0.01f;
+
+    /// <summary>How fast the velocity adapts to the movement of the finger, per second.</summary>
+    private const float VelocityAdaptation = 20;
+
+    /// <summary>How fast the content covers the remaining distance after a wheel movement, per second.</summary>
+    private const float WheelResponse = 18;
+    private const float ReturnStiffness = 170;
+
+    /// <summary>How far the content follows the finger beyond an end. A smaller value means more resistance.</summary>
+    private const float PullFactor = 0.55f;
     private Vector2 _velocity;
     private Vector2 _remainingScroll;
     private Vector2 _dragOffset;
@@ -117,7 +127,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     public bool OnKey(KeyPress press)
     {
-        var axis = IsVertical ? 1 : 0;
+        var axis = IsVertical ? Axis.Y : Axis.X;
         var pageLength = View.Size[axis] - Margin;
         return press.Key switch
         {
@@ -169,7 +179,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         if (_isDragged)
         {
             var velocity = (Content.AnchoredPosition - _lastPosition) / seconds;
-            _velocity = Vector2.Lerp(_velocity, velocity, MathF.Min(1, seconds * 20));
+            _velocity = Vector2.Lerp(_velocity, velocity, MathF.Min(1, seconds * VelocityAdaptation));
             _lastPosition = Content.AnchoredPosition;
             return;
         }
@@ -182,7 +192,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         ApplyInertia(seconds);
     }
 
-    /// <summary>Returns the distance that the content must move to make an area visible.</summary>
+    /// <summary>Returns the distance by which the content must move to make an area visible.</summary>
     private Vector2 GetDistanceIntoView(Rectangle part, Rect area, float margin)
     {
         if (!Matrix3x2.Invert(Object.WorldMatrix, out var toView))
@@ -276,7 +286,12 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// </summary>
     private void ApplyScroll(float seconds)
     {
-        var distance = _remainingScroll.Length() < 1 ? _remainingScroll : _remainingScroll * (1 - MathF.Exp(-18 * seconds));
+        var distance = _remainingScroll;
+        if (distance.Length() >= 1)
+        {
+            distance *= 1 - MathF.Exp(-WheelResponse * seconds);
+        }
+
         _remainingScroll -= distance;
         MoveContentTo(Content!.AnchoredPosition + distance);
         if (Movement != ScrollMovement.Elastic)
@@ -326,7 +341,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     private static float SpringBack(float excess, ref float speed, float seconds)
     {
-        var spring = new Spring(170, 1) { Value = excess, Speed = speed };
+        var spring = new Spring(ReturnStiffness, damping: 1) { Value = excess, Speed = speed };
         spring.Advance(0, seconds);
         var isBack = spring.IsAtRest(0, 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(excess);
         if (isBack)
@@ -388,7 +403,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             return 0;
         }
 
-        var pulledShare = MathF.Abs(excess) * 0.55f / viewLength;
+        var pulledShare = MathF.Abs(excess) * PullFactor / viewLength;
         var distance = viewLength * (1 - (1 / (pulledShare + 1)));
         return MathF.CopySign(distance, excess);
     }

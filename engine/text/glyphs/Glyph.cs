@@ -25,7 +25,7 @@ internal abstract class ShapeGlyph : Glyph
     public abstract PixelBox GetCoveredPixels(in GlyphStyle style);
 
     /// <summary>Draws the glyph in white into a transparent area that has the size of its cover.</summary>
-    public abstract void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target);
+    public abstract void Paint(in GlyphStyle style, in PixelBox pixelBounds, in PixelArea target);
 }
 
 /// <summary>A sprite within the text, which is slightly taller than a capital letter.</summary>

@@ -10,6 +10,9 @@ internal static class GlyphAtlas
     /// <summary>The number of frames after which an image that was not drawn is considered unused.</summary>
     private const int MaxUnusedFrames = 600;
 
+    /// <summary>The share of a page that must still be in use. Other pages are removed when space is needed.</summary>
+    private const float MinUsedShare = 0.25f;
+
     private static readonly List<GlyphPage> Pages = [];
 
     static GlyphAtlas() => ProcessState.OnReset(static () => RemovePages(static _ => true));
@@ -36,24 +39,24 @@ internal static class GlyphAtlas
 
     private static GlyphImage Rasterise(ShapeGlyph glyph, in GlyphStyle style)
     {
-        var cover = glyph.GetCoveredPixels(style);
-        if (cover.IsEmpty)
+        var pixelBounds = glyph.GetCoveredPixels(style);
+        if (pixelBounds.IsEmpty)
         {
             return new GlyphImage(glyph, style);
         }
 
-        var image = Pages.Count > 0 ? Pages[^1].TryAdd(glyph, style, cover) : null;
+        var image = Pages.Count > 0 ? Pages[^1].TryAdd(glyph, style, pixelBounds) : null;
         if (image != null)
         {
             return image;
         }
 
         var oldestUse = Time.Frame - MaxUnusedFrames;
-        RemovePages(page => page.GetShareUsedSince(oldestUse) < 0.25f);
+        RemovePages(page => page.GetShareUsedSince(oldestUse) < MinUsedShare);
 
         var newPage = new GlyphPage();
         Pages.Add(newPage);
-        return newPage.TryAdd(glyph, style, cover) ?? new GlyphImage(glyph, style);
+        return newPage.TryAdd(glyph, style, pixelBounds) ?? new GlyphImage(glyph, style);
     }
 
     private static void RemovePages(Predicate<GlyphPage> isUnused)

@@ -5,17 +5,20 @@ internal sealed class GlyphPage
 {
     private const int Size = 1024;
 
+    /// <summary>The minimum height of an image relative to the height of its row, so that little space is wasted.</summary>
+    private const float MinRelativeHeight = 0.7f;
+
     private readonly Texture _texture = new(Size, Size) { Name = "glyphs" };
     private readonly List<GlyphImage> _images = [];
     private readonly List<Row> _rows = [];
     private int _bottom;
 
     /// <summary>Rasterises a glyph. Returns null if the page is full.</summary>
-    public GlyphImage? TryAdd(ShapeGlyph glyph, in GlyphStyle style, in PixelBox cover)
+    public GlyphImage? TryAdd(ShapeGlyph glyph, in GlyphStyle style, in PixelBox pixelBounds)
     {
         // A transparent pixel on each side prevents neighbours from being visible when the texture is filtered.
-        var width = cover.Width + 2;
-        var height = cover.Height + 2;
+        var width = pixelBounds.Width + 2;
+        var height = pixelBounds.Height + 2;
         var row = FindRow(width, height);
         if (row == null)
         {
@@ -26,13 +29,13 @@ internal sealed class GlyphPage
         var y = row.Top;
         row.End += width;
         var firstByte = (((y + 1) * Size) + x + 1) * 4;
-        glyph.Paint(style, cover, new PixelArea(_texture.Pixels, firstByte, Size * 4, cover.Width, cover.Height));
+        glyph.Paint(style, pixelBounds, new PixelArea(_texture.Pixels, firstByte, Size * 4, pixelBounds.Width, pixelBounds.Height));
         _texture.Upload(y, height);
         var image = new GlyphImage(glyph, style)
         {
             Texture = _texture,
             Source = new Rect(x / (float)Size, y / (float)Size, width / (float)Size, height / (float)Size),
-            Box = new Rect(cover.Left - 1, -cover.Bottom - 1, width, height),
+            Box = new Rect(pixelBounds.Left - 1, -pixelBounds.Bottom - 1, width, height),
         };
         _images.Add(image);
         return image;
@@ -60,7 +63,7 @@ internal sealed class GlyphPage
     {
         foreach (var row in _rows)
         {
-            if (height <= row.Height && height > row.Height * 0.7f && row.End + width <= Size)
+            if (height <= row.Height && height > row.Height * MinRelativeHeight && row.End + width <= Size)
             {
                 return row;
             }

@@ -50,12 +50,12 @@ internal sealed class SystemGlyph : ShapeGlyph
             bounds.Bottom + margin);
     }
 
-    public override void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target)
+    public override void Paint(in GlyphStyle style, in PixelBox pixelBounds, in PixelArea target)
     {
         using var pinned = new PinnedGCHandle<byte[]>(target.Pixels);
         var info = new SKImageInfo(target.Width, target.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var surface = SKSurface.Create(info, SkiaPainter.GetAddress(pinned) + target.Start, target.Stride);
-        surface.Canvas.Translate(style.ShiftPixels - cover.Left, -cover.Top);
+        surface.Canvas.Translate(style.ShiftPixels - pixelBounds.Left, -pixelBounds.Top);
         Paint(surface.Canvas, style);
     }
 

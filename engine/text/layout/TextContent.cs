@@ -11,7 +11,7 @@ internal struct TextItem
     public float Size;
 
     /// <summary>The distance between the origins of the previous glyph and this one.</summary>
-    public float Advance;
+    public float DistanceFromPrevious;
     public Color Color;
     public bool HasColor;
     public bool IsBold;
@@ -40,13 +40,13 @@ internal sealed class TextContent
 
     // Shared by all instances, because only one text is read at a time.
     private static readonly OpenTag[] OpenTags = new OpenTag[MaxNesting];
-    private static int _openTags;
+    private static int _openTagCount;
 
     private readonly List<string> _links = [];
     private TextItem[] _items = new TextItem[16];
     private int _boldDepth;
     private int _previousCharacter;
-    private TextItem _style;
+    private TextItem _currentStyle;
 
     public int Count { get; private set; }
 
@@ -62,15 +62,15 @@ internal sealed class TextContent
     public void Read(string text, Font font, float size, bool isBold, bool hasTags)
     {
         Count = 0;
-        _openTags = 0;
+        _openTagCount = 0;
         _links.Clear();
         _boldDepth = isBold ? 1 : 0;
-        _style = new TextItem { Size = 1, IsBold = isBold };
+        _currentStyle = new TextItem { Size = 1, IsBold = isBold };
         _previousCharacter = 0;
         var index = 0;
         while (index < text.Length)
         {
-            _style.TextIndex = index;
+            _currentStyle.TextIndex = index;
             if (hasTags && text[index] == '<' && Tag.TryRead(text, index, out var tag))
             {
                 ApplyTag(tag, text.AsSpan()[tag.Value], font, size);
@@ -88,12 +88,12 @@ internal sealed class TextContent
     {
         if (char.IsAsciiDigit(text[index]) && IsInClock(text, index))
         {
-            Add(font.FindClockDigit(text[index] - '0'), text[index]);
+            AddItem(font.FindClockDigit(text[index] - '0'), text[index]);
             return 1;
         }
 
         Rune.DecodeFromUtf16(text.AsSpan(index), out var character, out var length);
-        Add(character, font);
+        AddRune(character, font);
         return length;
     }
 
@@ -128,46 +128,46 @@ internal sealed class TextContent
                 break;
             case TagKind.Color:
                 PushTag(tag.Kind);
-                _style.HasColor = true;
-                _style.Color = tag.Color;
+                _currentStyle.HasColor = true;
+                _currentStyle.Color = tag.Color;
                 break;
             case TagKind.Size:
                 PushTag(tag.Kind);
-                _style.Size = tag.Number / size;
+                _currentStyle.Size = tag.Number / size;
                 break;
             case TagKind.Bold:
                 _boldDepth += tag.IsEnd ? -1 : 1;
-                _style.IsBold = _boldDepth > 0;
+                _currentStyle.IsBold = _boldDepth > 0;
                 break;
             case TagKind.Link:
                 StartLink(tag.IsEnd ? [] : value);
                 break;
             case TagKind.Sprite:
-                Add(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
+                AddItem(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
                 break;
             case TagKind.LineBreak:
-                Add(null, '\n');
+                AddItem(null, '\n');
                 break;
         }
     }
 
     private void PushTag(TagKind kind)
     {
-        if (_openTags == MaxNesting)
+        if (_openTagCount == MaxNesting)
         {
             // Removes the outermost tag.
-            _openTags--;
-            Array.Copy(OpenTags, 1, OpenTags, 0, _openTags);
+            _openTagCount--;
+            Array.Copy(OpenTags, 1, OpenTags, 0, _openTagCount);
         }
 
-        OpenTags[_openTags] = new OpenTag { Kind = kind, PreviousStyle = _style };
-        _openTags++;
+        OpenTags[_openTagCount] = new OpenTag { Kind = kind, PreviousStyle = _currentStyle };
+        _openTagCount++;
     }
 
     /// <summary>Restores the style before the last open tag of a kind. Tags can be closed in any order.</summary>
     private void PopTag(TagKind kind)
     {
-        var index = _openTags - 1;
+        var index = _openTagCount - 1;
         while (index >= 0 && OpenTags[index].Kind != kind)
         {
             index--;
@@ -178,40 +178,41 @@ internal sealed class TextContent
             return;
         }
 
-        ref readonly var before = ref OpenTags[index].PreviousStyle;
+        ref readonly var previousStyle = ref OpenTags[index].PreviousStyle;
         if (kind == TagKind.Size)
         {
-            _style.Size = before.Size;
+            _currentStyle.Size = previousStyle.Size;
         }
         else
         {
-            _style.HasColor = before.HasColor;
-            _style.Color = before.Color;
+            _currentStyle.HasColor = previousStyle.HasColor;
+            _currentStyle.Color = previousStyle.Color;
         }
 
-        _openTags--;
-        Array.Copy(OpenTags, index + 1, OpenTags, index, _openTags - index);
+        _openTagCount--;
+        Array.Copy(OpenTags, index + 1, OpenTags, index, _openTagCount - index);
     }
 
     private void StartLink(ReadOnlySpan<char> id)
     {
-        _style.LinkNumber = 0;
+        _currentStyle.LinkNumber = 0;
         if (!id.IsEmpty)
         {
             _links.Add(id.ToString());
-            _style.LinkNumber = _links.Count;
+            _currentStyle.LinkNumber = _links.Count;
         }
     }
 
-    private void Add(Rune character, Font font)
+    /// <summary>Adds the glyph of a character, if the character is visible.</summary>
+    private void AddRune(Rune character, Font font)
     {
         if (character.Value == '\n')
         {
-            Add(null, '\n');
+            AddItem(null, '\n');
         }
         else if (character.Value is '\t' or '\u3000')
         {
-            Add(font.Find(' '), ' ');
+            AddItem(font.Find(' '), ' ');
         }
         else if (IsInvisible(character))
         {
@@ -219,7 +220,7 @@ internal sealed class TextContent
         }
         else
         {
-            Add(font.Find(character.Value), character.Value);
+            AddItem(font.Find(character.Value), character.Value);
         }
     }
 
@@ -237,7 +238,8 @@ internal sealed class TextContent
         return isVariationSelector || (character.Value > 0x7f && Rune.GetUnicodeCategory(character) == UnicodeCategory.Format);
     }
 
-    private void Add(Glyph? glyph, int character)
+    /// <summary>Adds a glyph in the current style, or a line break if the glyph is null.</summary>
+    private void AddItem(Glyph? glyph, int character)
     {
         if (Count == _items.Length)
         {
@@ -245,7 +247,7 @@ internal sealed class TextContent
         }
 
         ref var item = ref _items[Count];
-        item = _style;
+        item = _currentStyle;
         item.Glyph = glyph;
         item.IsSpace = character is ' ' or '\n';
         item.CanStartLine = LineBreaking.CanBreakBetween(_previousCharacter, character);
@@ -257,7 +259,7 @@ internal sealed class TextContent
                 gap += BoldGap;
             }
 
-            item.Advance = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
+            item.DistanceFromPrevious = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
         }
 
         _previousCharacter = character;

@@ -34,7 +34,7 @@ internal sealed class TextLines
     /// <summary>Whether at least one word is wider than a line and had to be split.</summary>
     public bool HasSplitWord { get; private set; }
 
-    public void Wrap(TextContent items, float width)
+    public void Wrap(TextContent content, float width)
     {
         Count = 0;
         Width = 0;
@@ -43,14 +43,14 @@ internal sealed class TextLines
         var first = 0;
         while (true)
         {
-            var end = FindLineEnd(items, first, width * Tolerance);
-            Add(items, first, end);
-            if (end == items.Count)
+            var end = FindLineEnd(content, first, width * Tolerance);
+            AddLine(content, first, end);
+            if (end == content.Count)
             {
                 return;
             }
 
-            first = items[end].Glyph == null ? end + 1 : end;
+            first = content[end].Glyph == null ? end + 1 : end;
         }
     }
 
@@ -82,19 +82,19 @@ internal sealed class TextLines
     }
 
     /// <summary>Returns the index behind the last item that fits into a line.</summary>
-    private int FindLineEnd(TextContent items, int first, float width)
+    private int FindLineEnd(TextContent content, int first, float width)
     {
         var position = 0f;
         var lastBreak = first;
-        for (var i = first; i < items.Count; i++)
+        for (var i = first; i < content.Count; i++)
         {
-            ref readonly var item = ref items[i];
+            ref readonly var item = ref content[i];
             if (item.Glyph == null)
             {
                 return i;
             }
 
-            position += i == first ? -item.Left : item.Advance;
+            position += i == first ? -item.Left : item.DistanceFromPrevious;
             if (item.CanStartLine)
             {
                 lastBreak = i;
@@ -114,26 +114,26 @@ internal sealed class TextLines
             }
         }
 
-        return items.Count;
+        return content.Count;
     }
 
-    private void Add(TextContent items, int first, int end)
+    private void AddLine(TextContent content, int first, int end)
     {
-        var size = first < end ? 0 : GetSizeOfEmptyLine(items, end);
+        var size = first < end ? 0 : GetSizeOfEmptyLine(content, end);
         for (var i = first; i < end; i++)
         {
-            size = Math.Max(size, items[i].Size);
+            size = Math.Max(size, content[i].Size);
         }
 
-        while (end > first && items[end - 1].IsSpace)
+        while (end > first && content[end - 1].IsSpace)
         {
             end--;
         }
 
-        var width = first < end ? items[end - 1].Right - items[first].Left : 0;
+        var width = first < end ? content[end - 1].Right - content[first].Left : 0;
         for (var i = first + 1; i < end; i++)
         {
-            width += items[i].Advance;
+            width += content[i].DistanceFromPrevious;
         }
 
         if (Count == _lines.Length)
@@ -147,6 +147,6 @@ internal sealed class TextLines
         Height += size * LineHeight;
     }
 
-    private static float GetSizeOfEmptyLine(TextContent items, int index) =>
-        items.Count == 0 ? 1 : items[Math.Min(index, items.Count - 1)].Size;
+    private static float GetSizeOfEmptyLine(TextContent content, int index) =>
+        content.Count == 0 ? 1 : content[Math.Min(index, content.Count - 1)].Size;
 }

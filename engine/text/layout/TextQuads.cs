@@ -43,9 +43,9 @@ internal sealed class TextQuads
     /// Text that does not move has sharp images for its exact position. While the text moves or changes its size, the last images are
     /// reused.
     /// </remarks>
-    public void Prepare(TextContent content, TextLines lines, in TextPlacement placement, DrawList list, in Matrix3x2 world)
+    public void Prepare(TextContent content, TextLines lines, in TextPlacement placement, DrawList list, in Matrix3x2 toWorld)
     {
-        var transformation = ToPixels(list, world);
+        var transformation = ToPixels(list, toWorld);
         var scale = GetScale(transformation);
         var isFirst = _atlasGeneration < 0;
         var isAtRest = isFirst || transformation == _lastTransformation;
@@ -69,15 +69,16 @@ internal sealed class TextQuads
         var raster = new Raster(transformation, list.PixelScale, _rasterScale);
         if (placement.Outline > 0)
         {
-            Add(content, lines, raster, placement.Outline);
+            AddLines(content, lines, raster, placement.Outline);
         }
 
-        Add(content, lines, raster, 0);
+        AddLines(content, lines, raster, outline: 0);
     }
 
+    /// <summary>Draws the outline and the text with the images that were selected last.</summary>
     /// <param name="text">The colour of the text.</param>
     /// <param name="outline">The colour of the outline.</param>
-    public void Draw(DrawList list, in Matrix3x2 world, Color text, Color outline, Color tint)
+    public void Draw(DrawList list, in Matrix3x2 toWorld, Color text, Color outline, Color tint)
     {
         text *= tint;
         outline *= tint.WithAlpha(text.A);
@@ -97,7 +98,7 @@ internal sealed class TextQuads
                 Tint.Custom => quad.Color * tint.WithAlpha(text.A),
                 _ => tint.WithAlpha(text.A),
             };
-            list.Add(quad.Texture, quad.Source, quad.Area, world, color);
+            list.Add(quad.Texture, quad.Source, quad.Area, toWorld, color);
         }
     }
 
@@ -106,17 +107,17 @@ internal sealed class TextQuads
     /// <summary>
     /// Returns the transformation from text units to physical pixels, relative to the upper left corner of the window with y pointing up.
     /// </summary>
-    private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 world)
+    private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 toWorld)
     {
         var window = list.Clips[0];
-        return world * list.View
+        return toWorld * list.View
             * Matrix3x2.CreateTranslation(-window.X, -window.Top)
             * Matrix3x2.CreateScale(list.PixelScale);
     }
 
     private bool CanReuseImages(float scale) => scale <= _rasterScale * MaxEnlargement && scale * MaxReduction >= _rasterScale;
 
-    private void Add(TextContent items, TextLines lines, in Raster raster, float outline)
+    private void AddLines(TextContent content, TextLines lines, in Raster raster, float outline)
     {
         var size = _placement.Size;
         for (var i = 0; i < lines.Count; i++)
@@ -125,22 +126,23 @@ internal sealed class TextQuads
             var origin = lines.GetOrigin(i, _placement);
             for (var itemIndex = line.First; itemIndex < line.First + line.Count; itemIndex++)
             {
-                ref readonly var item = ref items[itemIndex];
-                var distance = itemIndex == line.First ? -item.Left : item.Advance;
+                ref readonly var item = ref content[itemIndex];
+                var distance = itemIndex == line.First ? -item.Left : item.DistanceFromPrevious;
                 origin.X += distance * size;
                 if (item.Glyph is ShapeGlyph shape)
                 {
-                    Add(shape, item, origin, raster, outline);
+                    AddShape(shape, item, origin, raster, outline);
                 }
-                else if (outline == 0 && item.Glyph is SpriteGlyph sprite)
+                else if (item.Glyph is SpriteGlyph sprite && outline == 0)
                 {
-                    Add(sprite, item.Size * size, origin);
+                    // Sprites have no outline, so they are only added together with the text itself.
+                    AddSprite(sprite, item.Size * size, origin);
                 }
             }
         }
     }
 
-    private void Add(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outline)
+    private void AddShape(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outline)
     {
         var size = item.Size * _placement.Size;
         var style = raster.GetStyle(size, outline, item.IsBold, ref origin, out var pixel);
@@ -173,7 +175,7 @@ internal sealed class TextQuads
         return item.HasColor ? Tint.Custom : Tint.Text;
     }
 
-    private void Add(SpriteGlyph glyph, float size, Vector2 origin)
+    private void AddSprite(SpriteGlyph glyph, float size, Vector2 origin)
     {
         ref var quad = ref AddQuad();
         quad.Image = null;

@@ -23,6 +23,12 @@ internal sealed class EdgeProfile
     private const float SmallestGap = 0.065f;
     private const float NoInk = 10;
 
+    /// <summary>The number of common rows below which two letters need a larger gap, such as a letter next to a full stop.</summary>
+    private const int FewRows = 12;
+    private const float GapPerMissingRow = 0.003f;
+    private const float MaxOverlap = 1;
+    private const float MaxOverlapWithFewRows = 0.06f;
+
     private readonly float[] _leftDepth = new float[Rows];
     private readonly float[] _rightDepth = new float[Rows];
     private int _firstRow = Rows;
@@ -107,21 +113,22 @@ internal sealed class EdgeProfile
             return SmallestGap;
         }
 
-        Span<float> white = stackalloc float[Rows];
+        Span<float> whiteSpace = stackalloc float[Rows];
         var nearest = NoInk;
         for (var row = 0; row < Rows; row++)
         {
-            white[row] = before._rightDepth[row] + after._leftDepth[row];
-            nearest = Math.Min(nearest, white[row]);
+            whiteSpace[row] = before._rightDepth[row] + after._leftDepth[row];
+            nearest = Math.Min(nearest, whiteSpace[row]);
         }
 
-        var rows = end - first;
-        var strokeGap = StrokeGap + (StrokeGapPerRow * rows);
-        var smallestGap = SmallestGap + (0.003f * Math.Max(0, 12 - rows));
+        var commonRows = end - first;
+        var strokeGap = StrokeGap + (StrokeGapPerRow * commonRows);
+        var smallestGap = SmallestGap + (GapPerMissingRow * Math.Max(0, FewRows - commonRows));
+        var maxOverlap = commonRows < FewRows ? MaxOverlapWithFewRows : MaxOverlap;
 
         // Finds the gap at which the letters are as close to each other as two vertical strokes of the same height, by binary search.
-        var wantedCloseness = rows / (strokeGap + Softness);
-        var low = Math.Max(smallestGap - nearest, rows < 12 ? -0.06f : -1);
+        var wantedCloseness = commonRows / (strokeGap + Softness);
+        var low = Math.Max(smallestGap - nearest, -maxOverlap);
         var high = strokeGap;
         for (var i = 0; i < 10; i++)
         {
@@ -129,7 +136,7 @@ internal sealed class EdgeProfile
             var closeness = 0f;
             for (var row = first; row < end; row++)
             {
-                closeness += 1 / (gap + white[row] + Softness);
+                closeness += 1 / (gap + whiteSpace[row] + Softness);
             }
 
             if (closeness > wantedCloseness)

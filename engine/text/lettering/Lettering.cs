@@ -31,7 +31,7 @@ internal sealed class Lettering
             else
             {
                 var value = TryReadText(file, ref position) ?? "";
-                Add(section, name, value);
+                AddLetters(section, name, value);
             }
         }
     }
@@ -107,7 +107,7 @@ internal sealed class Lettering
     }
 
     /// <summary>Adds the letters that an entry of the file describes.</summary>
-    private void Add(string section, string name, string value)
+    private void AddLetters(string section, string name, string value)
     {
         switch (section)
         {

@@ -71,10 +71,10 @@ internal sealed class LetteringGlyph : ShapeGlyph
             (-Bounds.Y * size) + margin);
     }
 
-    public override void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target)
+    public override void Paint(in GlyphStyle style, in PixelBox pixelBounds, in PixelArea target)
     {
         var toPixels = Matrix3x2.CreateScale(style.Pixels, -style.Pixels)
-            * Matrix3x2.CreateTranslation(style.ShiftPixels - cover.Left, -cover.Top);
+            * Matrix3x2.CreateTranslation(style.ShiftPixels - pixelBounds.Left, -pixelBounds.Top);
         PenRaster.Paint(Strokes, toPixels, new Vector2(1, Flatness) * style.PenPixels, style.OutlinePixels, target);
     }
 

@@ -12,6 +12,8 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
 {
     private const float InitialWidth = 0.5f;
     private const float GrowingLength = 0.3f;
+    private const int MinCurveSteps = 4;
+    private const int MaxCurveSteps = 24;
 
     public PenStroke Translate(Vector2 offset)
     {
@@ -44,18 +46,19 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
         }
     }
 
-    private int CountSteps(int curve, float pixels)
+    /// <summary>Returns the number of straight lines that represent a curve.</summary>
+    private int CountSteps(int firstControlPoint, float pixels)
     {
-        var start = curves[curve - 1];
-        var end = curves[curve + 2];
-        var isLine = curves[curve] == start && curves[curve + 1] == end;
+        var start = curves[firstControlPoint - 1];
+        var end = curves[firstControlPoint + 2];
+        var isLine = curves[firstControlPoint] == start && curves[firstControlPoint + 1] == end;
         if (isLine && !branches)
         {
             return 1;
         }
 
         var steps = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * pixels);
-        return (int)Math.Clamp(steps, 4, 24);
+        return (int)Math.Clamp(steps, MinCurveSteps, MaxCurveSteps);
     }
 
     /// <summary>Returns the pen width at a distance from the start of the stroke.</summary>
@@ -65,14 +68,14 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
         return pen * (InitialWidth + ((1 - InitialWidth) * growth * (2 - growth)));
     }
 
-    private Vector2 GetPoint(int curve, float t)
+    private Vector2 GetPoint(int firstControlPoint, float t)
     {
         // Cubic Bézier curve
         var s = 1 - t;
-        return (s * s * s * curves[curve - 1])
-            + (3 * s * s * t * curves[curve])
-            + (3 * s * t * t * curves[curve + 1])
-            + (t * t * t * curves[curve + 2]);
+        return (s * s * s * curves[firstControlPoint - 1])
+            + (3 * s * s * t * curves[firstControlPoint])
+            + (3 * s * t * t * curves[firstControlPoint + 1])
+            + (t * t * t * curves[firstControlPoint + 2]);
     }
 }
 

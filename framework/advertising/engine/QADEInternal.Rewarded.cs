@@ -118,20 +118,20 @@ internal sealed partial class QADEInternal
             return;
         }
 
-        var reports = new List<string>();
+        var reportedSteps = new List<string>();
         foreach (var flag in Enum.GetValues<RewardedAdNotificationType>())
         {
             if (flags.HasFlag(flag))
             {
                 _logger.Debug("Notifying Rewarded Ad of '{0}' AdSlot with Flag={1}, SurfaceName={2}.", adSlot, flag, surfaceName);
                 Notify(flag, adSlot, surfaceName);
-                reports.Add($"{flag}: {surfaceName}");
+                reportedSteps.Add($"{flag}: {surfaceName}");
             }
         }
 
-        if (reports.Count > 0)
+        if (reportedSteps.Count > 0)
         {
-            BreadcrumbRecorder.Log($"Rewarded Ad Surface Reporting: {string.Join(", ", reports)}");
+            BreadcrumbRecorder.Log($"Rewarded Ad Surface Reporting: {string.Join(", ", reportedSteps)}");
         }
     }
 

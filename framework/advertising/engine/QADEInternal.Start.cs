@@ -132,7 +132,7 @@ internal sealed partial class QADEInternal
             SceneAttachment.AttachCoroutine(RunAfterDelay(PlayerIdTimeout, () => StartOnce(null)));
         }
 
-        void StartOnce(string? id)
+        void StartOnce(string? playerId)
         {
             if (hasStarted || _disposed)
             {
@@ -140,21 +140,21 @@ internal sealed partial class QADEInternal
             }
 
             hasStarted = true;
-            _logger.Debug(id == null ? "QID retrieval has failed" : $"QID retrieval got success with ID: {id}");
-            BreadcrumbRecorder.Log(id == null ? "Ads initialization continues with no ID." : "Ads initialization continues with ID.");
-            SceneAttachment.AttachCoroutine(InitializeEngine(id));
+            _logger.Debug(playerId == null ? "QID retrieval has failed" : $"QID retrieval got success with ID: {playerId}");
+            BreadcrumbRecorder.Log(playerId == null ? "Ads initialization continues with no ID." : "Ads initialization continues with ID.");
+            SceneAttachment.AttachCoroutine(InitializeEngine(playerId));
         }
     }
 
     /// <summary>Starts the engine in several frames, because the player is already playing.</summary>
-    private IEnumerator InitializeEngine(string? id)
+    private IEnumerator InitializeEngine(string? playerId)
     {
         var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;
         QadeContext? context = null;
         Action[] steps =
         [
             QADEUISettingsManager.SetSettingsFromPrefs,
-            () => context = CreateQADEContext(id),
+            () => context = CreateQADEContext(playerId),
             () => _manager!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
         ];
         _logger.Debug("QADE Initializing with QadeContext. (ClientId={0})", clientId);
@@ -186,7 +186,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private QadeContext CreateQADEContext(string? id)
+    private QadeContext CreateQADEContext(string? fallbackPlayerId)
     {
         var user = new UserContext();
         var qdk = _qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } ? _qdkService : null;
@@ -198,10 +198,10 @@ internal sealed partial class QADEInternal
             user.UserAuthInfo(networkId, playerId, session.Token, snUId: null);
             _logger.Debug("UserContext has the session of network {0} and player {1}", networkId, playerId);
         }
-        else if (id != null)
+        else if (fallbackPlayerId != null)
         {
-            user.PlayerId = id;
-            _logger.Debug("UserContext has PlayerId={0}", id);
+            user.PlayerId = fallbackPlayerId;
+            _logger.Debug("UserContext has PlayerId={0}", fallbackPlayerId);
         }
 
         var application = new PallixContext();

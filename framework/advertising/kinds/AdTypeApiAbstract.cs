@@ -122,7 +122,7 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
     public void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false) =>
         ForEachAdSlot(visit, new[] { filterAdSlotName }, reverseOrder);
 
-    /// <summary>Returns whether calls are allowed now, and the slot to use.</summary>
+    /// <summary>Returns whether the API can be used now. If so, provides the slot to use.</summary>
     protected bool CanApiExecutableFromAdType([NotNullWhen(true)] out string? adSlot)
     {
         adSlot = IsReady() ? GetAdSlotFromAdType(Type) : null;

@@ -5,7 +5,7 @@ public abstract class AdTypeApiCacheableAbstract<TAdapter>(AdvertisingService se
     : AdTypeApiAbstract<TAdapter>(service, internalAdapter, adSlotManager), IAdTypeApiCacheable
     where TAdapter : class
 {
-    /// <summary>The name of the API in the log message about a destroyed ad.</summary>
+    /// <summary>The name of this API for the log message that is written when an ad is destroyed.</summary>
     protected virtual string DestroyApiName => "Standard";
 
     public void Show() => Show(surfaceName: null);

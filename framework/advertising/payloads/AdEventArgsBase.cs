@@ -10,7 +10,7 @@ public abstract class AdEventArgsBase(AdType adType, string? slotName, string? s
 
     public AdType AdType => adType;
 
-    /// <summary>The stage that the ad had reached.</summary>
+    /// <summary>The stage in the life of the ad at which the event occurred, or null if unknown.</summary>
     public string? Stage => stage;
 
     public string? SlotName => slotName;

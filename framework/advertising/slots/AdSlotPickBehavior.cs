@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>How the next slot is picked.</summary>
+/// <summary>The ways to pick the next ad slot.</summary>
 public enum AdSlotPickBehavior
 {
     Randomized = 0,

@@ -116,6 +116,7 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
             remainingWeight -= slots[i].Weight;
         }
 
+        // All weights are 0, or a rounding error has left a remainder.
         return 0;
     }
 }

@@ -39,39 +39,39 @@ public static partial class AdsContext
         public Builder SetVungle(string appId) => SetValue(AdsConsts.Context.KeyVungleAppID, appId);
 
         /// <summary>Adds a slot. Does nothing if a slot with the same name exists, even if it is of another kind.</summary>
-        public Builder AppendAdSlot(AdSlotDefinition adSlot, AdType adType) => Append(AdsConsts.Context.KeyAdSlots, adSlot, adType);
+        public Builder AppendAdSlot(AdSlotDefinition adSlot, AdType adType) => AddSlot(AdsConsts.Context.KeyAdSlots, adSlot, adType);
 
         /// <inheritdoc cref="AppendAdSlot(AdSlotDefinition, AdType)"/>
-        public Builder AppendTestAdSlot(AdSlotDefinition adSlot, AdType adType) => Append(AdsConsts.Context.KeyTestAdSlots, adSlot, adType);
+        public Builder AppendTestAdSlot(AdSlotDefinition adSlot, AdType adType) => AddSlot(AdsConsts.Context.KeyTestAdSlots, adSlot, adType);
 
-        public Builder AppendAdSlot(IDictionary<AdType, AdSlotDefinition[]> adSlots) => Append(AdsConsts.Context.KeyAdSlots, adSlots);
+        public Builder AppendAdSlot(IDictionary<AdType, AdSlotDefinition[]> adSlots) => AddSlots(AdsConsts.Context.KeyAdSlots, adSlots);
 
-        public Builder AppendTestAdSlot(IDictionary<AdType, AdSlotDefinition[]> adSlots) => Append(AdsConsts.Context.KeyTestAdSlots, adSlots);
+        public Builder AppendTestAdSlot(IDictionary<AdType, AdSlotDefinition[]> adSlots) => AddSlots(AdsConsts.Context.KeyTestAdSlots, adSlots);
 
-        private Builder Append(string key, IDictionary<AdType, AdSlotDefinition[]> adSlots)
+        private Builder AddSlots(string key, IDictionary<AdType, AdSlotDefinition[]> adSlots)
         {
             foreach (var (type, slots) in adSlots)
             {
                 foreach (var slot in slots)
                 {
-                    Append(key, slot, type);
+                    AddSlot(key, slot, type);
                 }
             }
 
             return this;
         }
 
-        private Builder Append(string key, AdSlotDefinition adSlot, AdType adType)
+        private Builder AddSlot(string key, AdSlotDefinition adSlot, AdType adType)
         {
-            if (_context.GetData(AdsConsts.Context.Name, key) is not List<AdSlotStore> stored)
+            if (_context.GetData(AdsConsts.Context.Name, key) is not List<AdSlotStore> storedSlots)
             {
-                stored = [];
-                SetValue(key, stored);
+                storedSlots = [];
+                SetValue(key, storedSlots);
             }
 
-            if (!stored.Exists(slot => slot.AdSlotDefinition.AdSlot == adSlot.AdSlot))
+            if (!storedSlots.Exists(slot => slot.AdSlotDefinition.AdSlot == adSlot.AdSlot))
             {
-                stored.Add(new AdSlotStore(adSlot, adType));
+                storedSlots.Add(new AdSlotStore(adSlot, adType));
             }
 
             return this;

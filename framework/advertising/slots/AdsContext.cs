@@ -47,14 +47,14 @@ public static partial class AdsContext
 
         private OrderedDictionary<AdType, AdSlotDefinition[]>? ReadSlots(string key)
         {
-            var stored = Get<List<AdSlotStore>>(key);
-            if (stored == null)
+            var storedSlots = Get<List<AdSlotStore>>(key);
+            if (storedSlots == null)
             {
                 return null;
             }
 
             var slots = new OrderedDictionary<AdType, AdSlotDefinition[]>();
-            foreach (var (slot, type) in stored)
+            foreach (var (slot, type) in storedSlots)
             {
                 slots[type] = slots.TryGetValue(type, out var previousSlots) ? [.. previousSlots, slot] : [slot];
             }

@@ -14,7 +14,9 @@ public partial class VrelAnalyticsAdapter
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyFormat = "EventSent_{0}";
 
-    /// <summary>The dates from which events that were already sent may be sent again, in UTC, by event name.</summary>
+    /// <summary>
+    /// The revocation dates in UTC, by event name. From this date on, an event may be sent again although it was sent before.
+    /// </summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string eventName) =>
@@ -81,25 +83,25 @@ public partial class VrelAnalyticsAdapter
     {
         try
         {
-            if (!TryGetPastRevocationDate(eventName, out var date))
+            if (!TryGetPastRevocationDate(eventName, out var revocationDate))
             {
                 return false;
             }
 
-            var lastUsedDate = _db.GetLong(GetRevocationDateKey(eventName), 0);
-            if (lastUsedDate >= date.ToEpochSeconds())
+            var lastUsedTimestamp = _db.GetLong(GetRevocationDateKey(eventName), 0);
+            if (lastUsedTimestamp >= revocationDate.ToEpochSeconds())
             {
                 return false;
             }
 
-            var lastUsedDateText = lastUsedDate < 1
+            var lastUsedText = lastUsedTimestamp < 1
                 ? "N/A"
-                : DateTimeOffset.FromUnixTimeSeconds(lastUsedDate).ToString("u", CultureInfo.InvariantCulture);
+                : DateTimeOffset.FromUnixTimeSeconds(lastUsedTimestamp).ToString("u", CultureInfo.InvariantCulture);
             _logger.Debug(
                 "Revoking event persistence for '{0}' event with time '{1}', previous revoking date: '{2}'",
                 eventName,
-                date.ToString("u", CultureInfo.InvariantCulture),
-                lastUsedDateText);
+                revocationDate.ToString("u", CultureInfo.InvariantCulture),
+                lastUsedText);
             return true;
         }
         catch (Exception e)
@@ -109,21 +111,24 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    /// <summary>Stores that the revocation date of an event has been used.</summary>
+    /// <summary>Marks the revocation date of an event as used, so that the date allows the event to be sent again only once.</summary>
     private void SaveRevokePersistency(string eventName)
     {
-        if (!TryGetPastRevocationDate(eventName, out var date))
+        if (!TryGetPastRevocationDate(eventName, out var revocationDate))
         {
             return;
         }
 
         _logger.Debug(
-            "Saving revoke persistence check point for '{0}' event with time '{1}'", eventName, date.ToString("u", CultureInfo.InvariantCulture));
-        _db.SetLong(GetRevocationDateKey(eventName), date.ToEpochSeconds(), flush: false);
+            "Saving revoke persistence check point for '{0}' event with time '{1}'",
+            eventName,
+            revocationDate.ToString("u", CultureInfo.InvariantCulture));
+        _db.SetLong(GetRevocationDateKey(eventName), revocationDate.ToEpochSeconds(), flush: false);
         _db.PersistData();
     }
 
-    /// <summary>Finds the revocation date of an event. Dates in the future have no effect yet and are ignored.</summary>
-    private bool TryGetPastRevocationDate(string eventName, out DateTime date) =>
-        _revokeEventPersistencyDict.TryGetValue(eventName, out date) && Events.AnalyticsUtils.GetTime() >= date.ToEpochSeconds();
+    /// <summary>Finds the revocation date of an event. Returns false if there is none or the date is in the future.</summary>
+    private bool TryGetPastRevocationDate(string eventName, out DateTime revocationDate) =>
+        _revokeEventPersistencyDict.TryGetValue(eventName, out revocationDate)
+        && Events.AnalyticsUtils.GetTime() >= revocationDate.ToEpochSeconds();
 }

@@ -20,7 +20,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     private readonly IKRVNCoreComplianceService _coreComplianceService;
     private bool _isAgeVerified;
 
-    /// <summary>The advertising ID that the start was reported with, or null if it was reported without the player's ID.</summary>
+    /// <summary>The player's advertising ID that was sent when the SDK started, or null if the default ID was sent.</summary>
     private string? _reportedAdvertisingId;
 
     public VrelAnalyticsAdapter(IPersistencyService db, IUserService? userService, IKRVNCoreComplianceService coreComplianceService)
@@ -61,7 +61,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
             return;
         }
 
-        ReportStart();
+        ReportLaunch();
         VA.OnSessionEnding += RaiseSessionEnding;
         VA.OnSessionEnded += RaiseSessionEnded;
         VA.OnSessionCreated += RaiseSessionCreated;
@@ -123,7 +123,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     /// Reports the start of the game. The age gate finishes later, so its result from the previous run decides whether the report contains the
     /// player's advertising ID. Until the player passes the age gate again, events contain the default ID.
     /// </summary>
-    private void ReportStart()
+    private void ReportLaunch()
     {
         var defaultAdvertisingId = _config.IDFA;
         if (_db.GetBool(AgeVerifiedDBKey, false))
@@ -156,7 +156,9 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         }
     }
 
-    /// <summary>Reports the advertising ID once the player has passed the age gate. Advertisers must not identify possible children.</summary>
+    /// <summary>
+    /// Reports the player's advertising ID if they have passed the age gate. Advertisers must not identify players who may be children.
+    /// </summary>
     /// <returns>Whether the advertising ID is now in use.</returns>
     private bool TryReportAdvertisingId()
     {

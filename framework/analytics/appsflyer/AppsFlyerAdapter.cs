@@ -116,7 +116,8 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
             return null;
         }
 
-        var revenue = amount / 100m;
+        const decimal CentsPerUnit = 100;
+        var revenue = amount / CentsPerUnit;
         return new VXAppsFlyerEvent("af_purchase", new OrderedDictionary<string, string?>
         {
             ["af_currency"] = GetIsoCurrencyCode(parameters),

@@ -13,6 +13,7 @@ public sealed partial class BufferThreadedSqlite
     /// </summary>
     private long _lastRejectedEventId;
 
+    /// <summary>Sends all events that the worker thread has selected.</summary>
     private void OnEventsReady()
     {
         if (_readyStack.IsEmpty)
@@ -36,6 +37,7 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
+    /// <summary>Sends an event. Only its first result counts, because the HTTP adapter may throw an exception after a callback.</summary>
     private void SendEvent(Storage.EventRow row, int batchSize, long lastEventId)
     {
         var hasResult = false;
@@ -64,6 +66,7 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
+    /// <summary>Processes the result of an event. The last result of a batch allows the worker thread to select the next batch.</summary>
     private void HandleSentResult(long eventId, bool isSuccess, int batchSize, long lastEventId)
     {
         if (isSuccess)

@@ -48,8 +48,8 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Opens the database and retries until the buffer closes, because a file that another program has locked fails in many ways. Events wait in
-    /// memory meanwhile.
+    /// Opens the database. Retries after any failure until the buffer closes, because another program may have locked the file. New events
+    /// wait in memory meanwhile.
     /// </summary>
     private bool OpenStorage(VBufferStorageSqlite storage)
     {
@@ -81,41 +81,42 @@ public sealed partial class BufferThreadedSqlite
     private void RunPasses(int passIntervalMilliseconds)
     {
         // The error message contains one of these states.
-        const int WritingEvents = 4;
-        const int Closing = 6;
-        const int SelectingBatch = 7;
-        const int Waiting = 9;
+        const int WritingEventsStep = 4;
+        const int ClosingStep = 6;
+        const int SelectingBatchStep = 7;
+        const int WaitingStep = 9;
 
         var tasks = new FrameControlledTaskManager(GetBatchIntervals());
         tasks.Push("Event Sent Task", CollectEventsIntervalTask, FrameControlledTaskOptions.DelayFirstExecution, nameof(WorkerLooper));
         var lifetime = Stopwatch.StartNew();
-        var state = WritingEvents;
+        var currentStep = WritingEventsStep;
         var hasWrittenEvents = false;
         try
         {
             do
             {
-                state = WritingEvents;
+                currentStep = WritingEventsStep;
                 CleanUp();
                 hasWrittenEvents |= ProcessPendingQueue(skipFailOver: false);
 
-                state = SelectingBatch;
+                currentStep = SelectingBatchStep;
                 if (hasWrittenEvents && !_inProgress && _sentStack.IsEmpty)
                 {
                     tasks.Update(0);
                 }
 
-                state = Waiting;
+                currentStep = WaitingStep;
             }
             while (!WaitForNextPass(passIntervalMilliseconds));
 
-            state = Closing;
+            currentStep = ClosingStep;
             CleanUp();
             ProcessPendingQueue(skipFailOver: true);
         }
         catch (Exception e)
         {
-            Logger.Error("WorkerLoop exception: {0} at State: {1}, Buffer lifetime: {2}s", e.Message, state, lifetime.Elapsed.TotalSeconds, e);
+            Logger.Error(
+                "WorkerLoop exception: {0} at State: {1}, Buffer lifetime: {2}s", e.Message, currentStep, lifetime.Elapsed.TotalSeconds, e);
         }
     }
 
@@ -139,13 +140,13 @@ public sealed partial class BufferThreadedSqlite
             return;
         }
 
-        var eventIds = new long[_sentStack.Count];
-        _sentStack.TryPopRange(eventIds);
-        using var delete = _bufferStorageSystem!.PrepareEventBatchDelete();
-        Array.ForEach(eventIds, delete.AddId);
-        if (delete.Execute() < 0)
+        var acceptedEventIds = new long[_sentStack.Count];
+        _sentStack.TryPopRange(acceptedEventIds);
+        using var deleteCommand = _bufferStorageSystem!.PrepareEventBatchDelete();
+        Array.ForEach(acceptedEventIds, deleteCommand.AddId);
+        if (deleteCommand.Execute() < 0)
         {
-            _sentStack.PushRange(eventIds);
+            _sentStack.PushRange(acceptedEventIds);
             WaitAfterFailure();
         }
     }
@@ -193,11 +194,11 @@ public sealed partial class BufferThreadedSqlite
     {
         var hasFailed = false;
         var processedEvents = new List<Event>();
-        using var insert = storage.PrepareEventBatchInsert();
+        using var insertCommand = storage.PrepareEventBatchInsert();
         while (!hasFailed && _pendingQueue.TryDequeue(out var ev))
         {
-            insert.SetEvent(ev, AnalyticsUtils.GetTime());
-            var isInserted = insert.Execute() > 0;
+            insertCommand.SetEvent(ev, AnalyticsUtils.GetTime());
+            var isInserted = insertCommand.Execute() > 0;
             if (isInserted || skipFailOver)
             {
                 processedEvents.Add(ev);

@@ -96,11 +96,11 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
             Monitor.PulseAll(_workerSignal);
         }
 
-        var hasEnded = true;
+        var hasWorkerEnded = true;
         if (_workerThread is { IsAlive: true })
         {
             Logger.Debug("Thread is being aborted due to DestroyBuffer.");
-            hasEnded = _workerThread.Join(CloseTimeout);
+            hasWorkerEnded = _workerThread.Join(CloseTimeout);
         }
 
         _workerThread = null;
@@ -108,7 +108,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         _eventsCountInProgress = 0;
         _readyStack.Clear();
         _inProgress = false;
-        if (hasEnded)
+        if (hasWorkerEnded)
         {
             _pendingQueue.Clear();
             _sentStack.Clear();
@@ -120,7 +120,9 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
     }
 
-    /// <summary>Makes the worker thread delete the database when it ends, because it may still use the file when the caller stops waiting.</summary>
+    /// <summary>
+    /// Makes the worker thread delete the database at its end. The caller cannot do this, because the thread may still be using the file.
+    /// </summary>
     internal void DeleteDatabaseOnClose() => _mustDeleteDatabase = true;
 
     private void OnGamePauseChanged(object? sender, PauseStateChangeEventArgs args)

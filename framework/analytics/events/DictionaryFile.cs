@@ -25,17 +25,17 @@ public class DictionaryFile
     public bool HasKey(string key) => _dataDict.ContainsKey(key);
 
     public long GetLong(string key, long defaultValue) =>
-        long.TryParse(Find(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+        long.TryParse(FindValue(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
     public int GetInt(string key, int defaultValue) =>
-        int.TryParse(Find(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+        int.TryParse(FindValue(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
     public float GetFloat(string key, float defaultValue) =>
-        float.TryParse(Find(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+        float.TryParse(FindValue(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
-    public bool GetBool(string key, bool defaultValue) => bool.TryParse(Find(key), out var value) ? value : defaultValue;
+    public bool GetBool(string key, bool defaultValue) => bool.TryParse(FindValue(key), out var value) ? value : defaultValue;
 
-    public string GetString(string key, string defaultValue) => Find(key) ?? defaultValue;
+    public string GetString(string key, string defaultValue) => FindValue(key) ?? defaultValue;
 
     /// <summary>Stores a value in memory.</summary>
     /// <param name="persist">Whether to write the file immediately.</param>
@@ -114,5 +114,5 @@ public class DictionaryFile
         }
     }
 
-    private string? Find(string key) => _dataDict.GetValueOrDefault(key);
+    private string? FindValue(string key) => _dataDict.GetValueOrDefault(key);
 }

@@ -23,10 +23,10 @@ public class Event
     /// <summary>The application's ID.</summary>
     public string? a;
 
-    /// <summary>The letter of the event type.</summary>
+    /// <summary>The event type, as a single letter.</summary>
     public string? e;
 
-    /// <summary>The session's index and the seconds since its start.</summary>
+    /// <summary>The session's index and the number of seconds since its start.</summary>
     public OrderedDictionary<string, string?>? s;
 
     /// <summary>The details that all events of this type contain.</summary>

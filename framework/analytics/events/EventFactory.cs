@@ -8,7 +8,7 @@ public static class EventFactory
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(EventFactory));
 
-    /// <summary>Creates an event.</summary>
+    /// <summary>Creates an event of the current session, with the player's ID and the current time.</summary>
     /// <param name="payload">
     /// The parameters from the caller, or null. The additions from the settings are written into this dictionary. The keys "o" and "t" are
     /// reserved.
@@ -20,7 +20,7 @@ public static class EventFactory
         Session session, EventType type, IDictionary<string, string?>? payload, string? eventName, int amount, VAConfig config, SKUGemMapping? mapping)
     {
         var now = AnalyticsUtils.GetTime();
-        var created = new Event
+        var newEvent = new Event
         {
             t = now,
             u = config.UserUniqueId,
@@ -31,15 +31,15 @@ public static class EventFactory
         };
         if (payload != null)
         {
-            created.p = CompletePayload(payload, config, now);
+            newEvent.p = CreatePayload(payload, config, now);
         }
 
         if (mapping != null)
         {
-            (created.p ??= []).Add("sgu", mapping);
+            (newEvent.p ??= []).Add("sgu", mapping);
         }
 
-        return created;
+        return newEvent;
     }
 
     internal static string GetTypeLetter(EventType type) => type switch
@@ -69,9 +69,9 @@ public static class EventFactory
     };
 
     /// <summary>Adds the parameters from the settings, the online status and the time to the caller's parameters.</summary>
-    private static OrderedDictionary<string, object?> CompletePayload(IDictionary<string, string?> payload, VAConfig config, long now)
+    private static OrderedDictionary<string, object?> CreatePayload(IDictionary<string, string?> payload, VAConfig config, long now)
     {
-        foreach (var (key, valueMethod) in config.PayloadAdditions)
+        foreach (var (key, getValue) in config.PayloadAdditions)
         {
             if (payload.ContainsKey(key))
             {
@@ -79,7 +79,7 @@ public static class EventFactory
             }
             else
             {
-                payload.Add(key, valueMethod());
+                payload.Add(key, getValue());
             }
         }
 
@@ -87,13 +87,13 @@ public static class EventFactory
         payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, FormatNumber(now));
 
         // Leaves space for the contents of a purchased product.
-        var complete = new OrderedDictionary<string, object?>(payload.Count + 1);
+        var completePayload = new OrderedDictionary<string, object?>(payload.Count + 1);
         foreach (var (key, value) in payload)
         {
-            complete.Add(key, value);
+            completePayload.Add(key, value);
         }
 
-        return complete;
+        return completePayload;
     }
 
     private static string FormatNumber(long number) => number.ToString(CultureInfo.InvariantCulture);

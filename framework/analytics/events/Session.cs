@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
-/// <summary>A session of the player. The session continues after an absence of less than five minutes.</summary>
+/// <summary>A play session. It continues if the player returns within five minutes.</summary>
 public class Session
 {
     private const long IsNewSessionAfterSecs = 300;
@@ -10,6 +10,7 @@ public class Session
     private readonly DictionaryFile _persistence;
     private readonly long _sessionIndex;
 
+    /// <summary>Continues the stored session if it ended recently. Otherwise starts a new one.</summary>
     public Session(DictionaryFile analyticsStore)
     {
         _persistence = analyticsStore;

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics.Events;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>The studio's event SDK. Sends every event to the studio, even if the game closes before an event is sent.</summary>
+/// <summary>The studio's event SDK. Stores every event until it has been sent, even if the game closes in the meantime.</summary>
 public static class VA
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(VA));

@@ -58,7 +58,7 @@ public class VAConfig
 
     public int MaxBatchEventCountToSent { get; private set; } = 40;
 
-    /// <summary>The time between batches in seconds. The first batches follow each other sooner.</summary>
+    /// <summary>The time between two batches of events in seconds. The intervals between the first batches are shorter.</summary>
     public float MaxBatchEventCooldownInSeconds { get; private set; } = MinCooldownSeconds;
 
     public int MaxIterationForPendingEventsOnDestroy { get; private set; } = 30;

@@ -60,6 +60,7 @@ public sealed partial class VAnalytics
         _isPaused = isPaused;
     }
 
+    /// <summary>Starts a session, or continues the last one if it ended recently. A new session is tracked as a new login.</summary>
     private void InitSession()
     {
         KillSession();
@@ -74,6 +75,7 @@ public sealed partial class VAnalytics
         Guard.Raise(OnSessionCreated);
     }
 
+    /// <summary>Ends the current session. Its index and duration remain available.</summary>
     private void KillSession()
     {
         if (_session == null)

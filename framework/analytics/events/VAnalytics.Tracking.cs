@@ -109,6 +109,7 @@ public sealed partial class VAnalytics
         TrackPostLogin();
     }
 
+    /// <summary>Tracks the event that follows each login, with details of the device and the program.</summary>
     private void TrackPostLogin()
     {
         var payload = new OrderedDictionary<string, string?>
@@ -122,17 +123,17 @@ public sealed partial class VAnalytics
             ["device_model"] = DeviceInfo.Model,
             ["v"] = "1",
         };
-        var login = GetEvent(EventType.Event, payload, "post_login");
+        var loginEvent = GetEvent(EventType.Event, payload, "post_login");
         if (_coreComplianceService != null)
         {
-            login.p!["idfa_authorized"] = _coreComplianceService.IsIDFAAccessAuthorized() ? "True" : "False";
+            loginEvent.p!["idfa_authorized"] = _coreComplianceService.IsIDFAAccessAuthorized() ? "True" : "False";
         }
 
-        Send(login);
+        Send(loginEvent);
     }
 
     /// <summary>Runs an action on the main thread. Exceptions are logged and not passed to the caller.</summary>
-    private void RunOnMainThread(string methodName, Action track)
+    private void RunOnMainThread(string methodName, Action trackEvent)
     {
         if (_buffer == null || SunsetActivation.IsPhase2)
         {
@@ -142,7 +143,7 @@ public sealed partial class VAnalytics
         if (ThreadDispatcher.GlobalInstance is { } dispatcher && !dispatcher.IsOnOwnerThread())
         {
             Logger.Debug("CrossThread call detected. {0} will be calling on Main thread.", methodName);
-            dispatcher.RunOnOwnerThreadAsync(() => RunOnMainThread(methodName, track));
+            dispatcher.RunOnOwnerThreadAsync(() => RunOnMainThread(methodName, trackEvent));
             return;
         }
 
@@ -153,7 +154,7 @@ public sealed partial class VAnalytics
 
         try
         {
-            track();
+            trackEvent();
         }
         catch (Exception e)
         {
@@ -163,14 +164,14 @@ public sealed partial class VAnalytics
 
     private Event GetEvent(EventType type, IDictionary<string, string?>? payload, string? eventName, int amount = 0, SKUGemMapping? mapping = null)
     {
-        var created = EventFactory.CreateEvent((_session ?? _lastSession)!, type, payload, eventName, amount, _config, mapping);
+        var newEvent = EventFactory.CreateEvent((_session ?? _lastSession)!, type, payload, eventName, amount, _config, mapping);
         if (_isPaused)
         {
             // An event during a pause prolongs the last session.
             _lastSession?.PersistEndSessionTime();
         }
 
-        return created;
+        return newEvent;
     }
 
     private void Send(Event ev, string logPrefix = "Sending event: ")

@@ -17,47 +17,53 @@ public partial class AnalyticsService
     private static DateTime GetEffectivenessDate(string id) =>
         id == AppsFlyerAdapter.ImplementationId ? AppsFlyerAdapter.EffectivenessDate : DateTime.UnixEpoch;
 
-    /// <summary>Selects the provider. An installation normally keeps its provider, because players would otherwise be counted twice.</summary>
+    /// <summary>
+    /// Selects the attribution provider. An installation normally keeps its first provider, because a change would count the player twice.
+    /// </summary>
     private void SetupTrackingAttributionProvider()
     {
-        var requested = GetKnownProviderId(_activeAttributionImplementationId, "Requested");
-        _activeAttributionImplementationId = requested;
+        var requestedProviderId = GetKnownProviderId(_activeAttributionImplementationId, "Requested");
+        _activeAttributionImplementationId = requestedProviderId;
         if (_db!.GetString(Internal.DbKeyTrackingAttributionImplementationId, null) is { } storedId)
         {
-            var stored = GetKnownProviderId(storedId, "Database");
-            if (stored == requested)
+            var storedProviderId = GetKnownProviderId(storedId, "Database");
+            if (storedProviderId == requestedProviderId)
             {
-                logger.Debug("Using Tracking Attribution Provider '{0}'.", requested);
+                logger.Debug("Using Tracking Attribution Provider '{0}'.", requestedProviderId);
                 return;
             }
 
-            _activeAttributionImplementationId = ChooseProvider(requested, stored);
+            _activeAttributionImplementationId = ChooseProviderId(requestedProviderId, storedProviderId);
         }
 
         logger.Debug("Saving Tracking Attribution Provider '{0}' for locking it to use future launches.", _activeAttributionImplementationId);
         _db.SetString(Internal.DbKeyTrackingAttributionImplementationId, _activeAttributionImplementationId, flush: true);
     }
 
-    private string ChooseProvider(string requested, string stored)
+    /// <summary>
+    /// Chooses between the requested provider and the provider of earlier runs. The studio's newer provider wins, unless the settings force
+    /// an older one.
+    /// </summary>
+    private string ChooseProviderId(string requestedId, string storedId)
     {
-        var isOlder = GetEffectivenessDate(requested) < GetEffectivenessDate(stored);
+        var isOlder = GetEffectivenessDate(requestedId) < GetEffectivenessDate(storedId);
         if (isOlder && _forceToUseOlderVersionOfAttributionProvider == true)
         {
-            logger.Warn("Forced to use an older version of Tracking Attribution Provider '{0}' over '{1}'.", requested, stored);
-            return requested;
+            logger.Warn("Forced to use an older version of Tracking Attribution Provider '{0}' over '{1}'.", requestedId, storedId);
+            return requestedId;
         }
 
-        if (GetEffectivenessDate(requested) > GetEffectivenessDate(stored))
+        if (GetEffectivenessDate(requestedId) > GetEffectivenessDate(storedId))
         {
-            logger.Warn("Switching to a newer version of Tracking Attribution Provider from '{0}' to '{1}'", stored, requested);
-            return requested;
+            logger.Warn("Switching to a newer version of Tracking Attribution Provider from '{0}' to '{1}'", storedId, requestedId);
+            return requestedId;
         }
 
         logger.Error(
             "Switching back to an older version of Tracking Attribution Provider as in this case '{0}' over '{1}', cannot be allowed. Use context to force it, if you really need that.",
-            requested,
-            stored);
-        return stored;
+            requestedId,
+            storedId);
+        return storedId;
     }
 
     private string GetKnownProviderId(string? id, string source)
@@ -84,6 +90,7 @@ public partial class AnalyticsService
         }
     }
 
+    /// <summary>Adds the attribution provider if the run mode and the player's tracking permission allow it.</summary>
     private void AddActiveAttributionAdapter(IAnalyticsAdapter adapter)
     {
         if (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Normal)
@@ -130,6 +137,7 @@ public partial class AnalyticsService
         }));
     }
 
+    /// <summary>Adds an adapter to the running service, and starts the adapter if the other adapters have been started.</summary>
     private void AddImplementationAfterInit(IAnalyticsAdapter adapter)
     {
         if (GetImplementationById(adapter.GetImplementationId()) is { } existingAdapter)
@@ -153,6 +161,7 @@ public partial class AnalyticsService
         }
     }
 
+    /// <summary>Enables or disables the attribution provider when the player has changed the permission to track them.</summary>
     private void AppleAppTransparencyTrackingStatusChangeListener(object? sender, AppTrackingAuthorizationStatus status)
     {
         logger.Debug("The player's tracking permission has changed to {0}", status);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Whether the attribution provider runs on platforms where the player must allow tracking.</summary>
+/// <summary>Determines whether the attribution provider runs on platforms where players must give permission to be tracked.</summary>
 public enum ATTAttributionAdapterRunMode
 {
     Normal = 0,

@@ -34,9 +34,9 @@ public abstract class PallixDataAbstract
         where T : PallixDataAbstract, new()
     {
         ArgumentNullException.ThrowIfNull(pallixAssignmentResult);
-        var data = new T();
-        data.SetAssignmentResult(pallixAssignmentResult);
-        return data;
+        var settings = new T();
+        settings.SetAssignmentResult(pallixAssignmentResult);
+        return settings;
     }
 
     public void SetAssignmentResult(PallixAssignment pallixAssignmentResult) => _pallixAssignmentResult = pallixAssignmentResult;

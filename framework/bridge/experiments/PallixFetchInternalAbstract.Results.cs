@@ -101,8 +101,8 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>Uses the cached variants as the result, or null if nothing is cached.</summary>
     protected virtual void FallbackToCache()
     {
-        var cached = GetAssignmentsCache();
-        if (cached != null)
+        var cachedAssignments = GetAssignmentsCache();
+        if (cachedAssignments != null)
         {
             logger.Debug("Falling back to cached assignments for unable to reach to server somehow.");
         }
@@ -111,7 +111,7 @@ public abstract partial class PallixFetchInternalAbstract
             logger.Warn("No cached assignments has been found. Cannot reach to Pallix server.");
         }
 
-        SetCurrentAssignmentsResult(cached);
+        SetCurrentAssignmentsResult(cachedAssignments);
     }
 
     protected virtual void SetCurrentAssignmentsResult(PallixAssignments? result)

@@ -152,6 +152,7 @@ public abstract partial class PallixFetchInternalAbstract
         }
     }
 
+    /// <summary>Waits until the player is signed in. Starts a login only if <see cref="ForceQdkLogin"/> is set.</summary>
     private void StartLogin()
     {
         if (!Reachability.IsOnline)

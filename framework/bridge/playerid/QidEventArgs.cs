@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The data of events with which games pass on the player's ID.</summary>
+/// <summary>Event arguments for games that raise events with the player's ID.</summary>
 public sealed class QidEventArgs(string value) : EventArgs
 {
     public string Value => value;

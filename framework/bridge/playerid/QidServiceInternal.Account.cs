@@ -52,15 +52,15 @@ internal sealed partial class QidServiceInternal
     private string? UpdateQid(Result<LoginError> login)
     {
         var previousQid = GetPersistedQid();
-        var playerId = login.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
-        if (playerId is not (> 0 and var accountId))
+        var accountId = login.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
+        if (accountId is null or <= 0)
         {
             var message = previousQid == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}";
             _logger.Debug(message, login.ErrorValue);
             return previousQid;
         }
 
-        var qid = accountId.ToString(CultureInfo.InvariantCulture);
+        var qid = accountId.Value.ToString(CultureInfo.InvariantCulture);
         _logger.Debug("Qid retrieval with Qdk Service succeed: " + qid + ", persistent=" + previousQid);
         if (previousQid == qid)
         {

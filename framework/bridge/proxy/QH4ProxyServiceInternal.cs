@@ -1,3 +1,4 @@
+using System.Net;
 using Vrelworks.Framework.Core.Chrono;
 using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Core.Infra;
@@ -72,10 +73,10 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
 
     public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache)
     {
-        var data = new VIAPCatalogRequestData(UserId) { StoreKey = storeKeyFilter };
-        data.Sign(storeKeyFilter);
+        var requestData = new VIAPCatalogRequestData(UserId) { StoreKey = storeKeyFilter };
+        requestData.Sign(storeKeyFilter);
         Post<VPostGetIAPCatalogsRequest, VPostIAPCatalogResponse, VIAPCatalogRequestData>(
-            data,
+            requestData,
             response => onSuccess?.Invoke(response.Data),
             error =>
             {
@@ -118,10 +119,10 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
 
     private void RequestVJwtToken(Action<VJwtToken?> onToken)
     {
-        var data = new VAuthTokenRequestData(UserId);
-        data.Sign();
+        var requestData = new VAuthTokenRequestData(UserId);
+        requestData.Sign();
         Post<VPostGetAuthTokenRequest, VPostGetAuthTokenResponse, VAuthTokenRequestData>(
-            data,
+            requestData,
             response => onToken(new VJwtToken(response.AuthToken!, VDateTime.UtcNow)),
             error =>
             {
@@ -165,7 +166,8 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
         GetVJwtToken(
             token => send(token, onSuccess, error =>
             {
-                if (isRetry || error.StatusCode is not (401 or 403))
+                var isTokenRejected = error.StatusCode is (long)HttpStatusCode.Unauthorized or (long)HttpStatusCode.Forbidden;
+                if (isRetry || !isTokenRejected)
                 {
                     onFail(error);
                     return;

@@ -9,7 +9,7 @@ public class VAuthTokenRequestData(string userId) : VApiBaseRequestData(userId, 
     public IReadOnlyList<string> Target { get; set; } = VQH4CommonConsts.VApi.DefaultTargets;
 }
 
-/// <summary>Requests a token of another company.</summary>
+/// <summary>The request for a token that another company has issued, such as the publisher.</summary>
 public class VIntegrationAuthTokenRequestData(string userId) : VAuthTokenRequestData(userId)
 {
     [JsonProperty("payload")]
@@ -29,7 +29,7 @@ public class VIAPCatalogRequestData(string userId) : VApiBaseRequestData(userId,
 /// <summary>Requests whether the player is allowed to buy.</summary>
 public class VIAPScreenRequestData(string userId) : VIntegrationAuthTokenRequestData(userId);
 
-/// <summary>Base class for the data that another company requires.</summary>
+/// <summary>Base class for the additional data that another company requires in a request.</summary>
 public abstract class IntegrationPayloadAbstract;
 
 /// <summary>The publisher's IDs of the game and the studio.</summary>

@@ -34,7 +34,7 @@ internal sealed class TokenCache<TToken>(string name, string key, IPersistencySe
             callback = AddLogging(callback);
         }
 
-        _request.SendOrJoin(callback, end => fetch(token =>
+        _request.SendOrJoin(callback, complete => fetch(token =>
         {
             if (token != null)
             {
@@ -42,7 +42,7 @@ internal sealed class TokenCache<TToken>(string name, string key, IPersistencySe
                 SaveToken(token);
             }
 
-            end(token);
+            complete(token);
         }));
     }
 

@@ -25,7 +25,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private bool _isSessionExpired;
 
     /// <summary>
-    /// The session that expired last. Any later session is valid, regardless of who opened it and of failed logins since.
+    /// The most recently expired session. Any other session is valid, no matter which code opened it and whether later logins have failed.
     /// </summary>
     private ServiceSession? _expiredSession;
 
@@ -170,6 +170,7 @@ internal sealed partial class QdkLogin(Logger logger)
         }
     }
 
+    /// <summary>Runs a login, or waits for the result of the login that is already running.</summary>
     private async Task<Result<LoginError>> RunLogin(Func<Task<LoginError?>> login, bool isRefresh)
     {
         if (_currentLogin != null)
@@ -198,6 +199,7 @@ internal sealed partial class QdkLogin(Logger logger)
         return Complete(error);
     }
 
+    /// <summary>Ends the current login, and notifies all callers that wait for it.</summary>
     private Result<LoginError> Complete(LoginError? error)
     {
         _hasCompletedLogin = true;

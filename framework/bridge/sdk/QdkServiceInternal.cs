@@ -93,7 +93,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
     /// <summary>Builds and starts the publisher's SDK. Returns false if that fails, because the game can be played without it.</summary>
     private bool TryStartSdk()
     {
-        var start = Stopwatch.GetTimestamp();
+        var startTimestamp = Stopwatch.GetTimestamp();
         try
         {
             Qdk = BuildContainer();
@@ -108,7 +108,8 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
             Qdk.Get<IApplicationLifecycleProducer>().Start();
             controller.SetQdk(Qdk);
             _logger.Debug("Qdk initialized.");
-            EngineConsole.Log($"The publisher's services are ready after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms.");
+            EngineConsole.Log(
+                $"The publisher's services are ready after {Stopwatch.GetElapsedTime(startTimestamp).TotalMilliseconds:F1} ms.");
             return true;
         }
         catch (Exception e)

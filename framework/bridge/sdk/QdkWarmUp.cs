@@ -27,7 +27,9 @@ public static class QdkWarmUp
         PrepareProxyRequests();
     }
 
-    /// <summary>Builds a request like the first one and parses a response, without sending anything.</summary>
+    /// <summary>
+    /// Builds a typical request and parses a response without sending anything, so that the code is compiled before its first use.
+    /// </summary>
     private static void PrepareProxyRequests()
     {
         var request = new VPostGetAuthTokenRequest();

@@ -8,7 +8,7 @@ public delegate IComplianceAdapter? GetComplianceAdapterDelegate(Type adapter);
 /// <summary>Implements one policy, such as the terms of service. Must be used on the main thread.</summary>
 public interface IComplianceAdapter
 {
-    /// <summary>Raised at the end of each initialization until one has succeeded, including failed ones.</summary>
+    /// <summary>Raised at the end of each attempt to initialize the adapter, up to and including the first successful one.</summary>
     event EventHandler? OnInitialized;
 
     /// <summary>Whether the game does not use this policy.</summary>

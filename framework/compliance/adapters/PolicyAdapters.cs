@@ -73,7 +73,7 @@ public interface IPrivacySettingsAdapter : IInteractiveComplianceAdapter
     void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError);
 }
 
-/// <summary>Shows notices of the game, each of them once.</summary>
+/// <summary>Shows each notice of the game once.</summary>
 public interface INoticeAdapter : IInteractiveComplianceAdapter
 {
     /// <summary>Shows the notice if <see cref="CanShowDialog"/> allows it.</summary>

@@ -171,6 +171,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         SaveAcceptedVersions();
     }
 
+    /// <summary>Requires a new acceptance if the player has not accepted this version of the terms.</summary>
     private void HandleTermsVersion(string? version)
     {
         _hasReceivedVersion = true;
@@ -204,6 +205,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             });
     }
 
+    /// <summary>Compares the publication time of the current terms with the time at which the player accepted the terms.</summary>
     private void CompareCurrentVersion(string? version)
     {
         logger.Debug("LastAmendedLegal retrieved.");
@@ -233,6 +235,10 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
     }
 
+    /// <summary>
+    /// Marks the version as accepted if it was published before the player accepted the terms. Returns false if one of the times is
+    /// unreadable.
+    /// </summary>
     private bool TryCompareWithAcceptance(string version, ComplianceResponseBase userData)
     {
         if (userData.Userdata?.GetValueOrDefault("policyAcceptedTime") is not string acceptedTimeText)

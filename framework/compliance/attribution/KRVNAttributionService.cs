@@ -89,12 +89,12 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     /// <summary>Creates and stores the record of this installation. Later starts only read it.</summary>
     private KRVNAppAttributionData CreateAppData()
     {
-        var data = new KRVNAppAttributionData
+        var installation = new KRVNAppAttributionData
         {
             FirstInstallTime = IsFirstInstallSession ? DateTimeUtils.GetCurrentEpochSeconds() : Consts.DefaultAttributionTimestamp,
             SystemVersion = IsFirstInstallSession ? Consts.CurrentAttributionSystemVersion : KRVNAttributionSystemVersion.Version1,
         };
-        _persistencyService!.Persist(Consts.PersistencyAppAttributionData, data);
-        return data;
+        _persistencyService!.Persist(Consts.PersistencyAppAttributionData, installation);
+        return installation;
     }
 }

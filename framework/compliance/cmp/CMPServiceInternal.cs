@@ -201,14 +201,14 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
 
         try
         {
-            var data = JsonConvert.DeserializeObject<FeatureAvailabilityData>(json);
-            if (data.Value == null)
+            var storedFeatures = JsonConvert.DeserializeObject<FeatureAvailabilityData>(json);
+            if (storedFeatures.Value == null)
             {
                 return null;
             }
 
             _logger.Debug("FeatureAvailabilityData received from cache.");
-            return data;
+            return storedFeatures;
         }
         catch (JsonException e)
         {

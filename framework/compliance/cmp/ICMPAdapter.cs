@@ -20,7 +20,7 @@ public interface ICMPAdapter : ICMPScreens
 
     void SetPersistencyService(IPersistencyService? persistencyService);
 
-    /// <summary>Reads the game's settings. If they are invalid, returns false and an error message.</summary>
+    /// <summary>Reads the game's settings for the platform. If they are invalid, returns false and an error message.</summary>
     bool TrySetOptions(Settings context, out string? errorMessage);
 
     /// <summary>Gets the player's current consents from the platform. Returns false if the platform is not ready.</summary>

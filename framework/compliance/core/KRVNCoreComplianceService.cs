@@ -111,16 +111,16 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
     private void LoadSubServices(bool isTrackingEnabled)
     {
         logger.Info("Loading core-compliance core services...");
-        var tracking = new KRVNAppleAppTrackingComplianceService(isTrackingEnabled);
-        _appleAppTrackingServiceInstance = tracking;
-        _trackingOnboarding = new TrackingOnboarding(this, tracking, _persistencyService!);
+        var trackingService = new KRVNAppleAppTrackingComplianceService(isTrackingEnabled);
+        _appleAppTrackingServiceInstance = trackingService;
+        _trackingOnboarding = new TrackingOnboarding(this, trackingService, _persistencyService!);
         _trackingOnboarding.OnConsentChanged += status => OnAppleAppTrackingTransparencyConsentChanged?.Invoke(this, status);
-        tracking.OnInitialized += HandleTrackingReady;
+        trackingService.OnInitialized += HandleTrackingReady;
         PersonalDataAccessService = new KRVNPersonalDataAccessService();
         PersonalDataAccessService.OnServiceInitialized += HandlePersonalDataReady;
         ServiceLocator.Instance.LoadServices(new()
         {
-            [typeof(IKRVNAppleAppTrackingComplianceService)] = tracking,
+            [typeof(IKRVNAppleAppTrackingComplianceService)] = trackingService,
             [typeof(IKRVNPersonalDataAccessService)] = PersonalDataAccessService,
         });
         logger.Info("Completed loading core-compliance core services..");

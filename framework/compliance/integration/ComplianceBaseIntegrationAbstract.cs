@@ -6,10 +6,13 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Base class of SDK integrations. Waits until all flags of its state bag are set, then decides once which consent the SDK has.
+/// Base class of SDK integrations. Waits until all required data is available, then decides once whether the SDK has the player's consent.
 /// </summary>
-/// <remarks>The integration applies a value, undoes the value of an earlier start, or is resolved without either.</remarks>
-/// <typeparam name="TType">The type of the value that is applied.</typeparam>
+/// <remarks>
+/// The decision can be applied to the SDK. If it no longer applies to the player, the decision of an earlier start is undone instead. If no
+/// decision is necessary, the integration is resolved without one.
+/// </remarks>
+/// <typeparam name="TType">The type of the value that is passed to the SDK.</typeparam>
 public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBaseIntegration
 {
     private readonly Dictionary<Type, IService> _services = [];
@@ -42,7 +45,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
     protected bool IsInitiallyApplied { get; private set; }
 
-    /// <summary>Whether to undo the value of an earlier start, instead of applying a new one, when all flags are set.</summary>
+    /// <summary>Whether to undo the decision of an earlier start instead of making a new one.</summary>
     protected bool IsRestore { get; private set; }
 
     protected bool ShouldInitialize => !IsInitialized;
@@ -109,7 +112,9 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         }
     }
 
-    /// <summary>Calls the callback with the decision: immediately if there is one, otherwise once it is made.</summary>
+    /// <summary>
+    /// Calls the callback with whether the SDK has the player's consent: immediately if this is decided, otherwise as soon as it is.
+    /// </summary>
     /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenApplied(Action<bool?>? callback)
     {
@@ -129,7 +134,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         }
     }
 
-    /// <summary>Makes the decision. Called when all flags are set.</summary>
+    /// <summary>Decides whether the SDK has the player's consent. Called when all required data is available.</summary>
     protected abstract void Apply();
 
     /// <param name="stateBag">The flags to wait for.</param>
@@ -159,7 +164,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     {
     }
 
-    /// <summary>Derived classes override this method to pass the decision to their SDK.</summary>
+    /// <summary>Derived classes override this method to pass the value to their SDK.</summary>
     protected virtual void OnPostApply(TType value)
     {
     }
@@ -168,7 +173,9 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     {
     }
 
-    /// <summary>Derived classes override this method to undo a decision that no longer applies to the player.</summary>
+    /// <summary>
+    /// Derived classes override this method to reset their SDK, because the earlier decision no longer applies to the player.
+    /// </summary>
     protected virtual void OnRestore()
     {
     }

@@ -39,7 +39,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
 
     protected IGDPRAdapter? GDPRAdapter { get; private set; }
 
-    /// <summary>Null until the integration is initialized.</summary>
+    /// <summary>The conditions that must be met before the decision, or null until the integration is initialized.</summary>
     protected StateBag<Flags>? State { get; private set; }
 
     public virtual void SetComplianceService(IComplianceService service) => SetService(service);
@@ -150,6 +150,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         });
     }
 
+    /// <summary>
+    /// Requests the player's consent from the consent platform, or uses the stored consent if the platform is not in use.
+    /// </summary>
     private void HandleGDPRResolved()
     {
         if (GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false } && Mode != CMPIntegrationMode.Consent)
@@ -220,6 +223,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         return _consent != ConsentStatus.Deny;
     }
 
+    /// <summary>Returns the player's consent to the first matching service at the consent platform, or null if there is none.</summary>
     private bool? DetermineAcceptanceByFeatures()
     {
         if (_features is not { } features)
@@ -229,12 +233,12 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         }
 
         Logger.Debug("Applying Compliance to Integration based on CMP Features...");
-        foreach (var data in features.Value ?? [])
+        foreach (var feature in features.Value ?? [])
         {
-            if (SubjectFeatures!.Contains(data.Feature))
+            if (SubjectFeatures!.Contains(feature.Feature))
             {
-                Logger.Warn("Integration CMP Feature Status has been found: {0}", data.Status);
-                return data.Status;
+                Logger.Warn("Integration CMP Feature Status has been found: {0}", feature.Status);
+                return feature.Status;
             }
         }
 

@@ -55,7 +55,7 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
         _integrations.Add(integration);
     }
 
-    /// <summary>Called each time an integration is resolved. Makes the decision when all integrations are resolved.</summary>
+    /// <summary>Combines the decisions as soon as all integrations are resolved. Called each time one of them is resolved.</summary>
     protected override void Apply()
     {
         if (!ShouldApply)

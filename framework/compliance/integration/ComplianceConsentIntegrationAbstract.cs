@@ -115,7 +115,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
         }
         else
         {
-            Logger.Debug("Compliance cannot be applicable for the integration. Applicable={0}, WasApplicable={1}", false, false);
+            Logger.Debug("Compliance cannot be applicable for the integration. Applicable=False, WasApplicable=False");
             SetData(null);
         }
     }
@@ -125,7 +125,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
 
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
-    /// <summary>Applies the consent. If there is none, resolves the integration without a decision.</summary>
+    /// <summary>Passes the player's consent on. If there is none, resolves the integration without a decision.</summary>
     protected override void Apply()
     {
         if (!ShouldApply)

@@ -9,7 +9,7 @@ public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceB
 {
     public virtual TData? Data { get; private set; }
 
-    /// <summary>Null until the integration is initialized.</summary>
+    /// <summary>The conditions that must be met before the decision, or null until the integration is initialized.</summary>
     protected StateBag<TFlags>? State { get; set; }
 
     public virtual void SetComplianceService(IComplianceService service) => SetService(service);

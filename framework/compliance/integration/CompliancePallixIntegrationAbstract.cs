@@ -7,7 +7,7 @@ public abstract class CompliancePallixIntegrationAbstract<TType> : ComplianceBas
 {
     private StateBag<PallixIntegrationFlags>? _state;
 
-    /// <summary>Null if the game does not use this remote configuration.</summary>
+    /// <summary>The adapter for the remote configuration, or null if the game does not use it.</summary>
     protected IPallixAdapter? PallixAdapter { get; private set; }
 
     public override void Initialize()

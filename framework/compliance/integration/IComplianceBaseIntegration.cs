@@ -10,12 +10,12 @@ public enum ThirdPartyInitializationState
 /// <summary>Determines once, at each start, which consent a third-party SDK has. Must be used on the main thread.</summary>
 public interface IComplianceBaseIntegration
 {
-    /// <summary>Raised when the first decision is made.</summary>
+    /// <summary>Raised once, when it is first decided whether the SDK has the player's consent.</summary>
     event EventHandler? OnAppliedInitially;
 
     event EventHandler? OnApplied;
 
-    /// <summary>Raised when the integration has nothing left to wait for, with or without a decision.</summary>
+    /// <summary>Raised when the integration has finished, even if no decision about the player's consent was necessary.</summary>
     event EventHandler? OnResolved;
 
     bool DependsOnThirdPartyInitialization { get; }
@@ -26,17 +26,17 @@ public interface IComplianceBaseIntegration
 
     bool IsResolved { get; }
 
-    /// <summary>The decision, or null if none was necessary.</summary>
+    /// <summary>Whether the SDK has the player's consent, or null if this is undecided or no decision was necessary.</summary>
     bool? IsAccepted { get; }
 
     bool IsApplicable { get; }
 
     bool WasApplicable { get; }
 
-    /// <summary>Starts to wait for the data that the decision requires.</summary>
+    /// <summary>Starts waiting for the data on which the decision depends.</summary>
     void Initialize();
 
-    /// <summary>Deletes the decision and removes all event handlers.</summary>
+    /// <summary>Deletes the decision about the player's consent and removes all event handlers.</summary>
     void Reset();
 
     void SetThirdPartyInitializationState(ThirdPartyInitializationState state);

@@ -21,7 +21,7 @@ internal sealed class AdapterRun(string interfaceName, IInteractiveComplianceAda
     /// <summary>Whether the adapter's mandatory dialog could not be shown.</summary>
     public bool HasDialogFailed { get; set; }
 
-    /// <summary>Whether startup no longer has to wait for the adapter.</summary>
+    /// <summary>Whether the adapter is done, so that startup no longer waits for it.</summary>
     public bool IsFinished { get; set; }
 
     /// <param name="onComplete">Called with whether the initialization succeeded.</param>

@@ -26,7 +26,7 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     private ILocalization _localization = null!;
     private IComplianceRestInternal _rest = null!;
 
-    /// <summary>Null from the end of startup until the player opens a dialog.</summary>
+    /// <summary>The dialog queue. Null from the end of startup until the player opens a dialog.</summary>
     private IDialogManager? _dialogManager;
 
     public event EventHandler? OnAllResolved;
@@ -41,8 +41,8 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     public bool IsAgeGateVerified { get; private set; }
 
     /// <summary>
-    /// Whether a dialog waits for the player. Also true while their account is being deleted at the age gate, which returns after a
-    /// failure.
+    /// Whether a dialog is waiting for the player. Also true while an account is being deleted at the age gate, because the dialog opens
+    /// again if the deletion fails.
     /// </summary>
     public bool IsWaitingForPlayer =>
         _dialogManager?.HasPendingDialog == true || (_dialogManager?.Current is LoadingDialog && IsGameBlocked);

@@ -89,20 +89,20 @@ public sealed class ComplianceRestInternal(
     protected override IURApiLifecycle GetDefaultApiLifecycle() => _apiLifecycle;
 
     private void Send<TRes>(
-        ComplianceRequestBase target,
-        ComplianceRequestDataBase data,
+        ComplianceRequestBase unconfiguredRequest,
+        ComplianceRequestDataBase requestData,
         Action<TRes> onSuccess,
         Action<URApiError> onFail,
         float timeout = Api.HttpTimeout20F)
         where TRes : ComplianceResponseBase, new()
     {
-        data.Language = _platformLayer.GetSystemLanguage();
-        data.UserId ??= _userId;
-        data.Qid ??= _qid;
-        data.Segments = _segments;
+        requestData.Language = _platformLayer.GetSystemLanguage();
+        requestData.UserId ??= _userId;
+        requestData.Qid ??= _qid;
+        requestData.Segments = _segments;
 
-        var request = SetupRequest(target, timeout: timeout, body: data, lifecycleHandler: _apiLifecycle);
-        if (ValidateBaseObject(data, onFail))
+        var request = SetupRequest(unconfiguredRequest, timeout: timeout, body: requestData, lifecycleHandler: _apiLifecycle);
+        if (ValidateBaseObject(requestData, onFail))
         {
             Post(request, onSuccess, onFail, _apiLifecycle);
         }

@@ -102,6 +102,7 @@ public static partial class VXApp
         CheckAndContinueInitIfFlagAreOk();
     }
 
+    /// <summary>Starts the last services as soon as all signals of the earlier tiers have arrived.</summary>
     private static void CheckAndContinueInitIfFlagAreOk()
     {
         if (Initialized
@@ -171,11 +172,11 @@ public static partial class VXApp
 
         static IEnumerator WaitForComplianceService()
         {
-            var waited = 0f;
-            while (waited < ServiceSignalTimeout && !IsComplianceResolved())
+            var waitedSeconds = 0f;
+            while (waitedSeconds < ServiceSignalTimeout && !IsComplianceResolved())
             {
                 yield return null;
-                waited += GetCountedFrameTime();
+                waitedSeconds += GetCountedFrameTime();
             }
 
             if (IsComplianceResolved())

@@ -28,13 +28,13 @@ public static partial class VXApp
     {
         var completion = new TaskCompletionSource();
         var timeout = hasStoredResponses ? TimeoutWithStoredResponses : TimeoutWithoutStoredResponses;
-        var alreadyWaited = _startupWaitTime;
+        var secondsWaitedBefore = _startupWaitTime;
         SceneAttachment.AttachCoroutine(CompleteAfterTimeout());
         return completion.Task;
 
         IEnumerator CompleteAfterTimeout()
         {
-            for (var waited = alreadyWaited; waited < timeout; waited += GetCountedFrameTime())
+            for (var waitedSeconds = secondsWaitedBefore; waitedSeconds < timeout; waitedSeconds += GetCountedFrameTime())
             {
                 yield return null;
             }

@@ -24,7 +24,7 @@ public static partial class VXApp
                 || config.DisplayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded);
 
         var status = tracking.AppleAppTrackingTransparencyUserConsentStatus();
-        KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelStepPopupQueryEvent(isAuthorized, isSupported, isSupported, status);
+        KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelStepPopupQueryEvent(isAuthorized, isSupported, isEnabled: isSupported, status);
         Logger.Info(
             $"=== Checking parameters for ShouldShowAppleAppTrackingTransparencyPopup call (shouldShow: {shouldShow})\n" +
             $"|--- IsAppleAppTrackingSupportedOnCurrentDevice({isSupported})\n" +

@@ -108,9 +108,9 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         OnResolved += OnFlagAdded;
         return false;
 
-        void OnFlagAdded(object? sender, T added)
+        void OnFlagAdded(object? sender, T addedFlag)
         {
-            if (EqualityComparer<T>.Default.Equals(added, flag))
+            if (EqualityComparer<T>.Default.Equals(addedFlag, flag))
             {
                 OnResolved -= OnFlagAdded;
                 onResolved?.Invoke();
@@ -151,24 +151,24 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
             throw new ArgumentException("Enum should be extended from uint.");
         }
 
-        uint completeState = 0;
+        uint allFlags = 0;
         foreach (var value in Enum.GetValues<T>())
         {
-            var number = ToNumber(value);
-            if (number != 0 && !BitOperations.IsPow2(number))
+            var flagNumber = ToNumber(value);
+            if (flagNumber != 0 && !BitOperations.IsPow2(flagNumber))
             {
                 throw new ArgumentException("Please use power of two values including zero on your Enum.");
             }
 
-            completeState |= number;
+            allFlags |= flagNumber;
         }
 
-        if (completeState == 0)
+        if (allFlags == 0)
         {
             throw new ArgumentException("Please provide an enum that has at least power of two integer value.");
         }
 
-        return completeState;
+        return allFlags;
     }
 
     private void ResolveIfComplete(bool silently)

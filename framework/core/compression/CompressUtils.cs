@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Core.Compression;
 /// </summary>
 public static class CompressUtils
 {
-    /// <summary>The highest compression ratio that gzip can reach. A text that claims a higher one is invalid.</summary>
+    /// <summary>The highest compression ratio that gzip can reach. Data that claims to have a higher ratio is rejected.</summary>
     private const long MaxCompressionRatio = 1032;
 
     /// <summary>The gzip data of an empty text, because <see cref="GZipStream"/> writes no bytes for empty input.</summary>
@@ -21,36 +21,36 @@ public static class CompressUtils
         var lengthPrefix = new byte[sizeof(int)];
         BinaryPrimitives.WriteInt32LittleEndian(lengthPrefix, bytes.Length);
 
-        using var compressed = new MemoryStream();
-        compressed.Write(lengthPrefix);
+        using var compressedStream = new MemoryStream();
+        compressedStream.Write(lengthPrefix);
         if (bytes.Length == 0)
         {
-            compressed.Write(EmptyGzip);
+            compressedStream.Write(EmptyGzip);
         }
 
-        using (var gzip = new GZipStream(compressed, CompressionMode.Compress, leaveOpen: true))
+        using (var gzip = new GZipStream(compressedStream, CompressionMode.Compress, leaveOpen: true))
         {
             gzip.Write(bytes);
         }
 
-        return Convert.ToBase64String(compressed.GetBuffer(), 0, (int)compressed.Length);
+        return Convert.ToBase64String(compressedStream.GetBuffer(), 0, (int)compressedStream.Length);
     }
 
     /// <exception cref="InvalidDataException">The text is damaged, or claims to be longer than possible.</exception>
     public static string DecompressGzip(string compressedText)
     {
-        var compressed = Convert.FromBase64String(compressedText);
-        var compressedLength = compressed.Length - sizeof(int);
-        var length = BinaryPrimitives.ReadInt32LittleEndian(compressed);
-        if (length < 0 || length > MaxCompressionRatio * compressedLength)
+        var compressedBytes = Convert.FromBase64String(compressedText);
+        var compressedLength = compressedBytes.Length - sizeof(int);
+        var textLength = BinaryPrimitives.ReadInt32LittleEndian(compressedBytes);
+        if (textLength < 0 || textLength > MaxCompressionRatio * compressedLength)
         {
             throw new InvalidDataException(
-                $"Cannot decompress the text: {compressed.Length} bytes of compressed data cannot contain the specified {length} bytes.");
+                $"Cannot decompress the text: {compressedBytes.Length} compressed bytes cannot contain the specified {textLength} bytes.");
         }
 
-        var bytes = new byte[length];
-        using var gzip = new GZipStream(new MemoryStream(compressed, sizeof(int), compressedLength), CompressionMode.Decompress);
-        gzip.ReadAtLeast(bytes, length, throwOnEndOfStream: false);
+        var bytes = new byte[textLength];
+        using var gzip = new GZipStream(new MemoryStream(compressedBytes, sizeof(int), compressedLength), CompressionMode.Decompress);
+        gzip.ReadAtLeast(bytes, textLength, throwOnEndOfStream: false);
 
         // The checksum is verified only at the end of the stream.
         gzip.CopyTo(Stream.Null);

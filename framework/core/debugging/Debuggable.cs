@@ -34,7 +34,7 @@ namespace Vrelworks.Framework.Core.Debugging.Attributes
 
 namespace Vrelworks.Framework.Core.Debugging
 {
-    /// <summary>Finds property values that a debug tool has overridden. This program has no such tool, so there are never any.</summary>
+    /// <summary>Finds properties whose value a debug tool has overridden. There are none, because this program has no such tool.</summary>
     public static class DebuggableUtils
     {
         public static bool HasOverride<TOwner>(string propertyName) => false;

@@ -57,12 +57,12 @@ public static class EventDispatcher
         EventListenerData[] listeners;
         lock (EventBinderMap)
         {
-            if (string.IsNullOrEmpty(eventType) || !EventBinderMap.TryGetValue(eventType, out var registered))
+            if (string.IsNullOrEmpty(eventType) || !EventBinderMap.TryGetValue(eventType, out var registeredListeners))
             {
                 return;
             }
 
-            listeners = [.. registered];
+            listeners = [.. registeredListeners];
         }
 
         for (var i = listeners.Length - 1; i >= 0; i--)

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Factory;
 
-/// <summary>Stores the objects from its initializer under the keys that they define themselves.</summary>
+/// <summary>Stores the objects that an initializer provides. Each object defines its own key.</summary>
 public class SingletonFactory(IFactoryInitializer<ISingletonInstance> initializer) : AbstractFactory<string, ISingletonInstance>
 {
     public override void Init(bool preventValueOverride = false)

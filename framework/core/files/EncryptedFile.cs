@@ -155,22 +155,22 @@ public class EncryptedFile
         {
             var isSignatureMissing = !Disk.Exists(_fileSignaturePath) && Disk.Exists(TemporarySignaturePath);
             var signaturePath = isSignatureMissing ? TemporarySignaturePath : _fileSignaturePath;
-            using var data = OpenReader(_filePath);
-            using var signature = OpenReader(signaturePath);
-            if (!data.IsAvailable || !signature.IsAvailable)
+            using var textReader = OpenReader(_filePath);
+            using var signatureReader = OpenReader(signaturePath);
+            if (!textReader.IsAvailable || !signatureReader.IsAvailable)
             {
                 _logger.Warn("Encrypted file cannot be opened: " + _filePath);
                 return null;
             }
 
             var text = "";
-            while (data.ReadLine() is { } line)
+            while (textReader.ReadLine() is { } line)
             {
                 text += line;
             }
 
             var expectedSignature = CreateSignature(text);
-            if (signature.ReadLine() != expectedSignature && ReadPendingSignature() != expectedSignature)
+            if (signatureReader.ReadLine() != expectedSignature && ReadPendingSignature() != expectedSignature)
             {
                 return null;
             }

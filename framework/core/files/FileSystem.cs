@@ -116,15 +116,15 @@ public class FileSystem : IFileSystem
             return false;
         }
 
-        var age = (utcNow - Disk.GetLastWriteTimeUtc(filePath)).TotalSeconds;
-        if (age <= ttlInSeconds)
+        var ageInSeconds = (utcNow - Disk.GetLastWriteTimeUtc(filePath)).TotalSeconds;
+        if (ageInSeconds <= ttlInSeconds)
         {
-            Logger.Debug("File Cache is not deleted: '{0}', TTL={1}, Since Last Write={2}", filePath, ttlInSeconds, age);
+            Logger.Debug("File Cache is not deleted: '{0}', TTL={1}, Since Last Write={2}", filePath, ttlInSeconds, ageInSeconds);
             return false;
         }
 
         DeleteFile(filePath);
-        Logger.Debug("File Cache deleted due to expiration: '{0}', TTL={1}, Since Last Write={2}", filePath, ttlInSeconds, age);
+        Logger.Debug("File Cache deleted due to expiration: '{0}', TTL={1}, Since Last Write={2}", filePath, ttlInSeconds, ageInSeconds);
         return true;
     }
 
@@ -276,29 +276,29 @@ public class FileSystem : IFileSystem
 
     private static (int Files, int Folders) DeleteContents(DirectoryInfo folder)
     {
-        var files = 0;
-        var folders = 0;
+        var fileCount = 0;
+        var folderCount = 0;
         foreach (var entry in folder.GetFileSystemInfos())
         {
             if (entry is not DirectoryInfo subfolder)
             {
                 entry.Delete();
-                files++;
+                fileCount++;
                 continue;
             }
 
             var isLink = subfolder.LinkTarget != null;
             if (!isLink)
             {
-                var deleted = DeleteContents(subfolder);
-                files += deleted.Files;
-                folders += deleted.Folders;
+                var deletedCounts = DeleteContents(subfolder);
+                fileCount += deletedCounts.Files;
+                folderCount += deletedCounts.Folders;
             }
 
             subfolder.Delete();
-            folders++;
+            folderCount++;
         }
 
-        return (files, folders);
+        return (fileCount, folderCount);
     }
 }

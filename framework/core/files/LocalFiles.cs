@@ -102,13 +102,13 @@ public static class FileUtils
             return "N/A";
         }
 
-        var unit = 0;
-        while (fileSize >= 1024 && unit < Units.Length - 1)
+        var unitIndex = 0;
+        while (fileSize >= 1024 && unitIndex < Units.Length - 1)
         {
             fileSize /= 1024;
-            unit++;
+            unitIndex++;
         }
 
-        return $"{fileSize}{Units[unit]}";
+        return $"{fileSize}{Units[unitIndex]}";
     }
 }

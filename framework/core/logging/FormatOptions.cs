@@ -6,7 +6,7 @@ public enum FormatOptions
 {
     None = 0,
 
-    /// <summary>Omits the exception from the line, because the appender writes it separately.</summary>
+    /// <summary>Leaves the exception out of the line, because the appender writes the exception separately.</summary>
     PrintExceptionDetails = 1,
     HideCategoryNames = 2,
     HideTime = 4,

@@ -22,7 +22,9 @@ public enum ServiceStatus
     Destroyed = 6,
 }
 
-/// <summary>An optional check after a group of services has been loaded. Its result becomes the result of loading them.</summary>
+/// <summary>
+/// A check that runs after a group of services has been loaded, and whose result is returned to the code that loads them.
+/// </summary>
 public delegate bool ConfigurationFunction();
 
 /// <summary>

@@ -61,11 +61,11 @@ public class ServiceLocator
             _firstRun = false;
         }
 
-        var result = loadPostCallback?.Invoke() ?? true;
-        var isComplete = result && services.Keys.All(HasService);
-        Logger.Info("Loading services " + (isComplete ? "completed successfully!" : "failed!"));
+        var callbackResult = loadPostCallback?.Invoke() ?? true;
+        var areAllServicesRunning = callbackResult && services.Keys.All(HasService);
+        Logger.Info("Loading services " + (areAllServicesRunning ? "completed successfully!" : "failed!"));
         RunServiceAsyncCallbacks();
-        return result;
+        return callbackResult;
     }
 
     public T GetService<T>() => (T)GetService(typeof(T));

@@ -28,16 +28,16 @@ public static class ServiceUtils
     /// <summary>Loads those services that are not running yet, so that a failed start can be continued.</summary>
     public static void LoadMissingServices(params ReadOnlySpan<(Type Key, Func<IService> Create)> services)
     {
-        var batch = new Dictionary<Type, IService>();
+        var missingServices = new Dictionary<Type, IService>();
         foreach (var (key, create) in services)
         {
             if (!ServiceLocator.Instance.HasService(key))
             {
-                batch.Add(key, create());
+                missingServices.Add(key, create());
             }
         }
 
-        ServiceLocator.Instance.LoadServices(batch);
+        ServiceLocator.Instance.LoadServices(missingServices);
     }
 
     /// <summary>Throws unless a service is registered under the key.</summary>

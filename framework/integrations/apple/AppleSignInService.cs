@@ -65,6 +65,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public void Login() => Login(null, null);
 
+    /// <summary>Tries to sign the player in with their existing credentials. If this fails, starts the full login, unless they cancelled.</summary>
     public void Login(Action? success, Action<bool>? failure)
     {
         logger.Debug("Quick Login Started");
@@ -143,12 +144,12 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     }
 
     /// <summary>Completes a login. Credentials that belong to another login are ignored, and no callback is called.</summary>
-    private void HandleCredential(string login, string state, AppleCredential credential, Action? success)
+    private void HandleCredential(string loginName, string state, AppleCredential credential, Action? success)
     {
         var idCredential = credential as AppleIdCredential;
         if (idCredential == null || idCredential.State != state)
         {
-            logger.Debug($"State is not valid that received by {login}. State: {idCredential?.State}");
+            logger.Debug($"State is not valid that received by {loginName}. State: {idCredential?.State}");
             return;
         }
 
@@ -157,7 +158,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
         logger.Debug("Login Complete");
         SetBound(isBound: true);
         OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(idCredential));
-        logger.Debug(login + " Success");
+        logger.Debug(loginName + " Success");
     }
 
     private void HandleError(int code)

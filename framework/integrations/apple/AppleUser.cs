@@ -14,7 +14,7 @@ public class AppleUser
     internal static AppleUser FromCredential(AppleIdCredential credential) =>
         new() { UserId = credential.User, Name = ConcatenatedName(credential.FullName), Email = credential.Email };
 
-    /// <summary>Joins the parts of the name with spaces, or returns null if all are empty. A missing part leaves an extra space.</summary>
+    /// <summary>Joins all parts of the name with spaces. Missing parts leave extra spaces. Returns null if all parts are empty.</summary>
     private static string? ConcatenatedName(AppleName? name)
     {
         var fullName = $"{name?.NamePrefix} {name?.GivenName} {name?.MiddleName} {name?.FamilyName} {name?.NameSuffix}".Trim();

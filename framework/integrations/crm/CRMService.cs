@@ -203,8 +203,8 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
     {
         try
         {
-            return Settings.GetInstance().TryGet(Context.Name, Context.KeyPayload, out IDictionary<string, Func<object?>>? values)
-                ? values!.ToDictionary(static value => value.Key, static value => value.Value())
+            return Settings.GetInstance().TryGet(Context.Name, Context.KeyPayload, out IDictionary<string, Func<object?>>? valueCallbacks)
+                ? valueCallbacks!.ToDictionary(static entry => entry.Key, static entry => entry.Value())
                 : [];
         }
         catch (Exception e)

@@ -67,8 +67,8 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
         _reportedMessages = new ReportHistory(storage, "reported_messages_info");
         _userModeration = new UserModeration(_apiAdapter, storage, _analyticsService, _reportData, logger);
         _groupModeration = new GroupModeration(_apiAdapter, storage, _analyticsService, _reportData, logger);
-        _userModeration.SendPending();
-        _groupModeration.SendPending();
+        _userModeration.ReportPendingDecisions();
+        _groupModeration.ReportPendingDecisions();
     }
 
     public void Destroy()

@@ -47,6 +47,8 @@ public partial class FacebookService
 
         ChooseLoginType();
         logger.Debug("Login in progress...");
+
+        // The constructor starts the login.
         _ = new LoginWithReadPermissions(
             _currentReadPermissions,
             IsLimitedLoginActive(),
@@ -98,6 +100,7 @@ public partial class FacebookService
         logger.Debug("Signaling Facebook for detecting LDU is required or not and allowing to enabling it accordingly.");
         try
         {
+            // Zeros let the network determine the player's country and state.
             Network.SetDataOptions(["LDU"], country: 0, state: 0);
         }
         catch (Exception e)

@@ -33,13 +33,13 @@ public sealed partial class SqliteDatabase
         var command = $"INSERT OR REPLACE INTO {tableName} ({string.Join(", ", names)}) VALUES (@{string.Join(", @", names)});";
         try
         {
-            var changed = RunCommand(command, row);
-            if (changed == 1)
+            var changedRowCount = RunCommand(command, row);
+            if (changedRowCount == 1)
             {
-                return changed;
+                return changedRowCount;
             }
 
-            return LogFailure($"[SQLITE] Tried to update a row in table {tableName} but got unexpected result={changed}");
+            return LogFailure($"[SQLITE] Tried to update a row in table {tableName} but got unexpected result={changedRowCount}");
         }
         catch (Exception e)
         {
@@ -101,13 +101,13 @@ public sealed partial class SqliteDatabase
         var command = $"DELETE FROM {tableName} WHERE {index.name} = @{index.name};";
         try
         {
-            var deleted = RunCommand(command, [index]);
-            if (deleted is 0 or 1)
+            var deletedRowCount = RunCommand(command, [index]);
+            if (deletedRowCount is 0 or 1)
             {
-                return deleted;
+                return deletedRowCount;
             }
 
-            return LogFailure($"[SQLITE] Tried to DELETE a row in table {tableName} but got unexpected result={deleted}");
+            return LogFailure($"[SQLITE] Tried to DELETE a row in table {tableName} but got unexpected result={deletedRowCount}");
         }
         catch (Exception e)
         {

@@ -92,6 +92,9 @@ public class UserService : AbstractService, IUserService
     private static bool IsUserIdInKnownDuplicateUserIdsMap(string? userId) =>
         !string.IsNullOrEmpty(userId) && UserServiceConsts.KnownDuplicateUserIdMap.Contains(userId);
 
+    /// <summary>
+    /// Loads the player's ID from the stored values or from the recovery file. Creates a new ID if none is found or the ID is not unique.
+    /// </summary>
     private void StartWithPersistencyService(IPersistencyService persistency)
     {
         _firstInstallFlag = !persistency.HasKey(UserServiceConsts.PersistencyUserIdKey);

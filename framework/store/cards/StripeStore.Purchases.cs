@@ -113,11 +113,12 @@ public sealed partial class StripeStore
     private void OnPurchaseCallback(CallbackResponse callbackResponse)
     {
         Log($"StripeStore::OnPurchaseCallback: {callbackResponse}");
-        var data = callbackResponse.GetDataObject();
-        var productId = data?["productId"] is JValue { Value: string id } ? id : null;
-        _ = RunPurchaseStep(productId, () => HandleCallback(callbackResponse, data));
+        var callbackData = callbackResponse.GetDataObject();
+        var productId = callbackData?["productId"] is JValue { Value: string id } ? id : null;
+        _ = RunPurchaseStep(productId, () => HandleCallback(callbackResponse, callbackData));
     }
 
+    /// <summary>Continues a purchase with the response of the payment plug-in.</summary>
     private async Task HandleCallback(CallbackResponse response, JObject? data)
     {
         if (data == null)
@@ -266,8 +267,8 @@ public sealed partial class StripeStore
     {
         if (_params.OnPurchaseFailed is { } onPurchaseFailed)
         {
-            var info = new FailedTransactionInfo { errorCode = errorCode, errorMessage = errorMessage, productId = productId };
-            Guard.Run(onPurchaseFailed, info);
+            var failureInfo = new FailedTransactionInfo { errorCode = errorCode, errorMessage = errorMessage, productId = productId };
+            Guard.Run(onPurchaseFailed, failureInfo);
         }
     }
 

@@ -211,7 +211,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         }
     }
 
-    /// <summary>The result of a check.</summary>
+    /// <summary>The result of a check, with the type and reason of the failure.</summary>
     public sealed class EventStatus<T>(T errorType, string? failureReason)
     {
         /// <summary>The reason of the failure, or null if the check has passed.</summary>

@@ -14,8 +14,8 @@ internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, s
 }
 
 /// <summary>
-/// Stores card purchases on disk until the game has confirmed them, so that they survive a crash. While another program has the file open, the list
-/// is not changed, and its purchases are checked or reported again at a later start.
+/// Stores card purchases on disk until the game has confirmed them, so that they survive a crash. While another program has the file open,
+/// the list stays unchanged, and a later start checks or reports its purchases.
 /// </summary>
 internal sealed class UnfinishedPurchases
 {
@@ -87,17 +87,17 @@ internal sealed class UnfinishedPurchases
 
     private void Update(Action<List<UnfinishedPurchase>> change)
     {
-        if (TryRead() is not { } list)
+        if (TryRead() is not { } purchases)
         {
             return;
         }
 
-        var wasEmpty = list.Count == 0;
-        change(list);
-        var isStillEmpty = wasEmpty && list.Count == 0;
+        var wasEmpty = purchases.Count == 0;
+        change(purchases);
+        var isStillEmpty = wasEmpty && purchases.Count == 0;
         if (!isStillEmpty)
         {
-            Write(list);
+            Write(purchases);
         }
     }
 

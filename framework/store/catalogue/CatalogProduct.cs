@@ -39,11 +39,11 @@ public sealed class CatalogProduct
 
     public string? DebugAnalyticsStoreItemName { get; private init; }
 
-    /// <summary>Converts the records, and omits products that are not sold directly.</summary>
+    /// <summary>Converts the records. Leaves out products that players cannot buy directly from the studio.</summary>
     public static CatalogProduct[]? FromProductDataList(IEnumerable<VIAPProduct>? records) =>
         records == null ? null : [.. records.OfType<VIAPProduct>().Select(FromProductData).OfType<CatalogProduct>()];
 
-    /// <summary>Converts a record. Returns null if the product is not sold directly.</summary>
+    /// <summary>Converts a record. Returns null if players can buy the product only in a platform's store.</summary>
     public static CatalogProduct? FromProductData(VIAPProduct record)
     {
         if (!CatalogUtils.IsValidStore(record, IAP.StoreType.DirectPayAndroid, out var storeProductId))

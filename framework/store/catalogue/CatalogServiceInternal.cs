@@ -52,28 +52,33 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
         return Parse(text);
     }
 
-    private CatalogData? ChooseNewest(CatalogData? packaged, CatalogData? cached, EncryptedFile cache)
+    private CatalogData? ChooseNewest(CatalogData? packagedCatalog, CatalogData? cachedCatalog, EncryptedFile cacheFile)
     {
-        if (packaged == null)
+        if (packagedCatalog == null)
         {
             logger.Error("Cannot load local catalog from resources.");
         }
 
-        if (cached == null)
+        if (cachedCatalog == null)
         {
-            return packaged;
+            return packagedCatalog;
         }
 
-        if (packaged?.Version >= cached.Version)
+        if (packagedCatalog?.Version >= cachedCatalog.Version)
         {
             logger.Debug(
-                "Local Resource Catalog ({0}) is newer than the cached catalog ({1}). Deleting local cache.", packaged.Version, cached.Version);
-            cache.Delete();
-            return packaged;
+                "Local Resource Catalog ({0}) is newer than the cached catalog ({1}). Deleting local cache.",
+                packagedCatalog.Version,
+                cachedCatalog.Version);
+            cacheFile.Delete();
+            return packagedCatalog;
         }
 
-        logger.Debug("Local Resource Catalog ({0}) is older than the cached catalog ({1}). Using local cache...", packaged?.Version, cached.Version);
-        return cached;
+        logger.Debug(
+            "Local Resource Catalog ({0}) is older than the cached catalog ({1}). Using local cache...",
+            packagedCatalog?.Version,
+            cachedCatalog.Version);
+        return cachedCatalog;
     }
 
     private async Task SyncCacheIfNecessary(long? version, EncryptedFile cache)
@@ -89,7 +94,7 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
     }
 
     /// <summary>Stores the server's catalogue in the cache if it is newer than the local one.</summary>
-    private async Task UpdateCache(long? localVersion, EncryptedFile cache)
+    private async Task UpdateCache(long? localVersion, EncryptedFile cacheFile)
     {
         var (catalog, error) = await GetUnprocessedCatalog(useMemoryCache: false, StoreType.DirectPayAndroid);
         if (catalog == null)
@@ -105,7 +110,7 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
         }
 
         logger.Debug("Remote catalog version ({0}) is higher than local one ({1}). Creating cache...", catalog.Version, localVersion);
-        cache.WriteAllText(catalog.ToJson());
+        cacheFile.WriteAllText(catalog.ToJson());
         logger.Debug("Cache has been synchronized.");
     }
 
@@ -115,6 +120,8 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
         try
         {
             var catalog = await ProxyService!.GetIAPCatalogAsync(storeTypeFilter?.ToStoreString(), useMemoryCache);
+
+            // The error is used only if the server has responded without a catalogue.
             return (catalog, new URApiError(HttpError.Unknown, "Unknown Error", null));
         }
         catch (URApiException e)

@@ -23,9 +23,9 @@ public abstract class Config
         return true;
     }
 
-    public Product? GetProductWithID(string id) => Product.Find(defaultProducts, product => product.id == id);
+    public Product? GetProductWithID(string id) => Product.FindFirst(defaultProducts, product => product.id == id);
 
-    public Product? GetProductWithType(int type) => Product.Find(defaultProducts, product => product.type == type);
+    public Product? GetProductWithType(int type) => Product.FindFirst(defaultProducts, product => product.type == type);
 
     public string[] GetProductIDs() => Array.ConvertAll(defaultProducts, static product => product.id);
 }

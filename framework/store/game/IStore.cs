@@ -38,9 +38,9 @@ public abstract class IStore(Config config) : AbstractService, IService
 
     public virtual bool isRestoringPurchases => false;
 
-    public Product? GetProductWithType(int type) => Product.Find(products, product => product.type == type);
+    public Product? GetProductWithType(int type) => Product.FindFirst(products, product => product.type == type);
 
-    public Product? GetProductWithID(string id) => Product.Find(products, product => product.id == id);
+    public Product? GetProductWithID(string id) => Product.FindFirst(products, product => product.id == id);
 
     /// <summary>Loads the products and calls back with whether this succeeded. If they are already loaded, calls back immediately.</summary>
     public abstract void FetchProducts(Action<bool>? callback);
@@ -84,10 +84,10 @@ public abstract class IStore(Config config) : AbstractService, IService
 
     public void ExecutePendingRequest()
     {
-        if (_requests.TryDequeue(out var next))
+        if (_requests.TryDequeue(out var nextRequest))
         {
-            _currentRequest = next;
-            next.Execute();
+            _currentRequest = nextRequest;
+            nextRequest.Execute();
         }
     }
 

@@ -53,7 +53,7 @@ public struct Product : IComparable
 
     public override readonly string ToString() => $"[Product] {id}, price text: {priceText}";
 
-    internal static Product? Find(Product[]? products, Predicate<Product> predicate)
+    internal static Product? FindFirst(Product[]? products, Predicate<Product> predicate)
     {
         var index = Array.FindIndex(products ?? [], predicate);
         return index < 0 ? null : products![index];

@@ -72,16 +72,16 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         var productsById = _storeService!.Products
             .DistinctBy(static product => product.ProductId)
             .ToDictionary(static product => product.ProductId);
-        var items = new List<StoreProduct>();
+        var purchasedProducts = new List<StoreProduct>();
         foreach (var purchase in _data.purchaseInfoList ?? [])
         {
             if (productsById.TryGetValue(purchase.ProductId, out var product))
             {
-                items.Add(product);
+                purchasedProducts.Add(product);
             }
         }
 
-        return items.Count > 0 ? [.. items] : null;
+        return purchasedProducts.Count > 0 ? [.. purchasedProducts] : null;
     }
 
     public void CommitAll()
@@ -108,17 +108,18 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
 
         logger.Debug("Commit: Committing following product id {0}", storeProductId);
-        if (_data.purchaseInfoList!.Find(purchase => purchase.ProductId == storeProductId) is not { } committed)
+        if (_data.purchaseInfoList!.Find(purchase => purchase.ProductId == storeProductId) is not { } storedPurchase)
         {
             return false;
         }
 
-        MarkAsGrantedInJournal(committed);
-        _data.purchaseInfoList.Remove(committed);
+        MarkAsGrantedInJournal(storedPurchase);
+        _data.purchaseInfoList.Remove(storedPurchase);
         SavePurchaseInfoToLocalDb();
         return true;
     }
 
+    /// <summary>Stores a paid purchase until the game has granted the product.</summary>
     private void OnPurchaseCompleted(StoreProduct storeProduct)
     {
         logger.Debug("OnPurchaseCompleted: new purchase completed received: {0}", storeProduct.ProductId);
@@ -157,15 +158,15 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         try
         {
             var json = _persistencyService!.GetString(Key, null);
-            var data = string.IsNullOrEmpty(json) ? null : json.Deserialize<PurchaseDataRoot>();
-            if (data == null)
+            var storedData = string.IsNullOrEmpty(json) ? null : json.Deserialize<PurchaseDataRoot>();
+            if (storedData == null)
             {
                 logger.Debug("GetPurchaseInfoFromLocalDb: No data retrieved from db.");
                 return;
             }
 
             logger.Debug("GetPurchaseInfoFromLocalDb: Found data and parsed securely.");
-            _data = data;
+            _data = storedData;
         }
         catch (Exception e)
         {

@@ -150,7 +150,7 @@ internal sealed class NexoGamingServiceInternal
         const string Key = NexoGamingServiceConsts.Context.KeyRetryUntilSuccess;
         if (!Settings.GetInstance().ContainsData(NexoGamingServiceConsts.Context.Name, Key))
         {
-            _logger.Debug("No option wanted for NexoService Retry Until Success feature. Using default behavior: {0}", false);
+            _logger.Debug("No option wanted for NexoService Retry Until Success feature. Using default behavior: False");
             return false;
         }
 

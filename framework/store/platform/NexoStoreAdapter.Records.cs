@@ -49,12 +49,12 @@ public partial class NexoStoreAdapter
         });
 
     private static StoreSubscriptionInfo ConvertSubscription(ShopSubscription subscription) => new(
-        ToState(subscription.IsSubscribed),
-        ToState(subscription.IsExpired),
-        ToState(subscription.IsCancelled),
-        ToState(subscription.IsFreeTrial),
-        ToState(subscription.IsAutoRenewing),
-        ToState(subscription.IsIntroductoryPrice),
+        ToSubscriptionState(subscription.IsSubscribed),
+        ToSubscriptionState(subscription.IsExpired),
+        ToSubscriptionState(subscription.IsCancelled),
+        ToSubscriptionState(subscription.IsFreeTrial),
+        ToSubscriptionState(subscription.IsAutoRenewing),
+        ToSubscriptionState(subscription.IsIntroductoryPrice),
         subscription.ProductId,
         subscription.PurchaseDate,
         subscription.ExpireDate,
@@ -68,7 +68,7 @@ public partial class NexoStoreAdapter
         subscription.TrialPeriodText,
         subscription.Details);
 
-    private static SubscriptionInfoState ToState(bool? value) => value switch
+    private static SubscriptionInfoState ToSubscriptionState(bool? value) => value switch
     {
         true => SubscriptionInfoState.True,
         false => SubscriptionInfoState.False,
@@ -86,7 +86,8 @@ public partial class NexoStoreAdapter
         var orderId = ParseReceiptObject(product.Receipt)?.androidReceipt?.jsonObject?.orderId;
         var transactionId = string.IsNullOrEmpty(orderId) ? product.TransactionId : orderId;
         return new StoreProduct(
-            new StoreProductDefinition(product.Id, type, product.StoreId, product.StoreId, product.StoreId),
+            new StoreProductDefinition(
+                product.Id, type, AppleProductId: product.StoreId, GoogleProductId: product.StoreId, StandaloneProductId: product.StoreId),
             product.IsEnabled,
             product.IsAvailable,
             product.PriceText,

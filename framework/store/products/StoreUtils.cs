@@ -20,9 +20,9 @@ public static class StoreUtils
 
     public static void SavePersistDeferredProductId(IPersistencyService persistence, string productId)
     {
-        var deferred = ReadDeferredPurchases(persistence) ?? [];
-        deferred.Add(new DeferredStoreData { ProductId = productId, UtcDateTime = Clock.UtcNow });
-        WriteDeferredPurchases(persistence, deferred);
+        var deferredPurchases = ReadDeferredPurchases(persistence) ?? [];
+        deferredPurchases.Add(new DeferredStoreData { ProductId = productId, UtcDateTime = Clock.UtcNow });
+        WriteDeferredPurchases(persistence, deferredPurchases);
     }
 
     public static bool IsPersistDeferredProductIdExist(IPersistencyService persistence, string productId) =>
@@ -32,25 +32,25 @@ public static class StoreUtils
     /// <param name="removeAll">Whether to remove all entries of the product instead of only the oldest.</param>
     public static void RemovePersistDeferredProductId(IPersistencyService persistence, string productId, bool removeAll = false)
     {
-        if (ReadDeferredPurchases(persistence) is not { } deferred)
+        if (ReadDeferredPurchases(persistence) is not { } deferredPurchases)
         {
             return;
         }
 
         if (removeAll)
         {
-            deferred.RemoveAll(entry => entry.ProductId == productId);
+            deferredPurchases.RemoveAll(entry => entry.ProductId == productId);
         }
-        else if (deferred.Find(entry => entry.ProductId == productId) is { } oldest)
+        else if (deferredPurchases.Find(entry => entry.ProductId == productId) is { } oldestEntry)
         {
-            deferred.Remove(oldest);
+            deferredPurchases.Remove(oldestEntry);
         }
 
-        deferred.RemoveAll(static entry => Clock.UtcNow - entry.UtcDateTime >= MaxApprovalTime);
-        WriteDeferredPurchases(persistence, deferred);
+        deferredPurchases.RemoveAll(static entry => Clock.UtcNow - entry.UtcDateTime >= MaxApprovalTime);
+        WriteDeferredPurchases(persistence, deferredPurchases);
     }
 
-    /// <summary>Returns the suffix of product IDs on this platform, which is empty.</summary>
+    /// <summary>Returns the suffix that this platform appends to product IDs. Always empty.</summary>
     public static string GetProductIdSuffix() => "";
 
     public static string GetProductId(string idOrCode) => idOrCode + GetProductIdSuffix();

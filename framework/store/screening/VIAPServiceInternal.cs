@@ -48,7 +48,7 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
         void UseStoredResult()
         {
             var screenData = new ScreenData();
-            if (PersistencyService.GetString(Key, null) is { Length: > 0 } stored && screenData.PopulateFromJson(stored))
+            if (PersistencyService.GetString(Key, null) is { Length: > 0 } storedJson && screenData.PopulateFromJson(storedJson))
             {
                 logger.Debug("Requesting to the server has failed with an error. Using persistent data.");
                 onComplete(screenData);

@@ -9,6 +9,7 @@ internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvi
 {
     private static IReadOnlyDictionary<string, string> CurrencyByCountry => QWebStoreServiceConsts.CountryCurrencyCodeMap;
 
+    /// <summary>Returns the language, currency and country with which the player uses the web store.</summary>
     /// <param name="storeCurrency">The currency of the player's store, or null if the game does not know it.</param>
     public LocalizationInfo Resolve(string? storeCurrency)
     {
@@ -27,6 +28,10 @@ internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvi
         return new LocalizationInfo(locale, currency, country);
     }
 
+    /// <summary>
+    /// Returns the country of the player's store. If it is unknown, uses a country with the store's currency or the country of the
+    /// language.
+    /// </summary>
     private string DetermineCountry(string locale, string? storeCurrency)
     {
         var storeCountry = countryCodeProvider.FetchIso3CountryCodeFromStoreApi()?.ToUpperInvariant();

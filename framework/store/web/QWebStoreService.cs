@@ -13,7 +13,7 @@ public sealed class QWebStoreService : AbstractService, IQWebStoreService, IDisp
     [ServiceDependency(typeof(IUserService))]
     private readonly IUserService? _userService = null;
 
-    /// <summary>Not called here, but required: the data that is sent with each visit contains the analytics session.</summary>
+    /// <summary>The analytics service. It is required because the data for the web store contains the analytics session.</summary>
     [ServiceDependency(typeof(IAnalyticsService))]
     internal readonly IAnalyticsService? _analyticsService = null;
 

@@ -110,6 +110,7 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
+    /// <summary>Opens the web store or completes a visit, depending on the link. Reports a failure to the game.</summary>
     private async Task ProcessDeepLinkAsync(DeepLinkUrlWrapper urlWrapper, bool retryOnce)
     {
         logger.Debug("DeepLink Processing Url: {0}", urlWrapper);

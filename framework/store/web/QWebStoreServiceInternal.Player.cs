@@ -87,9 +87,9 @@ public sealed partial class QWebStoreServiceInternal
         var wallet = player.VirtualCurrencies.Select(static currency =>
             new WalletItem(currency.Name, currency.Quantity.ToString(CultureInfo.InvariantCulture), currency.LocalizedName));
         var user = new UserData(qid, _korvaneId, player.PlayerName, [.. wallet], _cloudQid ?? "");
-        var data = new TemporaryUserData(user, new ClientData(), VQH4CommonConsts.VApi.DefaultTargets);
+        var temporaryUserData = new TemporaryUserData(user, new ClientData(), VQH4CommonConsts.VApi.DefaultTargets);
         Post<VPostTemporaryUserDataRequest, VTemporaryUserResponse, TemporaryUserData>(
-            data, response => onSuccess($"{response.StatusCode}"), onError, token: studioToken);
+            temporaryUserData, response => onSuccess($"{response.StatusCode}"), onError, token: studioToken);
     }
 
     private readonly record struct WebstoreUrlParam(string? Qid, QJwtToken? QToken);

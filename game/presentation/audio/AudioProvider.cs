@@ -41,11 +41,11 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         _isMusicOn = settings.GetBool(MUSIC_ENABLED, true);
         settings.AddListener(SFX_ENABLED, OnSfxSettingsChanged);
         settings.AddListener(MUSIC_ENABLED, OnMusicSettingsChanged);
-        _audioPlayer = CreatePlayer("AudioPlayer");
+        _audioPlayer = CreatePersistentObject("AudioPlayer");
         CreateNewSource();
         CreateNewSource();
 
-        _musicSource = CreatePlayer("MusicPlayer").Add<AudioSource>();
+        _musicSource = CreatePersistentObject("MusicPlayer").Add<AudioSource>();
         _musicSource.Object.Add(new MusicSequencer { Source = _musicSource, PlayNext = PlayNextMusic });
 
         _audioData = new AudioData();
@@ -159,7 +159,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public void ToggleMusic() => GameServices.GetDB().SetBool(MUSIC_ENABLED, !_isMusicOn, flush: true);
 
-    private static SceneObject CreatePlayer(string name)
+    private static SceneObject CreatePersistentObject(string name)
     {
         var player = SceneObject.Create(name);
         player.KeepAcrossScenes();
@@ -184,7 +184,10 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         _audioSources[0].PlayOnce(clip, volume);
     }
 
-    /// <summary>Returns a free source. The source of a looping sound is not free while the sound is paused or muted.</summary>
+    /// <summary>
+    /// Returns a source that is not in use, and creates one if necessary. The source of a looping sound stays in use while the sound is
+    /// paused or muted.
+    /// </summary>
     private AudioSource GiveSource()
     {
         // The first source is reserved for PlayOnce.
@@ -210,7 +213,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     private void OnSfxSettingsChanged(object setting, object? currentValue)
     {
         _isSfxOn = currentValue is true;
-        foreach (var source in _audioSources.Skip(1).Where(static source => source.IsLooping))
+        foreach (var source in _audioSources.Where(static source => source.IsLooping))
         {
             if (_isSfxOn)
             {

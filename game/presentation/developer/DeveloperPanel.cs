@@ -10,12 +10,14 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public sealed class DeveloperPanel : Component
 {
-    private const string ObjectName = "developer panel";
+    private const string ObjectName = "developer console";
 
-    /// <summary>Above all other canvases, so that developers can use the console while a dialog or overlay is open.</summary>
+    /// <summary>
+    /// The sorting order of the console. It is above all other canvases, so that developers can use the console while a dialog is open.
+    /// </summary>
     private const int CanvasOrder = 50_000;
 
-    /// <summary>Smaller than the player's menus, so that more fits on a page.</summary>
+    /// <summary>The scale of the console. It is smaller than the player's menus, so that more fits on a page.</summary>
     private const float Scale = 0.75f;
     private const float WideWidth = 1060 / Scale;
     private const float NarrowWidth = 720 / Scale;

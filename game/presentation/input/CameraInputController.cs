@@ -195,8 +195,8 @@ public sealed class CameraInputController : IInputController
     {
         var halfBoard = GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f;
         var halfView = MathF.Min(MaxHalfView, PixelsToWorld(Screen.Width / 2f) - BoardMargin);
-        var besideScreen = PixelsToWorld(-Drawing.Window.X);
-        return MathF.Max(0, halfBoard - halfView - besideScreen);
+        var spaceBesideScreen = PixelsToWorld(-Drawing.Window.X);
+        return MathF.Max(0, halfBoard - halfView - spaceBesideScreen);
     }
 
     public void CheckBounds() => MoveBy(0);
@@ -311,14 +311,14 @@ public sealed class CameraInputController : IInputController
     private void AdaptToFarm()
     {
         var isPlaced = View.Position.X == _automaticPosition;
-        var hasNewTarget = _transition.Update(IsPlayerFree());
+        var hasNewTarget = _transition.Update(IsPlayerIdle());
         if (hasNewTarget && isPlaced)
         {
             _automaticPosition = View.Position.X;
         }
     }
 
-    private bool IsPlayerFree()
+    private bool IsPlayerIdle()
     {
         var isPlayerActive = Touch.IsTouched || Modal.IsOpen || _remainingScroll != 0 || tileInputController.IsPriceShown;
         if (isPlayerActive || Main.tutorialController?.activeTutorial != null)

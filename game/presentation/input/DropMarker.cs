@@ -17,7 +17,7 @@ public sealed class DropMarker : Component
     /// <summary>The frame around the tile for an item with the size of one tile.</summary>
     public SpriteRenderer target = null!;
 
-    /// <summary>The marker of the tiles for a larger item.</summary>
+    /// <summary>The marker that is shown instead of the frame for an item that covers several tiles.</summary>
     public SpriteRenderer footprint = null!;
 
     protected override void OnStart() => _draggingController = Object.GetInParents<InputController>()!.gridDraggingController;

@@ -34,7 +34,10 @@ public static class FarmCamera
     /// </summary>
     public static (float Size, float Height) CurrentView => (Camera.Main.Size, Camera.Main.Object.Position.Y);
 
-    /// <summary>The factor by which distances in the world must be multiplied to look as large as in a view of the whole board.</summary>
+    /// <summary>
+    /// The height of the current view relative to a view of the whole board. Distances in the world that are multiplied by this factor look
+    /// equally large in every view.
+    /// </summary>
     public static float Scale
     {
         get
@@ -132,7 +135,10 @@ public static class FarmCamera
         return FitLand(land, InGameLayout.CoveredInsets, boardSize / MaxZoom, boardSize);
     }
 
-    /// <summary>Returns half the height and the vertical position of a view in which the land fills the area that is not covered.</summary>
+    /// <summary>
+    /// Returns a view in which the land fills the space that nothing covers: half the height of the view and the vertical position of its
+    /// centre.
+    /// </summary>
     private static (float Size, float Height) FitLand(Rect land, Insets covered, float smallestSize, float largestSize)
     {
         var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom) / 2;

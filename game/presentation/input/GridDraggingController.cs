@@ -83,7 +83,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
             if (dragging)
             {
-                Drop(item, FindDropTile(item, InputUtils.GetWorldPosition(finger) + LiftOffset));
+                DropItem(item, FindDropTile(item, InputUtils.GetWorldPosition(finger) + LiftOffset));
             }
             else if (Lessons.IsDone(Lessons.Delivery))
             {
@@ -99,7 +99,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     {
         if (dragging && selectedEntity is { IsEnabled: true } item)
         {
-            Drop(item, null);
+            DropItem(item, null);
         }
 
         ClearSelection();
@@ -122,7 +122,10 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
-    /// <summary>Returns the tile below the item's origin if the item is held at a position.</summary>
+    /// <summary>
+    /// Returns the tile that the selected item would occupy if it were dropped at a position. For a large item, this is its lower left
+    /// tile.
+    /// </summary>
     public Entity? GetTargetTile(Vector3 worldPosition) =>
         selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(GetOriginPosition(item, worldPosition)) : null;
 
@@ -197,7 +200,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return false;
     }
 
-    /// <summary>Returns the centre of the item's origin tile if the item is held at a position.</summary>
+    /// <summary>Returns the centre of the item's lower left tile while the item is held at a position.</summary>
     internal static Vector3 GetOriginPosition(Entity item, Vector3 worldPosition)
     {
         var element = item.gridElement;
@@ -206,7 +209,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return worldPosition - centerOffset + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
-    /// <summary>Returns the origin tile of the item at a position, if it matches the dragged item.</summary>
+    /// <summary>Returns the lower left tile of the item at a position, or null if that item does not match the dragged item.</summary>
     private static Entity? FindMatchingItem(Entity item, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
         if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } other)
@@ -281,7 +284,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
-    private void Drop(Entity item, Entity? tile)
+    private void DropItem(Entity item, Entity? tile)
     {
         item.isSelected = false;
         var board = item.gridElement.gridEntity!;

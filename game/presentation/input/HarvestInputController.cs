@@ -102,6 +102,7 @@ public sealed class HarvestInputController : IInputController
             >= 4 => ("x4", "collectX4"),
             2 => ("x2", "collectX2"),
             1 => ("x1", "collectX1"),
+            // Other multipliers do not change the image.
             _ => (previousIndicatorType, ""),
         };
         if (type != previousIndicatorType)

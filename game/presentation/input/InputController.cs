@@ -122,10 +122,11 @@ public sealed class InputController : Component
         }
 
         var position = InputUtils.GetWorldPosition(finger);
-        var hits = InputUtils.GetEntities(position);
+        var touchedEntities = InputUtils.GetEntities(position);
         var item = InputUtils.GetItem(position);
-        var seed = hits.Find(static hit => hit.hasFlyingSeed);
-        var isLandForSale = hits.Exists(static hit => hit is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
+        var seed = touchedEntities.Find(static entity => entity.hasFlyingSeed);
+        var isLandForSale = touchedEntities.Exists(
+            static entity => entity is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
         var isNothingBehindSeed = item == null && !isLandForSale;
         if (seed != null && (isNothingBehindSeed || IsMeantForSeed(seed, position, item)))
         {

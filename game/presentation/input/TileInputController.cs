@@ -73,7 +73,7 @@ public sealed class TileInputController : IInputController
         }
 
         var isSecondTap = tile == selectedTileEntity;
-        _isSeedMeant = IsSeedWithin(SeedTapRadius, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
+        _isSeedMeant = IsFlyingSeedNear(SeedTapRadius, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
         var isChasingSeed = RecordTapAndDetectChase(targetWorldPoint);
         if (!isSecondTap)
         {
@@ -123,7 +123,7 @@ public sealed class TileInputController : IInputController
         }
     }
 
-    private static bool IsSeedWithin(float distance, Vector3 position) => Array.Exists(
+    private static bool IsFlyingSeedNear(float distance, Vector3 position) => Array.Exists(
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
         seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < distance);
 
@@ -137,7 +137,7 @@ public sealed class TileInputController : IInputController
         var isElsewhere = Vector3.Distance(position, _lastTapPosition) > SameTapRadius;
         _lastTapPosition = position;
         _lastTapTime = Time.RealTime;
-        return isQuick && isElsewhere && IsSeedWithin(SeedChaseRadius, position);
+        return isQuick && isElsewhere && IsFlyingSeedNear(SeedChaseRadius, position);
     }
 
     private static void SetSelected(Entity tile, bool isSelected)

@@ -67,11 +67,12 @@ public static partial class UiUtils
 
         private static void UpdateButtons(AnimalGridData animal, bool isFull, float foodMeter)
         {
+            var panelHeight = isFull ? 685 : 880;
             var isHungry = !isFull && !animal.isUnderConstruction && foodMeter <= 0;
             var canAccelerate = !isFull && !isHungry && GameServices.GetAdManager().CanShowRewardedVideo();
             uiContext.SetValue("animalInfoPanel.feedButtonContainer", isHungry);
             uiContext.SetValue("animalInfoPanel.accelerateButtonContainer", canAccelerate);
-            uiContext.SetValue("animalInfoPanel.backgroundSize", new Vector2(599, isFull ? 685 : 880));
+            uiContext.SetValue("animalInfoPanel.backgroundSize", new Vector2(599, panelHeight));
         }
 
         private static void UpdateProduction(AnimalGridData animal, in AnimalConfigData config, bool hasFood)

@@ -10,6 +10,9 @@ public static partial class UiUtils
     /// <summary>Provides the values of the menu for buildings.</summary>
     public static class Building
     {
+        private const int PanelHeight = 1400;
+        private const int PanelHeightForFewRecipes = 770;
+        private const int PanelHeightDuringConstruction = 1150;
         private const string RecipeItemPath = "building.popup.list.item";
         private static Entity? _currentBuilding;
 
@@ -46,7 +49,7 @@ public static partial class UiUtils
             ui.SetValue("building.accelerateButtonContainer", isWorking && GameServices.GetAdManager().CanShowRewardedVideo());
             if (data.isUnderConstruction)
             {
-                ui.SetValue("building.popup.panelSize", 1150);
+                ui.SetValue("building.popup.panelSize", PanelHeightDuringConstruction);
                 ui.SetValue("building.popup.state", "construction");
                 ui.SetValue("building.popup.image", BuildingVisualFactory.Instance.GetBuildingSprite(data.id, 1));
                 UpdateBuildingMenuTimer(building, null);
@@ -55,7 +58,8 @@ public static partial class UiUtils
 
             ui.SetValue("building.popup.state", "ready");
             var recipeCount = UpdateRecipes(building, config.recipes);
-            ui.SetValue("building.popup.panelSize", data.id == "bakery" && recipeCount <= 2 ? 770 : 1400);
+            var hasFewRecipes = data.id == "bakery" && recipeCount <= 2;
+            ui.SetValue("building.popup.panelSize", hasFewRecipes ? PanelHeightForFewRecipes : PanelHeight);
         }
 
         /// <summary>Updates the countdown of a recipe or, for a building under construction, of the construction.</summary>

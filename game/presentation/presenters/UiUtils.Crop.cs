@@ -59,13 +59,14 @@ public static partial class UiUtils
             var isUnknown = selected.isUnidentifiedSeed;
             var isGrowing = crop.level < 2 || crop.fruitAmount < config.capacity[levelIndex];
             var canAccelerate = isGrowing && GameServices.GetAdManager().CanShowRewardedVideo();
+            var panelHeight = canAccelerate ? 758 : 606;
             var reward = config.sellReward[levelIndex];
 
             var ui = uiContext;
             ui.SetValue("itemInfoPanel.imageContainer.single", isUnknown || crop.level < 2);
             ui.SetValue("itemInfoPanel.imageContainer.multiple", !isUnknown && crop.level > 1);
             ui.SetValue("itemInfoPanel.accelerateButtonContainer", canAccelerate);
-            ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(600, canAccelerate ? 758 : 606));
+            ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(600, panelHeight));
             ui.SetValue("itemInfoPanel.timerContainer", isGrowing);
 
             var unknownName = ConfigUtils.config.unidentifiedCrop.plantNameWhileIdentifying;

@@ -28,8 +28,8 @@ public static partial class UiUtils
     public static string FormatGold(long amount) => amount switch
     {
         < 1_000 => amount.ToString(CultureInfo.InvariantCulture),
-        < 1_000_000 => Shorten(amount, 1_000, "k"),
-        _ => Shorten(amount, 1_000_000, "m"),
+        < 1_000_000 => ShortenAmount(amount, 1_000, "k"),
+        _ => ShortenAmount(amount, 1_000_000, "m"),
     };
 
     /// <summary>
@@ -81,7 +81,7 @@ public static partial class UiUtils
 
     private static bool IsNumber(string text) => decimal.TryParse(text, CultureInfo.InvariantCulture, out _);
 
-    private static string Shorten(long amount, long unit, string suffix)
+    private static string ShortenAmount(long amount, long unit, string suffix)
     {
         var tenth = amount % unit / (unit / 10);
         return tenth == 0 ? $"{amount / unit}{suffix}" : $"{amount / unit}.{tenth}{suffix}";

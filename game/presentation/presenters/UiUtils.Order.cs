@@ -12,9 +12,16 @@ public static partial class UiUtils
     /// <summary>Provides the values of the orders, their tooltip and the time until the next order.</summary>
     public static class Order
     {
+        /// <summary>Tells <see cref="UpdateOrders"/> to keep the order whose tooltip is open.</summary>
+        internal const int KeepActiveOrder = 0;
+
+        /// <summary>Tells <see cref="UpdateOrders"/> to replace the order whose tooltip is open.</summary>
+        internal const int SetActiveOrder = 1;
+
+        /// <summary>Tells <see cref="UpdateOrders"/> that no tooltip is open any more.</summary>
+        internal const int ClearActiveOrder = 2;
+
         private const string OrderItemPath = "order.list.item";
-        private const int SetActiveOrder = 1;
-        private const int ClearActiveOrder = 2;
 
         /// <summary>The maximum number of orders at which the player is offered more orders for watching a video.</summary>
         private const int MaxOrdersForOffer = 5;
@@ -27,7 +34,10 @@ public static partial class UiUtils
         private static OrderProvider Provider => GameServices.GetOrders();
 
         /// <summary>Updates the list of orders and sets the order whose tooltip is open.</summary>
-        /// <param name="isTooltipOn">0 keeps the tooltip's order, 1 sets it to <paramref name="activeOrder"/>, and 2 clears it.</param>
+        /// <param name="isTooltipOn">
+        /// <see cref="KeepActiveOrder"/>, <see cref="ClearActiveOrder"/>, or <see cref="SetActiveOrder"/> for
+        /// <paramref name="activeOrder"/>.
+        /// </param>
         public static void UpdateOrders(int isTooltipOn, OrderData? activeOrder)
         {
             UiUtils.activeOrder = isTooltipOn switch
@@ -66,6 +76,7 @@ public static partial class UiUtils
         {
             var stored = ProductUtils.GetNumberOfProduct(product);
             var available = stored + BuildingUtils.GetExpectedAmount(product);
+            // Orders that can be delivered immediately get their products first.
             foreach (var isReady in (ReadOnlySpan<bool>)[true, false])
             {
                 foreach (var order in Orders)

@@ -50,7 +50,7 @@ public static partial class UiUtils
             UpdateHarvestAccelerate();
         });
 
-        private static void ShowOffer(BoostOffer offer, RewardedSurfaces surface, Action watch, Action buy)
+        private static void ShowOffer(BoostOffer offer, RewardedSurfaces surface, Action onWatchClicked, Action onBuyClicked)
         {
             var sprites = UtilVisualFactory.Instance;
             var ui = uiContext;
@@ -60,11 +60,11 @@ public static partial class UiUtils
             ui.SetValue("rewardedboost.rewarded.button.text", offer.ButtonText);
             ui.SetValue("rewardedboost.rewarded.from.image", sprites.GetSprite(offer.CurrentSprite));
             ui.SetValue("rewardedboost.rewarded.to.image", sprites.GetSprite(offer.BoostedSprite));
-            ui.SetValue("rewardedboost.rewarded.button.listener", watch);
+            ui.SetValue("rewardedboost.rewarded.button.listener", onWatchClicked);
             ShowPermanentOffer(offer.ProductId);
             ui.SetValue("rewardedboost.iap.image", sprites.GetSprite(offer.ProductSprite));
             ui.SetValue("rewardedboost.iap.text", offer.ProductText);
-            ui.SetValue("rewardedboost.iap.button.listener", buy);
+            ui.SetValue("rewardedboost.iap.button.listener", onBuyClicked);
             if (Main.GetInstance().menuManager.PresentMenu(MenuType.RewardedBoost) is RewardedBoostMenu menu)
             {
                 menu.ProductId = offer.ProductId;
@@ -88,7 +88,7 @@ public static partial class UiUtils
             }
         }
 
-        private static void WatchVideo(BoostOffer offer, RewardedSurfaces surface, Action boost)
+        private static void WatchVideo(BoostOffer offer, RewardedSurfaces surface, Action applyBoost)
         {
             var ads = GameServices.GetAdManager();
             if (!ads.CanShowRewardedVideo())
@@ -102,7 +102,7 @@ public static partial class UiUtils
             ads.ShowRewardedVideo(
                 () =>
                 {
-                    boost();
+                    applyBoost();
                     AnalyticsUtils.SendUIEvent(offer.VideoEvent, offer.MenuName);
                 },
                 surface);
@@ -138,7 +138,7 @@ public static partial class UiUtils
         public static void OnPermanentHarvestBoostButtonClicked() =>
             Buy(HarvestOffer, OnPermanentHarvestBoostPurchaseSuccess, OnPermanentHarvestBoostPurchaseFailure);
 
-        /// <summary>Grants the boost. Returns true, because the purchase is complete then.</summary>
+        /// <summary>Grants the boost, and returns true to confirm that the purchase is complete.</summary>
         public static bool OnPermanentSeedBoostPurchaseSuccess(Product product) => CreatePurchase(BoostOffer.Seed).Complete(product);
 
         /// <inheritdoc cref="OnPermanentSeedBoostPurchaseSuccess"/>
@@ -153,11 +153,11 @@ public static partial class UiUtils
 
         public static void OnPermanentHarvestBoostPurchaseFailure(StoreError error) => CreatePurchase(HarvestOffer).Fail(error);
 
-        private static void Buy(BoostOffer offer, Func<Product, bool> succeed, Action<StoreError> fail)
+        private static void Buy(BoostOffer offer, Func<Product, bool> onPurchased, Action<StoreError> onFailed)
         {
             AnalyticsUtils.SendUIEvent(offer.PurchaseEvent, offer.MenuName);
             Purchase.ShowProgress();
-            GameServices.GetStoreManager().Purchase(offer.ProductId, succeed, fail, Purchase.ShowDeferred);
+            GameServices.GetStoreManager().Purchase(offer.ProductId, onPurchased, onFailed, Purchase.ShowDeferred);
         }
 
         private static Purchase CreatePurchase(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle)

@@ -106,14 +106,14 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return new ConfirmCreateResult(false, OptInChoice.No);
         }
 
-        var answer = new TaskCompletionSource<bool?>();
+        var decision = new TaskCompletionSource<bool?>();
         NewAccountWindow.Show(
             screen,
             emailAddress ?? "",
             consentSettings.DisplayOptIn,
-            onConfirmed: isSubscribing => answer.SetResult(isSubscribing),
-            onCancel: () => answer.SetResult(null));
-        var wantsNews = await answer.Task;
+            onConfirmed: isSubscribing => decision.SetResult(isSubscribing),
+            onCancel: () => decision.SetResult(null));
+        var wantsNews = await decision.Task;
         if (wantsNews == null)
         {
             return new ConfirmCreateResult(false, OptInChoice.No);
@@ -213,8 +213,8 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     /// <summary>Returns the player's decision, or null if they have closed the dialog.</summary>
     private static Task<bool?> PromptForNews(SignInScreen screen, string text)
     {
-        var answer = new TaskCompletionSource<bool?>();
-        NewsWindow.Show(screen, text, wantsNews => answer.SetResult(wantsNews), () => answer.SetResult(null));
-        return answer.Task;
+        var decision = new TaskCompletionSource<bool?>();
+        NewsWindow.Show(screen, text, wantsNews => decision.SetResult(wantsNews), () => decision.SetResult(null));
+        return decision.Task;
     }
 }

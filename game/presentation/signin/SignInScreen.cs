@@ -35,7 +35,7 @@ internal sealed class SignInScreen : Component
     /// <summary>Shows a dialog in place of the previous one.</summary>
     public SceneObject ShowDialog(UiBuilder dialog)
     {
-        Hide(_dialogs.LastOrDefault());
+        HideDialog(_dialogs.LastOrDefault());
         _background.SetActive(true);
         _dialogs.Add(dialog.AddToScene(Object));
         _inputBlocker.SetActive(false);
@@ -75,11 +75,11 @@ internal sealed class SignInScreen : Component
     {
         if (_inputBlocker.ActiveSelf && !_waitAnimation.ActiveSelf && Time.RealTime - _waitingSince > WaitAnimationDelay)
         {
-            Hide(_dialogs.LastOrDefault());
+            HideDialog(_dialogs.LastOrDefault());
             _background.SetActive(true);
             _waitAnimation.SetActive(true);
         }
     }
 
-    private static void Hide(SceneObject? dialog) => dialog?.SetActive(false);
+    private static void HideDialog(SceneObject? dialog) => dialog?.SetActive(false);
 }

@@ -17,7 +17,7 @@ public sealed class StartScreen : Component
     /// <summary>How far the farm moves up in a wide window, closer to the logo.</summary>
     private const float IslandOffset = 120;
 
-    /// <summary>How far logo and farm move down in a wide window, which centres them.</summary>
+    /// <summary>How far logo and farm move down in a wide window, so that they are centred.</summary>
     private const float PictureOffset = 197;
 
     /// <summary>How far logo and farm move up to make space for messages below them. Not needed beside a dialog.</summary>

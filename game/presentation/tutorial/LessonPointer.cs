@@ -272,6 +272,7 @@ internal static class LessonPointer
             return;
         }
 
+        // The hand comes from the side, so it must be rotated.
         var hasSpaceRight = target.Right + HandHeight < windowRight;
         lesson.animationPosition = new Vector2(hasSpaceRight ? target.Right : target.X, target.Center.Y - (target.Height / 6));
         lesson.animationRotation = hasSpaceRight ? 45 : -70;

@@ -106,11 +106,11 @@ internal static class LessonPreparation
         var secondPlant = FindPlant(secondCell);
         if (firstPlant == null && secondPlant != null)
         {
-            Plant(firstCell, secondPlant.crop.data.level);
+            PlantCrop(firstCell, secondPlant.crop.data.level);
         }
         else if (secondPlant == null && firstPlant != null)
         {
-            Plant(secondCell, firstPlant.crop.data.level);
+            PlantCrop(secondCell, firstPlant.crop.data.level);
         }
     }
 
@@ -120,7 +120,7 @@ internal static class LessonPreparation
         return item is { hasCrop: true } ? item : null;
     }
 
-    private static void Plant(IntVector2 cell, int level) =>
+    private static void PlantCrop(IntVector2 cell, int level) =>
         CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, hasSeedBoost: false));
 
     /// <summary>Adds the missing products, so that the player can serve any of the first customers.</summary>

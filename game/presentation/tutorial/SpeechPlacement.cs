@@ -148,6 +148,7 @@ internal sealed class SpeechPlacement
         var targets = new List<Rect>();
         if (lesson is { showHighlight: true, highlightRects: not null })
         {
+            // The last highlighted area is the most important one, so it becomes the first target.
             targets.AddRange(lesson.highlightRects);
             targets.Reverse();
         }

@@ -106,7 +106,7 @@ public sealed class TutorialController
 
         if (activeTutorial != null)
         {
-            Continue(activeTutorial, deltaTime);
+            ContinueTutorial(activeTutorial, deltaTime);
         }
         else if (_pendingTutorials.Count == 0)
         {
@@ -211,7 +211,7 @@ public sealed class TutorialController
         Main.GetInstance().SetInputDisabler(!TutorialMilestones.IsNonBlocking(next));
     }
 
-    private void Continue(TutorialData tutorial, float deltaTime)
+    private void ContinueTutorial(TutorialData tutorial, float deltaTime)
     {
         if (tutorial.loop != null)
         {

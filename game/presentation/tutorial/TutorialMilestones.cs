@@ -30,21 +30,21 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     /// <summary>Triggers that are removed when their condition is no longer met. Only those that a lesson needs are checked.</summary>
     private static readonly (string Trigger, Func<bool> IsMet)[] ChangingTriggers =
     [
-        ("can_buy_land", static () => Any(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
-        ("has_bought_land", static () => Any(GameMatcher.Tile, IsPurchasedLand)),
-        ("found_unidentified_crop", static () => Any(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
+        ("can_buy_land", static () => HasEntity(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
+        ("has_bought_land", static () => HasEntity(GameMatcher.Tile, IsPurchasedLand)),
+        ("found_unidentified_crop", static () => HasEntity(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
         ("received_first_order_for_bread", HasBakeryOrder),
-        ("owns_bakery", static () => Any(GameMatcher.Building, static e => e.building.data.id == BakerySite.Bakery)),
+        ("owns_bakery", static () => HasEntity(GameMatcher.Building, static e => e.building.data.id == BakerySite.Bakery)),
         ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasFreeSite),
         ("can_make_room_for_bakery", static () => NeedsBakery() && !BakerySite.HasFreeSite && BakerySite.FindSiteToClear() != null),
-        ("owns_building", static () => Any(GameMatcher.Building, static e => !e.building.data.isUnderConstruction)),
+        ("owns_building", static () => HasEntity(GameMatcher.Building, static e => !e.building.data.isUnderConstruction)),
         ("has_fetched_from_building", static () => HasCollected("recipe")),
-        ("owns_animal", static () => Any(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
+        ("owns_animal", static () => HasEntity(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
         ("has_fetched_from_animal", static () => HasCollected("animal")),
         ("can_merge_houses", static () => IdleMergePairs.Find().Any()),
         ("has_merged_houses", HasMergedHouses),
         ("can_buy_decoration", static () => ConfigUtils.config.decoration.Values.Any(IsAffordable)),
-        ("owns_decoration", static () => Any(GameMatcher.Decoration, static _ => true)),
+        ("owns_decoration", static () => HasEntity(GameMatcher.Decoration, static _ => true)),
         ("has_daily_challenge", static () => GameServices.GetDailyChallenge().IsChallengeActive()),
         ("can_boost", static () => GameServices.GetAdManager().CanShowRewardedVideo()),
         ("uses_boost", static () => Pools.sharedInstance.game is { hasSeedBoost: true } or { hasHarvestAccelerate: true }),
@@ -199,6 +199,6 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
         }
     }
 
-    private static bool Any(Matcher matcher, Predicate<Entity> condition) =>
+    private static bool HasEntity(Matcher matcher, Predicate<Entity> condition) =>
         Array.Exists(Pools.sharedInstance.game!.GetGroup(matcher).Entities, condition);
 }

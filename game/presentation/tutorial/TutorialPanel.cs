@@ -63,6 +63,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         return panel.Get<TutorialPanel>()!;
     }
 
+    /// <summary>Sets the lesson. If it does not block the game, the panel receives only touches of the speech bubble.</summary>
     public void SetTutorialData(TutorialData activeTutorialData)
     {
         tutorialData = activeTutorialData;
@@ -167,9 +168,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         _startHintAnimation();
     }
 
-    public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => Show(popupArrow, position, scale, canvasRect);
+    public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => ShowImage(popupArrow, position, scale, canvasRect);
 
-    public void SetCharacter(Vector2 position, Vector2 scale, Rect canvasRect) => Show(characterImage, position, scale, canvasRect);
+    public void SetCharacter(Vector2 position, Vector2 scale, Rect canvasRect) => ShowImage(characterImage, position, scale, canvasRect);
 
     public void SetButtonSizeAndPosition(Rect rect, Rect canvasRect)
     {
@@ -262,7 +263,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private static void PlaceInFrame(Rectangle element, Vector2 position, Rect canvasRect) =>
         element.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.ReferenceSize) / 2);
 
-    private static void Show(Image shownImage, Vector2 position, Vector2 scale, Rect canvasRect)
+    private static void ShowImage(Image shownImage, Vector2 position, Vector2 scale, Rect canvasRect)
     {
         shownImage.Object.SetActive(true);
         shownImage.Object.LocalScale = new Vector3(scale, 0);

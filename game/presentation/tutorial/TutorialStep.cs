@@ -16,7 +16,7 @@ internal sealed class TutorialStep
     /// <summary>The time in seconds until the layout is stable after the window or the scroll position has changed.</summary>
     private const float LayoutDelay = 0.5f;
 
-    /// <summary>The corner radius of holes for which the lesson gives none, in canvas units.</summary>
+    /// <summary>The corner radius of holes for which the lesson does not specify a radius, in canvas units.</summary>
     private const float DefaultCornerRadius = 12;
 
     private readonly TutorialData _tutorial;
@@ -72,7 +72,7 @@ internal sealed class TutorialStep
     }
 
     /// <summary>
-    /// Hides the lesson while another menu is open, keeps it next to its targets, and offers a button to skip it after a while.
+    /// Hides the lesson while another menu is open, keeps the lesson next to its targets, and after a while shows a button that skips it.
     /// </summary>
     public void Update()
     {
@@ -165,12 +165,12 @@ internal sealed class TutorialStep
 
     private void PlaceSpeechInWideWindow()
     {
-        var place = SpeechPlacement.FindBest(_tutorial);
-        _panel.SetPopupPosition(place.Bubble, CanvasArea);
+        var placement = SpeechPlacement.FindBest(_tutorial);
+        _panel.SetPopupPosition(placement.Bubble, CanvasArea);
         if (_tutorial.showCharacter)
         {
             var size = _tutorial.characterScale.Y;
-            _panel.SetCharacter(place.CharacterPosition, new Vector2(place.IsFacingLeft ? -size : size, size), CanvasArea);
+            _panel.SetCharacter(placement.CharacterPosition, new Vector2(placement.IsFacingLeft ? -size : size, size), CanvasArea);
         }
     }
 
@@ -239,11 +239,11 @@ internal sealed class TutorialStep
     {
         foreach (var name in _tutorial.hideUI ?? [])
         {
-            var shown = SceneObject.Find(name);
-            if (shown != null)
+            var objectToHide = SceneObject.Find(name);
+            if (objectToHide != null)
             {
-                shown.SetActive(false);
-                _hiddenObjects.Add(shown);
+                objectToHide.SetActive(false);
+                _hiddenObjects.Add(objectToHide);
             }
         }
     }
@@ -301,5 +301,5 @@ internal sealed class TutorialStep
 
     private void Dismiss() => IsDismissed = true;
 
-    private readonly record struct ViewState(Rect Window, float RoomForBanner, (float Size, float Height) Farm);
+    private readonly record struct ViewState(Rect Window, float BannerHeight, (float Size, float Height) Farm);
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The game's options in the debug console. Names and order of the public members define the console's menu.</summary>
+/// <summary>The game's options in the developer console. Names and order of the public members define the console's menu.</summary>
 public sealed partial class DebugOptions : INotifyPropertyChanged
 {
     private const string DebugModeCategory = "Debug Mode";
@@ -21,7 +21,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public event PropertyChangedEventHandler? PropertyChanged;
 
-    /// <summary>The options that are shown in the debug console, or null before the first scene.</summary>
+    /// <summary>The options that are shown in the developer console, or null before the first scene.</summary>
     public static DebugOptions? Current { get; private set; }
 
     [Category(CropCategory)]
@@ -57,7 +57,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         set => SetValue(ref PlayerUtils.game.player.orders.lastGivenOrderId, value, nameof(LastGivenOrderId));
     }
 
-    /// <summary>Adds the options to the debug console.</summary>
+    /// <summary>Adds the options to the developer console.</summary>
     public static void Create()
     {
         Current = new DebugOptions();

@@ -29,7 +29,7 @@ public static partial class GameServices
         VXApp.RunStartupStep("Some of the game's services could not be started.", StartFramework);
     }
 
-    /// <summary>Deletes all data about the player from this device. The running farm can no longer be saved.</summary>
+    /// <summary>Deletes all data about the player from this device. After that, the current game can no longer be saved.</summary>
     public static void DeleteDataFromDevice()
     {
         DataDeletion.Start();

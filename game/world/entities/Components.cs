@@ -13,7 +13,7 @@ public class PoolAttribute(string poolName) : Attribute
     public string PoolName => poolName;
 }
 
-/// <summary>Marks a component of which the pool has only one, on an entity of its own.</summary>
+/// <summary>Marks a component that can exist only once in a pool.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class UniqueAttribute : Attribute;
 

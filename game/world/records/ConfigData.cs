@@ -43,7 +43,7 @@ public struct CropConfigData
     /// <summary>The price of the plant in gold, by level.</summary>
     public int[] purchaseCost;
 
-    /// <summary>Has one entry: the player's level that unlocks the crop.</summary>
+    /// <summary>The level of the player that unlocks the crop. The array has only this entry.</summary>
     public int[] stockLevel;
 
     /// <summary>The gold for which the plant can be sold, by level.</summary>

@@ -7,7 +7,7 @@ public static class ConfigUtils
 {
     private const string ContextName = "config_context";
     private const string DataKey = "config_data";
-    private static readonly CachedContextObject<ConfigData> Config = new(ContextName, DataKey, Load);
+    private static readonly CachedContextObject<ConfigData> Config = new(ContextName, DataKey, LoadConfig);
 
     /// <summary>The balance data. It is loaded on first access.</summary>
     public static ConfigData config => Config.Value;
@@ -30,7 +30,7 @@ public static class ConfigUtils
         }
     }
 
-    private static ConfigData Load()
+    private static ConfigData LoadConfig()
     {
         var loaded = ConfigFactory.Create(GameServices.GetDB().GetString("data_ab", null));
         ContextBuilder.Create().BeginContext(ContextName).PutData(DataKey, loaded);

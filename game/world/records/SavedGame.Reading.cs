@@ -125,21 +125,21 @@ public static partial class SavedGame
             return current;
         }
 
-        var best = recovered;
+        var chosenRecord = recovered;
         if (current != null)
         {
             var isCurrentBetter = getProgress(current) > getProgress(recovered);
-            best = isCurrentBetter ? current : recovered;
-            var other = isCurrentBetter ? recovered : current;
-            mergePurchases(best, other);
-            storage.SetString(key + ReplacedSuffix, RecordJson.Write(other), flush: false);
+            chosenRecord = isCurrentBetter ? current : recovered;
+            var replacedRecord = isCurrentBetter ? recovered : current;
+            mergePurchases(chosenRecord, replacedRecord);
+            storage.SetString(key + ReplacedSuffix, RecordJson.Write(replacedRecord), flush: false);
         }
 
-        var chosen = best == recovered ? "recovered" : "current";
-        EngineConsole.Log($"The record '{key}{UnreadableSuffix}' can be read again. The game continues with the {chosen} record.");
+        var chosenName = chosenRecord == recovered ? "recovered" : "current";
+        EngineConsole.Log($"The record '{key}{UnreadableSuffix}' can be read again. The game continues with the {chosenName} record.");
         storage.Remove(key + UnreadableSuffix);
-        storage.SetString(key, RecordJson.Write(best), flush: true);
-        return best;
+        storage.SetString(key, RecordJson.Write(chosenRecord), flush: true);
+        return chosenRecord;
     }
 
     private static T? TryParse<T>(string key, string text, Action<T>? update)

@@ -23,8 +23,8 @@ public static partial class SavedGame
     public static bool HasFarm { get; set; }
 
     /// <summary>
-    /// When the player left the running game, or null while they are playing. The farm is saved with this time, from which it continues
-    /// later.
+    /// The time at which the player left the game, or null while they are playing. It is saved with the farm, which catches up on the time
+    /// since then when the player returns.
     /// </summary>
     public static DateTime? PausedAt { get; set; }
 
@@ -56,7 +56,7 @@ public static partial class SavedGame
 
             var player = RecordJson.Write(game.player);
             var world = hasFarm ? RecordJson.Write(game.world) : null;
-            Write(player, world);
+            WriteRecords(player, world);
         }
         catch (Exception e)
         {
@@ -85,7 +85,7 @@ public static partial class SavedGame
     }
 
     // The last write flushes all earlier writes to disk.
-    private static void Write(string player, string? world)
+    private static void WriteRecords(string player, string? world)
     {
         var storage = GameServices.GetDB();
         if (world == null)

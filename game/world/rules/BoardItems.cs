@@ -17,7 +17,7 @@ public static class BoardItems
     /// Creates an item at a random free position, or returns null if there is not enough space. Prefers positions that are visible on the
     /// screen, and for large items positions next to other items, which leave more space for further large items.
     /// </summary>
-    public static Entity? CreateAtRandomPosition(Pool pool, IntVector2 size, Func<IntVector2, Entity> createAt)
+    public static Entity? CreateAtRandomPosition(Pool pool, IntVector2 size, Func<IntVector2, Entity> createItem)
     {
         var board = pool.gridEntity!;
         var isSmall = size == IntVector2.one;
@@ -51,7 +51,7 @@ public static class BoardItems
             }
         }
 
-        return createAt(bestCell);
+        return createItem(bestCell);
     }
 
     /// <summary>Removes the item from the board. The entity is destroyed at the end of the frame.</summary>

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An oven throws fresh bread and cakes to the neighbours who are waiting at sunrise.</summary>
+/// <summary>An ad in which an oven throws fresh bread and cakes to the neighbours who are waiting at sunrise.</summary>
 internal sealed class BakeryAd : HouseAd
 {
     public const string Name = "Bruno's bakery";
@@ -15,7 +15,7 @@ internal sealed class BakeryAd : HouseAd
     /// <summary>The height at which the neighbours stand, so that the hedge does not hide them and leaves space to hop.</summary>
     private const float NeighbourHeight = 525;
     private static readonly string[] ProductNames = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
-    private static readonly (string Name, float X)[] QueuePlaces = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
+    private static readonly (string Name, float X)[] QueuePositions = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
 
     private readonly SceneSprite _sun = new("ads/sun", 300, 1180, 2);
     private readonly SceneSprite _fire = new("buildings/bakery-fire", 0, FloorHeight - (4 * Scale), Scale);
@@ -25,7 +25,7 @@ internal sealed class BakeryAd : HouseAd
     private readonly SceneSprite[] _products = Array.ConvertAll(ProductNames, static name => new SceneSprite($"products/{name}"));
     private readonly SceneSprite[] _hearts = Array.ConvertAll(ProductNames, static _ => new SceneSprite("particles/heart"));
     private readonly SceneSprite[] _neighbours =
-        Array.ConvertAll(QueuePlaces, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourHeight, 1.35f));
+        Array.ConvertAll(QueuePositions, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourHeight, 1.35f));
 
     public override string Title => Name;
 
@@ -62,8 +62,11 @@ internal sealed class BakeryAd : HouseAd
 
     protected override void Animate(float time)
     {
+        // The sun rises slowly, and the fire flickers.
         _sun.SetPosition(300, 1180 + (12 * time)).SetRotation(time * 6);
         _fire.SetScale(Scale, Scale * (1 + (0.1f * GetWave(time, 0.23f)) + (0.06f * GetWave(time, 0.13f))));
+
+        // The lid of the oven hops each time a product flies out.
         var hop = MathF.Max(0, GetWave(time, FlightSeconds / ProductNames.Length));
         _ovenLid.SetPosition(0, FloorHeight + ((196 + (22 * hop)) * Scale)).SetRotation(4 * hop);
         _ovenRim.SetScale(Scale, Scale * (1 - (0.05f * hop)));
@@ -72,6 +75,7 @@ internal sealed class BakeryAd : HouseAd
             ThrowProduct(i, time - (i * FlightSeconds / ProductNames.Length));
         }
 
+        // Puffs of smoke rise, grow and fade.
         for (var i = 0; i < _smoke.Length; i++)
         {
             var age = GetProgress(time + (i * 0.5f), 2.5f);
@@ -84,7 +88,7 @@ internal sealed class BakeryAd : HouseAd
 
     private void ThrowProduct(int index, float time)
     {
-        var x = QueuePlaces[index].X;
+        var x = QueuePositions[index].X;
 
         // The flight takes 70 % of each round. The guest celebrates during the rest.
         var flightProgress = time < 0 ? 0 : GetProgress(time, FlightSeconds) / 0.7f;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A hot-air balloon carries its pilot and a cow past clouds, high above the farm.</summary>
+/// <summary>An ad in which a hot-air balloon carries its pilot and a cow past clouds, high above the farm.</summary>
 internal sealed class BalloonAd : HouseAd
 {
     public const string Name = "Kofi's balloon rides";
@@ -55,6 +55,7 @@ internal sealed class BalloonAd : HouseAd
 
     protected override void Animate(float time)
     {
+        // The balloon sways, while the island below becomes smaller.
         var x = 70 * GetWave(time, 6.5f);
         var y = 1230 + (26 * GetWave(time, 3.1f));
         var angle = 4 * GetWave(time, 4.3f);
@@ -62,6 +63,8 @@ internal sealed class BalloonAd : HouseAd
         MoveClouds(time);
         MoveDistantBalloons(time);
         _island.SetPosition(0, 600 - (12 * time)).SetScale(MathF.Max(0.2f, 0.5f - (0.02f * time)));
+
+        // Notes rise from the basket and fade.
         for (var i = 0; i < _notes.Length; i++)
         {
             var age = GetProgress(time + (i * 0.5f), 3);
@@ -78,17 +81,17 @@ internal sealed class BalloonAd : HouseAd
     {
         var radians = angle * MathF.PI / 180;
         _balloon.SetPosition(x, y).SetRotation(angle);
-        Hang(_flame, -188, 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, 0.2f)));
-        Hang(_basket, -256, 0).SetRotation(angle);
-        Hang(_pilot, -228, -36).SetRotation(angle + (4 * GetWave(time, 1.3f)));
+        Attach(_flame, -188, 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, 0.2f)));
+        Attach(_basket, -256, 0).SetRotation(angle);
+        Attach(_pilot, -228, -36).SetRotation(angle + (4 * GetWave(time, 1.3f)));
         foreach (var part in _cow)
         {
-            Hang(part, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, 1.7f)));
+            Attach(part, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, 1.7f)));
         }
 
         // Everything in the basket swings around the middle of the balloon.
-        SceneSprite Hang(SceneSprite prop, float down, float aside) =>
-            prop.SetPosition(x - (MathF.Sin(radians) * down * Scale) + (aside * Scale), y + (MathF.Cos(radians) * down * Scale));
+        SceneSprite Attach(SceneSprite sprite, float offsetY, float offsetX) =>
+            sprite.SetPosition(x - (MathF.Sin(radians) * offsetY * Scale) + (offsetX * Scale), y + (MathF.Cos(radians) * offsetY * Scale));
     }
 
     private void MoveClouds(float time)

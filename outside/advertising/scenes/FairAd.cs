@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A Ferris wheel in the evening, with neighbours in its cabins and falling confetti.</summary>
+/// <summary>An ad with a Ferris wheel in the evening, with neighbours in its cabins and falling confetti.</summary>
 internal sealed class FairAd : HouseAd
 {
     public const string Name = "Mia's fair";
@@ -60,9 +60,10 @@ internal sealed class FairAd : HouseAd
         _wheel.SetRotation(wheelAngle);
         for (var i = 0; i < Riders.Length; i++)
         {
-            MoveCabin(i, time, wheelAngle + (i * 45));
+            MoveCabin(i, time, wheelAngle + (i * 360 / Riders.Length));
         }
 
+        // Confetti falls, and turns by changing its width.
         for (var i = 0; i < _confetti.Length; i++)
         {
             var age = GetProgress(time + (i * 0.37f), 3.4f + (i % 5 * 0.3f));
@@ -72,6 +73,7 @@ internal sealed class FairAd : HouseAd
                 .SetScale(1.4f * GetWave(time + (i * 0.2f), 0.9f), 1.4f);
         }
 
+        // The stars twinkle.
         for (var i = 0; i < _stars.Length; i++)
         {
             _stars[i].SetAlpha(0.45f + (0.5f * GetWave(time + (i * 0.6f), 2.2f)));

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A tank fills with one juice after another, while bottles hop along the counter.</summary>
+/// <summary>An ad in which a tank fills with one juice after another, while bottles hop along the counter.</summary>
 internal sealed class JuiceAd : HouseAd
 {
     public const string Name = "Leo's juice bar";
@@ -64,6 +64,8 @@ internal sealed class JuiceAd : HouseAd
         var juice = (int)(time / FillSeconds) % Juices.Length;
         var level = MathF.Min(1, GetProgress(time, FillSeconds) * 1.4f);
         FillTank(time, juice, level);
+
+        // The bottles hop from one side to the other.
         for (var i = 0; i < _bottles.Length; i++)
         {
             var x = (GetProgress(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * BottleDistance * _bottles.Length;
@@ -73,6 +75,7 @@ internal sealed class JuiceAd : HouseAd
                 .SetRotation(9 * GetWave(time + (i * 0.2f), 0.9f));
         }
 
+        // Fruits fall behind the tank and fade.
         for (var i = 0; i < _fallingFruits.Length; i++)
         {
             var age = GetProgress(time + (i * 0.48f), 3);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>Cows and chickens race across the hills and keep overtaking each other.</summary>
+/// <summary>An ad in which cows and chickens race across the hills and keep overtaking each other.</summary>
 internal sealed class RaceAd : HouseAd
 {
     public const string Name = "Hugo's farm race";
@@ -55,12 +55,13 @@ internal sealed class RaceAd : HouseAd
 
     protected override void Animate(float time)
     {
-        MoveRow(_hills, 560, 1030, time * Speed * 0.15f);
-        MoveRow(_trees, 420, 1090, time * Speed * 0.5f);
-        MoveRow(_shrubs, 200, 1050, time * Speed);
+        // Distant objects move more slowly, which creates an impression of depth.
+        MoveRow(_hills, distance: 560, y: 1030, time * Speed * 0.15f);
+        MoveRow(_trees, distance: 420, y: 1090, time * Speed * 0.5f);
+        MoveRow(_shrubs, distance: 200, y: 1050, time * Speed);
         for (var i = 0; i < _spectators.Length; i++)
         {
-            var x = GetRowX(i, _spectators.Length, 190, time * Speed * 0.6f);
+            var x = GetRowX(i, _spectators.Length, distance: 190, time * Speed * 0.6f);
             _spectators[i].SetPosition(x, 1130 + (34 * GetHopHeight(time + (i * 0.13f), 0.36f)));
         }
 

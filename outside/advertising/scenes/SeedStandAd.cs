@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>Bags of seeds fly from a market stall into a field, where the crops grow within seconds.</summary>
+/// <summary>An ad in which bags of seeds fly from a market stall into a field, where the crops grow within seconds.</summary>
 internal sealed class SeedStandAd : HouseAd
 {
     public const string Name = "Priya's seed stand";
@@ -62,6 +62,7 @@ internal sealed class SeedStandAd : HouseAd
             AnimateCrop(i, time - (i * 0.3f));
         }
 
+        // Drops of water fall on the field.
         for (var i = 0; i < _drops.Length; i++)
         {
             var age = GetProgress(time + (i * 0.31f), 1.1f);

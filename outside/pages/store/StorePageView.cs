@@ -35,8 +35,8 @@ internal static class StorePageView
 
     private static UiBuilder CreateGreeting(StoreVisitor visitor)
     {
-        var look = Styles.GreenCard with { Padding = new Insets(46, 24, 34, 28) };
-        return Ui.Box("visitor", look).FillWidth().Row(gap: 20).Children(
+        var style = Styles.GreenCard with { Padding = new Insets(46, 24, 34, 28) };
+        return Ui.Box("visitor", style).FillWidth().Row(gap: 20).Children(
             CreatePlainText($"Hello, {visitor.Name}!", Styles.Strong).Grow().Height(76)
                 .With<Label>(static label => label.Alignment = TextAlignment.Left).ShrinkToFit(),
             Ui.Row(gap: 14).Children([.. visitor.Balances.Select(static balance => (SceneObject?)CreateImage(balance))]));
@@ -70,8 +70,8 @@ internal static class StorePageView
     private static UiBuilder CreateButton(StoreLink link, bool isMain, Action<StoreLink> follow) =>
         Ui.Button(link.Text, isMain ? Styles.Green : Styles.Wood).OnClick(() => follow(link));
 
-    private static UiBuilder CreateLine(string text, TextStyle look) => CreatePlainText(text, look).Wrap(PageView.Width - 60);
+    private static UiBuilder CreateLine(string text, TextStyle style) => CreatePlainText(text, style).Wrap(PageView.Width - 60);
 
-    private static UiBuilder CreatePlainText(string text, TextStyle look) =>
-        Ui.Text(text, look).With<Label>(static label => label.IsPlainText = true);
+    private static UiBuilder CreatePlainText(string text, TextStyle style) =>
+        Ui.Text(text, style).With<Label>(static label => label.IsPlainText = true);
 }

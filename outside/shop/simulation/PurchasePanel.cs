@@ -45,7 +45,7 @@ internal static class PurchasePanel
         Ui.Button("Empty purse", Styles.Cream).OnClick(() => dialog.Close(() => onChosen(PurchaseChoice.Decline))),
         Ui.Button("Ask the family", Styles.Cream).OnClick(() => dialog.Close(() => onChosen(PurchaseChoice.AskForApproval))));
 
-    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).FillWidth().With<Label>(static label =>
+    private static UiBuilder CreateLine(string text, TextStyle style) => Ui.Text(text, style).FillWidth().With<Label>(static label =>
     {
         label.Wraps = true;
         label.Alignment = TextAlignment.Left;

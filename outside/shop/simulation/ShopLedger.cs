@@ -35,7 +35,7 @@ public sealed class ShopPurchase
 
 /// <summary>The ledger of the simulated shop, which contains all purchases.</summary>
 /// <remarks>
-/// It belongs to the shop and not to the player's data. When that data is deleted, purchases can therefore still be restored.
+/// The ledger belongs to the shop and not to the player's data. When that data is deleted, purchases can therefore still be restored.
 /// </remarks>
 internal sealed class ShopLedger
 {

@@ -88,8 +88,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         if (FindBlockingPurchase(productId) is { } existing)
         {
             var reason = existing.State == ShopPurchaseState.Confirmed
-            ? PurchaseFailureReason.DuplicateTransaction
-            : PurchaseFailureReason.ExistingPurchasePending;
+                ? PurchaseFailureReason.DuplicateTransaction
+                : PurchaseFailureReason.ExistingPurchasePending;
             MainThread.Post(() => ReportFailure(product, reason));
             return;
         }

@@ -38,10 +38,10 @@ internal sealed class RequestPanel
 
     private async Task ShowFriends()
     {
-        var people = await SimulatedPeople.List() ?? [];
+        var people = await SimulatedPeopleClient.List() ?? [];
         if (_dialog.IsOpen)
         {
-            _content.ReplaceChildren([.. people.Where(CanReceive).Select(CreateChoice)]);
+            _content.ReplaceChildren([.. people.Where(CanReceive).Select(CreateEntry)]);
         }
     }
 
@@ -56,16 +56,16 @@ internal sealed class RequestPanel
     }
 
     /// <summary>Creates the entry of a person. If the program has named the recipients, the player cannot change them.</summary>
-    private UiBuilder CreateChoice(SimulatedPerson person)
+    private UiBuilder CreateEntry(SimulatedPerson person)
     {
         if (_request.To is { Count: > 0 })
         {
             _selectedIds.Add(person.Id);
-            return SimulatedNetworkCards.Create(person);
+            return PersonCards.Create(person);
         }
 
-        var part = Ui.Switch(person.Name, out var choice);
-        choice.Changed += isChosen =>
+        var entry = Ui.Switch(person.Name, out var selectionSwitch);
+        selectionSwitch.Changed += isChosen =>
         {
             if (!isChosen)
             {
@@ -76,14 +76,14 @@ internal sealed class RequestPanel
             var isFull = _selectedIds.Count >= _request.MaximumRecipients;
             if (isFull)
             {
-                choice.IsOn = false;
+                selectionSwitch.IsOn = false;
             }
             else
             {
                 _selectedIds.Add(person.Id);
             }
         };
-        return part;
+        return entry;
     }
 
     private async Task Send()
@@ -103,7 +103,7 @@ internal sealed class RequestPanel
         // A second tap on the button must not send the request again.
         _selectedIds.Clear();
         _content.ReplaceChildren(Ui.WaitingAnimation());
-        var response = await SimulatedPeople.CallApi(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
+        var response = await SimulatedPeopleClient.CallApi(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
         _dialog.Close(() => _onFinished(response.Error == null ? ParseResult(response.Raw) : new SocialRequestResult(Error: response.Error)));
     }
 
@@ -115,7 +115,7 @@ internal sealed class RequestPanel
         }
         catch (JsonException)
         {
-            return new SocialRequestResult(Error: SimulatedPeople.NoResponseMessage);
+            return new SocialRequestResult(Error: SimulatedPeopleClient.NoResponseMessage);
         }
     }
 

@@ -32,9 +32,9 @@ public sealed class SimulatedNetwork : ISocialNetwork
     /// <summary>The privacy rules that the program has set for the player's data.</summary>
     public IReadOnlyList<string> DataOptions { get; private set; } = [];
 
-    public SimulatedChoice LoginOutcome
+    public SimulatedLoginOutcome LoginOutcome
     {
-        get => (SimulatedChoice)Preferences.GetInt(LoginOutcomeKey);
+        get => (SimulatedLoginOutcome)Preferences.GetInt(LoginOutcomeKey);
         set
         {
             Preferences.SetInt(LoginOutcomeKey, (int)value);
@@ -68,7 +68,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
     public void Init(SocialNetworkSettings settings, Action onReady)
     {
-        if (LoginOutcome == SimulatedChoice.NoResponse)
+        if (LoginOutcome == SimulatedLoginOutcome.NoResponse)
         {
             return;
         }
@@ -112,7 +112,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
         {
             // Without a network connection, the callback would otherwise run inside this call.
             await Task.Yield();
-            Guard.Run(onResponse, await SimulatedPeople.CallApi(method, path, form, CurrentAccessToken?.Text));
+            Guard.Run(onResponse, await SimulatedPeopleClient.CallApi(method, path, form, CurrentAccessToken?.Text));
         }
     }
 
@@ -136,19 +136,19 @@ public sealed class SimulatedNetwork : ISocialNetwork
         switch (LoginOutcome)
         {
             // If only the session has expired, the player does not have to choose an account again.
-            case SimulatedChoice.AskPlayer when Session is { IsValid: false } old:
-                Guard.FireAndForget(SignInSilently(old.Profile.UserId, request, onResult));
+            case SimulatedLoginOutcome.AskPlayer when Session is { IsValid: false } expiredSession:
+                Guard.FireAndForget(SignInSilently(expiredSession.Profile.UserId, request, onResult));
                 break;
-            case SimulatedChoice.AskPlayer:
-                SimulatedNetworkPanel.Open(request, session => CompleteLogin(session, new SocialLoginResult(IsCancelled: true), onResult));
+            case SimulatedLoginOutcome.AskPlayer:
+                SimulatedLoginPanel.Open(request, session => CompleteLogin(session, new SocialLoginResult(IsCancelled: true), onResult));
                 break;
-            case SimulatedChoice.SignInLastPlayer:
+            case SimulatedLoginOutcome.SignInLastPlayer:
                 Guard.FireAndForget(SignInSilently(Preferences.GetText(PersonKey, null), request, onResult));
                 break;
-            case SimulatedChoice.Cancelled:
+            case SimulatedLoginOutcome.Cancelled:
                 MainThread.Post(() => onResult(new SocialLoginResult(IsCancelled: true)));
                 break;
-            case SimulatedChoice.Failed:
+            case SimulatedLoginOutcome.Failed:
                 MainThread.Post(() => onResult(new SocialLoginResult(Error: "The simulated social network is set to reject all sign-ins.")));
                 break;
         }
@@ -156,19 +156,19 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
     private async Task SignInSilently(string? personId, LoginRequest request, Action<SocialLoginResult> onResult)
     {
-        var logouts = _logoutCount;
+        var initialLogoutCount = _logoutCount;
         await Task.Yield();
         if (personId == null)
         {
-            var people = await SimulatedPeople.List();
+            var people = await SimulatedPeopleClient.List();
             personId = people?.FirstOrDefault()?.Id;
         }
 
-        var session = personId == null ? null : await SimulatedPeople.SignIn(personId, request);
+        var session = personId == null ? null : await SimulatedPeopleClient.SignIn(personId, request);
 
-        if (logouts == _logoutCount)
+        if (initialLogoutCount == _logoutCount)
         {
-            CompleteLogin(session, new SocialLoginResult(Error: SimulatedPeople.NoResponseMessage), onResult);
+            CompleteLogin(session, new SocialLoginResult(Error: SimulatedPeopleClient.NoResponseMessage), onResult);
         }
         else
         {

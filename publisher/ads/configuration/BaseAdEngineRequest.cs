@@ -21,7 +21,7 @@ public class AdEngineRequestParameters
 
     public string? AuthToken { get; set; } = QADEManager.Instance?.Context.UserContext.GetUserAuthInfo().SnAuthToken;
 
-    /// <summary>Returns whether to repeat the request, given the text of a response.</summary>
+    /// <summary>Decides from the text of a successful response whether the request must be sent again. If null, it is not repeated.</summary>
     public Predicate<string>? Retry { get; set; }
 
     public INexoWebRequestProxy? WebRequest { get; set; } = new NexoWebRequestProxy();

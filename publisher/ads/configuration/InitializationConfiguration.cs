@@ -23,7 +23,7 @@ public class InitializationConfiguration(string? name, Dictionary<string, object
     public override string ToString() => $"name = {Name} Configurations = {Json.Serialize(Configurations)}";
 }
 
-/// <summary>How the plug-in may identify the player to ad networks.</summary>
+/// <summary>Whether the plug-in may identify the player to ad networks, and the hashes of their e-mail address for that purpose.</summary>
 public class AuthenticatedTrafficSolutionConfiguration(bool? enabled, string? configId, string? emailSha1, string? emailSha256, string? emailMd5)
 {
     public bool Enabled { get; } = enabled ?? false;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>A web request that can be sent again for each attempt.</summary>
+/// <summary>A web request that can be initialised and sent repeatedly.</summary>
 public interface INexoWebRequestProxy : IDisposable
 {
     bool IsDone { get; }

@@ -9,7 +9,7 @@ public enum ConsentManagementAction
     RestoreUserSession = 1,
 }
 
-/// <summary>A request to the consent platform.</summary>
+/// <summary>An operation of the consent platform, with the request that starts it and the result of the last attempt.</summary>
 /// <param name="Callback">Sends the request. Receives the controller ID, a success callback and an error callback.</param>
 /// <param name="ControllerId">The consent platform's ID for the player, or empty if the operation does not need it.</param>
 public sealed record ConsentManagementActionContext(

@@ -30,7 +30,7 @@ public static class ConsentManagementUtils
         run.RunStep(() => ApplyConfiguration(configuration, run, playerId));
     }
 
-    /// <summary>Leaves consent management to the plug-in.</summary>
+    /// <summary>Leaves consent management to the plug-in, then calls <paramref name="onComplete"/>.</summary>
     public static void OnCompleteUsingDefaults(Action onComplete)
     {
         ConsentManager.SetAdEngineConsentManagementAttributes(

@@ -100,7 +100,10 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>Returns whether the consent platform has decisions of another player, or decisions that the ad servers do not know.</summary>
+    /// <summary>
+    /// Returns whether the decisions on the consent platform must be cleared, because they belong to another player or because the ad servers
+    /// do not have them.
+    /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {
         if (!string.IsNullOrWhiteSpace(config.ControllerId))
@@ -117,7 +120,10 @@ public sealed partial class ConsentManager
         return !string.IsNullOrWhiteSpace(storedPlayerId) && Storage.LastUpdated != null;
     }
 
-    /// <summary>Returns whether the ad servers have newer decisions than the consent platform on this device.</summary>
+    /// <summary>
+    /// Returns whether the player's decisions must be restored with the ID from the ad servers, because those on this device are older or belong
+    /// to another player.
+    /// </summary>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
     {
         if (string.IsNullOrWhiteSpace(config.ControllerId))

@@ -138,7 +138,7 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>Applies that GDPR does not protect this player. Called by the owner of the consent platform in passive mode.</summary>
+    /// <summary>Notifies the ad networks that the GDPR does not apply to this player. Called by the owner of the consent platform in passive mode.</summary>
     public void SignalNotSubjectToGdpr()
     {
         if (EnablePassiveMode)
@@ -223,6 +223,7 @@ public sealed partial class ConsentManager
     private void ReportAndApply(ConsentResponse response) =>
         ApplyDecisions(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
 
+    /// <summary>Fetches the consent data for advertisers, then applies the decisions to the ad networks.</summary>
     /// <param name="onDataReceived">Called with the consent data for advertisers, before the decisions are applied.</param>
     private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? onDataReceived = null)
     {

@@ -10,6 +10,7 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
 
     ~PluginAd()
     {
+        // After a process reset, the plug-in's objects no longer exist, so ads from before the reset are not leaks.
         if (_resetCount == ProcessState.ResetCount)
         {
             AdLogger.Warning(LeakWarning);
@@ -50,7 +51,7 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
     }
 }
 
-/// <summary>Base class of ads whose events contain data from the plug-in, except for failed loads.</summary>
+/// <summary>Base class of ads. Subclasses add events with data from the plug-in.</summary>
 public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdFailedToLoad;
@@ -60,7 +61,7 @@ public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(s
     protected void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>Base class of ads whose events contain no data, except for the stage if memory is low.</summary>
+/// <summary>Base class of ads whose events carry no data. Only the event about low memory reports the stage at which it occurred.</summary>
 public abstract class AdEventBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdDisplayed;
@@ -82,7 +83,7 @@ public abstract class AdEventBase(string? slotName, NativeHandle handle) : Plugi
     protected virtual void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>The data of most ad events.</summary>
+/// <summary>The arguments of most ad events.</summary>
 public class AdEventArgs : EventArgs
 {
     public AdEventArgs()
@@ -100,7 +101,7 @@ public class AdEventArgs : EventArgs
     /// <summary>The place in the game where the ad was requested.</summary>
     public string? SurfaceName { get; set; }
 
-    /// <summary>The stage of the ad at which memory was low.</summary>
+    /// <summary>The stage at which the ad failed because memory was low, or null for other events.</summary>
     public string? Stage { get; set; }
 
     public LoadedAdDetails? LoadedAdDetails { get; set; }

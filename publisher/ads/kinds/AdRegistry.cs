@@ -19,7 +19,7 @@ internal sealed class AdRegistry<TAd>(Func<string, TAd> create)
         }
     }
 
-    /// <summary>Frees the slot first, then disposes its ad.</summary>
+    /// <summary>Removes the ad of a slot, then disposes the ad.</summary>
     public void Destroy(string slot)
     {
         if (_ads.Remove(slot, out var ad))

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 namespace Quenza.Ads.Publishing;
 
 /// <summary>
-/// Passes publishing events to a logger that is selected once, when the first configuration is received. Earlier events are passed on then.
+/// Forwards publishing events to a logger. The logger is selected when the first configuration arrives. Earlier events wait until then.
 /// </summary>
 public sealed class EventLogger
 {
@@ -28,7 +28,7 @@ public sealed class EventLogger
 
     public Task<bool> WaitForEventLoggerImp => _loggerSelected.Task;
 
-    /// <summary>Selects and starts a logger. Only the first call has an effect.</summary>
+    /// <summary>Selects and starts the logger when it is set for the first time. True selects the logger of the optional module.</summary>
     public bool PublishingSdkEnabled
     {
         set

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Runs code on the main thread in connection with tasks, and logs the exceptions of these tasks.</summary>
+/// <summary>Runs continuations and other code on the main thread, and logs the exceptions of tasks.</summary>
 public static class TaskContinuationUtil
 {
     private static TaskScheduler? _mainThreadScheduler;
@@ -12,7 +12,9 @@ public static class TaskContinuationUtil
     private static TaskScheduler MainThreadScheduler =>
         _mainThreadScheduler ?? throw new InvalidOperationException("TaskContinuationUtil.Initialize has to run on the main thread first.");
 
-    /// <summary>Must be called on the main thread, before any other method of this class.</summary>
+    /// <summary>
+    /// Stores the scheduler of the main thread. Must be called on the main thread, before any other method of this class.
+    /// </summary>
     public static void Initialize() => _mainThreadScheduler = TaskScheduler.FromCurrentSynchronizationContext();
 
     /// <summary>Runs the continuation when the task has completed or failed.</summary>

@@ -49,7 +49,7 @@ public class AdRevenueDetails
     public override string ToString() => RecordJson.Write(this);
 }
 
-/// <summary>An ad impression as reported by the plug-in: a JSON object whose two values are texts with JSON again.</summary>
+/// <summary>An ad impression as reported by the plug-in: a JSON object with two strings, each of which contains JSON itself.</summary>
 public class AdImpressionData
 {
     public const string ImpressionDetailsKey = "impressionDetails";

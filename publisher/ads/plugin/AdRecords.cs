@@ -9,7 +9,7 @@ internal static class AdRecord
     public static T? Read<T>(string? text)
         where T : class => text == null ? null : RecordJson.Read<T>(text);
 
-    /// <summary>Returns null if the text is null or cannot be read. Logs texts that cannot be read.</summary>
+    /// <summary>Reads a record, or returns null if the text is null or invalid. Invalid texts are logged.</summary>
     public static T? ReadOrNull<T>(string? text)
         where T : class
     {
@@ -25,7 +25,7 @@ internal static class AdRecord
     }
 }
 
-/// <summary>Describes a loaded ad.</summary>
+/// <summary>The slot, creative, network and revenue of a loaded ad.</summary>
 public class LoadedAdDetails
 {
     public string? SlotName;

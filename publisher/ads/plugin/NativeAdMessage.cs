@@ -14,7 +14,7 @@ public sealed class NativeAdMessage
     public bool isRewardedAd;
     public AdLifeCycleCallbackDetails? adLifeCycleCallbackDetails;
 
-    /// <summary>Returns null if the text cannot be read. Details without any value are replaced by null.</summary>
+    /// <summary>Parses a message, or returns null if the text is invalid. Details without any value are replaced by null.</summary>
     public static NativeAdMessage? CreateFromJson(string? text)
     {
         try

@@ -8,7 +8,8 @@ public static class QADEConstants
 }
 
 /// <summary>
-/// The SDK that mediates the ads of a session. The plug-in uses the names of the values, also those of the enumerations below.
+/// The SDK that mediates the ads of a session. The plug-in receives the names of these values and of the enumerations below as text, so they
+/// must not change.
 /// </summary>
 public enum SDK
 {

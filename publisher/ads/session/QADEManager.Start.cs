@@ -31,7 +31,7 @@ public sealed partial class QADEManager
         if (error.Length > 0)
         {
             AdLogger.Error($"InitializeSDKWithQadeContext error: {error}");
-            FinishSession(SDK.unknown, error, initialized: false);
+            ReportSessionStart(SDK.unknown, error, initialized: false);
             return;
         }
 
@@ -60,7 +60,7 @@ public sealed partial class QADEManager
     private void SubscribeToRunner()
     {
         AdsRunnerBase.ConsentChanged += OnConsentChanged.Invoke;
-        AdsRunnerBase.MediatorSdkInitializationFinished += FinishSession;
+        AdsRunnerBase.MediatorSdkInitializationFinished += ReportSessionStart;
         AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion += HandleTrackingAuthorization;
         AdsRunnerBase.DidTrackImpressionData += OnDidTrackImpressionData.Invoke;
         AdsRunnerBase.MakeTrackCall += OnMakeTrackCall.Invoke;
@@ -70,7 +70,7 @@ public sealed partial class QADEManager
     private void UnsubscribeFromRunner()
     {
         AdsRunnerBase.ConsentChanged -= OnConsentChanged.Invoke;
-        AdsRunnerBase.MediatorSdkInitializationFinished -= FinishSession;
+        AdsRunnerBase.MediatorSdkInitializationFinished -= ReportSessionStart;
         AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion -= HandleTrackingAuthorization;
         AdsRunnerBase.DidTrackImpressionData -= OnDidTrackImpressionData.Invoke;
         AdsRunnerBase.MakeTrackCall -= OnMakeTrackCall.Invoke;
@@ -99,7 +99,7 @@ public sealed partial class QADEManager
         adClientConfigOptions.AutomatedInAppPurchaseTrackingEnabled = AutomatedInAppPurchaseTrackingEnabled;
     }
 
-    private void FinishSession(SDK sdk, string? message, bool initialized)
+    private void ReportSessionStart(SDK sdk, string? message, bool initialized)
     {
         IsInitialized = initialized;
         Mediator = sdk;

@@ -158,7 +158,7 @@ public sealed partial class QADEManager : Component, IDisposable
     private static TAd? GetOrCreateAd<TAd>(AdRegistry<TAd>? registry, string? adSlot, string warning)
         where TAd : class, IDisposable
     {
-        if (IsNullOrEmptyAdSlot(adSlot, warning) || !CheckSessionStarted())
+        if (IsNullOrEmptyAdSlot(adSlot, warning) || !HasSessionStarted())
         {
             return null;
         }
@@ -167,8 +167,9 @@ public sealed partial class QADEManager : Component, IDisposable
         return registry.Find(adSlot);
     }
 
-    private static bool CheckSessionStarted()
+    private static bool HasSessionStarted()
     {
+        // The registries of ads are created when the first session starts.
         if (RewardedAds != null)
         {
             return true;

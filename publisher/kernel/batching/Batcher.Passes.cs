@@ -66,7 +66,7 @@ public partial class Batcher<TJob>
     /// <summary>Puts the unsent jobs back in front of newly added jobs, and drops the oldest jobs if the queue is too long.</summary>
     private void RequeueUnsentJobs(Queue<QueuedJob> unsentJobs)
     {
-        List<JobDroppedEventArgs<TJob>>? dropped = null;
+        List<JobDroppedEventArgs<TJob>>? droppedJobs = null;
         lock (_lock)
         {
             foreach (var newJob in _queuedJobs)
@@ -75,11 +75,11 @@ public partial class Batcher<TJob>
             }
 
             _queuedJobs = unsentJobs;
-            DropOldestJobs(_settings.MaxQueuedJobs, ref dropped);
+            DropOldestJobs(_settings.MaxQueuedJobs, ref droppedJobs);
             _isSending = false;
         }
 
-        RaiseJobDropped(dropped);
+        RaiseJobDropped(droppedJobs);
     }
 
     private void Send(Batch batch)
@@ -122,9 +122,9 @@ public partial class Batcher<TJob>
         }
 
         batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
-        var dropped = canceledJobs.ConvertAll(
+        var droppedJobs = canceledJobs.ConvertAll(
             static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason));
-        RaiseJobDropped(dropped);
+        RaiseJobDropped(droppedJobs);
     }
 
     private void OnBatchCompleted(Batch batch, BatchRetryType retryType)

@@ -175,7 +175,7 @@ public partial class Batcher<TJob> : IDisposable
         ProcessQueue(ignoresPause: true);
     }
 
-    /// <summary>Stops sending jobs at heartbeats until <see cref="Resume"/> is called.</summary>
+    /// <summary>Stops sending jobs automatically until <see cref="Resume"/> is called.</summary>
     public void Pause() => _isPaused = true;
 
     public void Resume() => _isPaused = false;
@@ -269,7 +269,7 @@ public partial class Batcher<TJob> : IDisposable
 
     private void Requeue(List<QueuedJob> jobs, bool isCounted)
     {
-        List<JobDroppedEventArgs<TJob>>? dropped = null;
+        List<JobDroppedEventArgs<TJob>>? droppedJobs = null;
         lock (_lock)
         {
             _isWaitingToRetry = true;
@@ -284,26 +284,26 @@ public partial class Batcher<TJob> : IDisposable
             {
                 if (!isCounted)
                 {
-                    EnqueueWithinLimit(job, ref dropped);
+                    EnqueueWithinLimit(job, ref droppedJobs);
                 }
                 else if (job.Retries < _settings.MaxRetries)
                 {
-                    EnqueueWithinLimit(job with { Retries = job.Retries + 1 }, ref dropped);
+                    EnqueueWithinLimit(job with { Retries = job.Retries + 1 }, ref droppedJobs);
                 }
                 else
                 {
-                    dropped ??= [];
-                    dropped.Add(new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.MaxRetriesReached));
+                    droppedJobs ??= [];
+                    droppedJobs.Add(new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.MaxRetriesReached));
                 }
             }
         }
 
-        RaiseJobDropped(dropped);
+        RaiseJobDropped(droppedJobs);
     }
 
     private void Enqueue(QueuedJob job)
     {
-        List<JobDroppedEventArgs<TJob>>? dropped = null;
+        List<JobDroppedEventArgs<TJob>>? droppedJobs = null;
         lock (_lock)
         {
             if (_queuedJobs.Count == 0 && _settings.ResetTimerOnNewBatch)
@@ -311,32 +311,32 @@ public partial class Batcher<TJob> : IDisposable
                 _intervalStart = TimeUtil.CurrentDateTime();
             }
 
-            EnqueueWithinLimit(job, ref dropped);
+            EnqueueWithinLimit(job, ref droppedJobs);
         }
 
-        RaiseJobDropped(dropped);
+        RaiseJobDropped(droppedJobs);
     }
 
-    private void EnqueueWithinLimit(QueuedJob job, ref List<JobDroppedEventArgs<TJob>>? dropped)
+    private void EnqueueWithinLimit(QueuedJob job, ref List<JobDroppedEventArgs<TJob>>? droppedJobs)
     {
-        DropOldestJobs(_settings.MaxQueuedJobs - 1, ref dropped);
+        DropOldestJobs(_settings.MaxQueuedJobs - 1, ref droppedJobs);
         _queuedJobs.Enqueue(job);
     }
 
-    private void DropOldestJobs(int maxCount, ref List<JobDroppedEventArgs<TJob>>? dropped)
+    private void DropOldestJobs(int maxCount, ref List<JobDroppedEventArgs<TJob>>? droppedJobs)
     {
         while (_queuedJobs.Count > maxCount && _queuedJobs.TryDequeue(out var oldest))
         {
-            dropped ??= [];
-            dropped.Add(new JobDroppedEventArgs<TJob>(oldest.Job, JobDroppedCause.QueueSizeExceeded));
+            droppedJobs ??= [];
+            droppedJobs.Add(new JobDroppedEventArgs<TJob>(oldest.Job, JobDroppedCause.QueueSizeExceeded));
         }
     }
 
     /// <summary>Raises <see cref="OnJobDropped"/> for every job, then rethrows the first exception of a subscriber.</summary>
-    private void RaiseJobDropped(List<JobDroppedEventArgs<TJob>>? dropped)
+    private void RaiseJobDropped(List<JobDroppedEventArgs<TJob>>? droppedJobs)
     {
         ExceptionDispatchInfo? failure = null;
-        foreach (var job in dropped ?? [])
+        foreach (var job in droppedJobs ?? [])
         {
             try
             {

@@ -23,7 +23,7 @@ public class BatcherSettings(
     /// <summary>The number of counted retries after which a job is dropped.</summary>
     public int MaxRetries { get; set; } = maxRetries;
 
-    /// <summary>Whether a job that is added to an empty queue waits for a whole interval.</summary>
+    /// <summary>Whether adding a job to an empty queue restarts the interval.</summary>
     public bool ResetTimerOnNewBatch { get; set; } = resetTimerOnNewBatch;
 
     /// <summary>The maximum size of the owner's job storage, in bytes. The batcher itself stores nothing on disk.</summary>

@@ -73,7 +73,10 @@ public sealed partial class Qdk
             _state.FactoryMethods[type] = factory;
         }
 
-        /// <summary>Adds a decorator. Decorators run right after the factory, in the order in which they were added.</summary>
+        /// <summary>
+        /// Adds a decorator, which can wrap or replace the service of its type. Decorators run right after the factory, in the order in which they
+        /// were added.
+        /// </summary>
         public void AddDecorator<T>(Decorator<T> decorator)
         {
             ArgumentNullException.ThrowIfNull(decorator);

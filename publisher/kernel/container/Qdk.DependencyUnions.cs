@@ -33,7 +33,10 @@ public sealed partial class Qdk
         }
     }
 
-    /// <summary>Declares that a registration class needs another registration class if it is registered. Uses full class names.</summary>
+    /// <summary>
+    /// Declares that one registration class requires another: if the first class is registered, the second must be registered too. The classes
+    /// are specified by their full names.
+    /// </summary>
     [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
     public sealed class DependencyUnionExpectedAttribute : Attribute
     {

@@ -41,11 +41,11 @@ public sealed partial class Qdk
         public void Dispose()
         {
             IsDisposed = true;
-            while (_instancesInCreationOrder.TryPop(out var created))
+            while (_instancesInCreationOrder.TryPop(out var service))
             {
-                var instanceName = GetTypeName(created.Instance);
-                RunDisposalActions(created.Type, instanceName);
-                DisposeInstance(created.Type, created.Instance as IDisposable, instanceName);
+                var instanceName = GetTypeName(service.Instance);
+                RunDisposalActions(service.Type, instanceName);
+                DisposeInstance(service.Type, service.Instance as IDisposable, instanceName);
             }
 
             Instances.Clear();

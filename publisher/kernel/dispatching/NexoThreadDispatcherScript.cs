@@ -77,6 +77,7 @@ public class NexoThreadDispatcherScript : Component
         {
             if (_writeQueue.Count > 0)
             {
+                // Actions that are added while this frame runs its actions have to wait for the next frame.
                 (_writeQueue, _readQueue) = (_readQueue, _writeQueue);
             }
         }

@@ -29,7 +29,7 @@ public abstract class ThreadDispatcherBase : IDisposable
 
     protected abstract void Dispose(bool disposing);
 
-    /// <summary>Runs an action whose completion the caller waits for. Returns false if the action was rejected.</summary>
+    /// <summary>Runs an action like <see cref="Invoke"/>, and returns whether the dispatcher has accepted the action.</summary>
     /// <param name="onDropped">
     /// Called if the action was accepted, but the dispatcher was disposed before the action ran. Can also be called for an action that is
     /// running at that moment.

@@ -47,8 +47,8 @@ public static class LoggerFactory
                 return instance;
             }
 
-            var created = new LoggerFactoryQLogger();
-            return Interlocked.CompareExchange(ref _instance, created, null) ?? created;
+            var defaultFactory = new LoggerFactoryQLogger();
+            return Interlocked.CompareExchange(ref _instance, defaultFactory, null) ?? defaultFactory;
         }
 
         set

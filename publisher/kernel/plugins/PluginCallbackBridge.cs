@@ -179,6 +179,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
     }
 
+    /// <summary>Returns the callback with an ID, and unregisters the callback unless it expects further results.</summary>
     private Action<PluginCallbackResult>? TakeCallback(string id)
     {
         lock (CallbacksLock)

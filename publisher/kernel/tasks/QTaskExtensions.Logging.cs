@@ -225,7 +225,9 @@ public static partial class QTaskExtensions
         }
     }
 
-    /// <summary>Continues a task like <see cref="Chain"/>. Exceptions are logged here, so the runtime does not report them again.</summary>
+    /// <summary>
+    /// Continues a task like <see cref="Chain"/>. Exceptions are logged here, so the runtime does not report them for the returned task.
+    /// </summary>
     private static Task<TResult> ChainWithObservedException<TTask, TResult>(
         TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task => MarkExceptionAsObserved(Chain(task, completeSource));

@@ -71,11 +71,11 @@ public class RetryHelper<T>
     /// <summary>Prevents further retries. If a delay has already begun, one more attempt follows it.</summary>
     public void Stop() => _isStopped = true;
 
-    private static Task<T> StartAttempt(Func<Task<T>> task)
+    private static Task<T> StartAttempt(Func<Task<T>> startTask)
     {
         try
         {
-            return task() ?? throw new InvalidOperationException("The function returned no task");
+            return startTask() ?? throw new InvalidOperationException("The function returned no task");
         }
         catch (Exception e)
         {

@@ -3,7 +3,7 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Core.Util;
 
 /// <summary>
-/// A timer whose time is advanced manually. Once its delay has passed, every further step runs the action until cancelled.
+/// A timer whose time is advanced manually. Once the delay has passed, each advance runs the action until the timer is cancelled.
 /// </summary>
 public class MockTimer : TimerBase
 {

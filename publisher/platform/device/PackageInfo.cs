@@ -15,7 +15,7 @@ namespace Quenza.Core.Platform.Nexo
         public const string PackageVersion = "2025.1.0";
     }
 
-    /// <summary>Describes the package's engine integration as a feature of the SDK.</summary>
+    /// <summary>Describes the package's engine integration in the SDK's list of features.</summary>
     public static class FeatureInfo
     {
         public const string Id = "EnginesNexo";

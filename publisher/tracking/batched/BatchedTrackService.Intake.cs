@@ -82,6 +82,7 @@ public partial class BatchedTrackService
             return;
         }
 
+        // Creates the app load ID if there is none yet.
         if (_appLoadIdProvider.CurrentAppLoadId(this) is { } appLoadId)
         {
             trackEvent.PutIfAbsent(TrackServiceConstants.AppLoadId, StringUtil.ToStringInvariant(appLoadId));

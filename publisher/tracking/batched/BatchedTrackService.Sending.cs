@@ -141,11 +141,11 @@ public partial class BatchedTrackService
         return false;
     }
 
-    private void SendTrackBatch(TrackEventQueue queue, List<TrackEventBase> events, Action<BatchRetryType> callback)
+    private void SendTrackBatch(TrackEventQueue queue, List<TrackEventBase> events, Action<BatchRetryType> onCompleted)
     {
         if (queue.IsBatchDelayed)
         {
-            callback(BatchRetryType.UncountedRetry);
+            onCompleted(BatchRetryType.UncountedRetry);
             RaiseOnBatchFlush(success: false, queue.IsHighPriority);
             return;
         }
@@ -153,15 +153,15 @@ public partial class BatchedTrackService
         var enabledEvents = RemoveDisabledEvents(queue, events);
         if (enabledEvents.Count == 0)
         {
-            callback(BatchRetryType.None);
+            onCompleted(BatchRetryType.None);
             RaiseOnBatchFlush(success: true, queue.IsHighPriority);
             return;
         }
 
         enabledEvents.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
 
-        // Creates an app load ID if there is none yet, and queues the events about it here. Otherwise, _trackService would create the ID,
-        // and send these events separately.
+        // Creates the app load ID if there is none yet. The events about a new ID are queued here, whereas _trackService would send them
+        // separately.
         _appLoadIdProvider.CurrentAppLoadId(this);
 
         var session = _serviceClient.Session;
@@ -169,7 +169,7 @@ public partial class BatchedTrackService
         _trackService.LogEvents(enabledEvents).Callback(responseTask =>
         {
             var retryType = GetRetryType(responseTask, session);
-            OnBatchSent(queue, batchId, enabledEvents, retryType, callback);
+            OnBatchSent(queue, batchId, enabledEvents, retryType, onCompleted);
         });
     }
 
@@ -188,11 +188,11 @@ public partial class BatchedTrackService
     }
 
     private void OnBatchSent(
-        TrackEventQueue queue, int batchId, List<TrackEventBase> events, BatchRetryType retryType, Action<BatchRetryType> callback)
+        TrackEventQueue queue, int batchId, List<TrackEventBase> events, BatchRetryType retryType, Action<BatchRetryType> onCompleted)
     {
         var isDone = retryType == BatchRetryType.None;
         EndStorageBatch(queue, batchId, events, isDone);
-        callback(retryType);
+        onCompleted(retryType);
         if (!_isDisposed)
         {
             queue.AddWaitingEvents();

@@ -45,6 +45,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         TrackAppTransparencyProviderBase? appTransparencyProvider,
         AutoCollectedEventsRemoteConfigProvider? autoCollectedEventsRemoteConfigProvider)
     {
+        // The operator & evaluates all conditions, so that each violation is logged.
         if (!(Preconditions.NotNull(trackService, "trackService")
             & Preconditions.NotNull(serviceClient, "serviceClient")
             & Preconditions.NotNull(netStatus, "netStatus")
@@ -177,6 +178,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     private TrackEventQueue CreateQueue(
         IHeartBeat heartBeat, BatcherSettings? settings, IBatchedTrackStorage? storage, bool isHighPriority, int maxEventsPerBatchUuid)
     {
+        // The batcher calls this delegate only after the queue has been created below.
         TrackEventQueue queue = null!;
         RunJobRetryTypeDelegate<TrackEventBase> sendBatch = (events, callback) => SendTrackBatch(queue, [.. events], callback);
         var batcher = new Batcher<TrackEventBase>(heartBeat, sendBatch, settings);

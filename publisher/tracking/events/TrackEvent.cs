@@ -82,7 +82,9 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         Data = call.Json;
     }
 
-    /// <summary>The members of the event, shared with the wrapped track call, or null if the event is invalid.</summary>
+    /// <summary>
+    /// The event's data as members of a JSON object, or null if the event is invalid. Shared with the wrapped track call, if there is one.
+    /// </summary>
     public JsonFragment? Data { get; }
 
     /// <summary>The members that the caller passed, without those that were added later.</summary>

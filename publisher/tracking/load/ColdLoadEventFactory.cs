@@ -247,17 +247,17 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         var controllers = device.DeviceControllerInfos ?? [];
         foreach (var (type, category) in ControllerCategories)
         {
-            DeviceControllerInfo[] matching = [.. controllers.Where(controller => controller.DeviceControllerType == type)];
-            if (matching.Length == 0)
+            DeviceControllerInfo[] matchingControllers = [.. controllers.Where(controller => controller.DeviceControllerType == type)];
+            if (matchingControllers.Length == 0)
             {
                 continue;
             }
 
-            var methods = string.Join('_', matching.Select(static controller => controller.ApiMethod).Distinct());
+            var methods = string.Join('_', matchingControllers.Select(static controller => controller.ApiMethod).Distinct());
             yield return new QTrackDeviceController
             {
                 ControllerCategory = category,
-                ControllerName = string.Join('_', matching.Select(static controller => controller.DeviceControllerName)),
+                ControllerName = string.Join('_', matchingControllers.Select(static controller => controller.DeviceControllerName)),
                 ApiMethod = methods.Length > 0 ? methods : null,
                 IsAutoCollected = true,
             };

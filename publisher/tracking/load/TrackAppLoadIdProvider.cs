@@ -11,6 +11,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// Creates the app load ID when it is first needed, and logs events about the game, the device and the previous start. Can be called from
 /// any thread.
 /// </summary>
+/// <remarks>A start of the game gets a cold ID. Returning to the running game refreshes it to a warm ID.</remarks>
 public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 {
     private const string ColdIdKey = "Quenza_QDK_Services_Track_cold_app_load_id";
@@ -18,6 +19,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 
     /// <summary>The latest ID of a resumed game. Deleted as soon as the events about this ID are logged.</summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
+    private const string RenewSessionAction = "OnRenewSession";
 
     private readonly Lock _appLoadIdLock = new();
     private readonly PreferencesBase _prefs = null!;
@@ -149,7 +151,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             InitializeAppLoadId(trackService, "OnRefreshAppLoadId", analyticsTriggered);
         }
 
-        if (_prefs.HasKey(WarmIdKey) || action == "OnRenewSession")
+        if (_prefs.HasKey(WarmIdKey) || action == RenewSessionAction)
         {
             // Logged before the ID changes, so that this event still belongs to the previous ID.
             trackService.LogEvent(CreateWarmIdRecord(action, analyticsTriggered).ToTrackEvent());

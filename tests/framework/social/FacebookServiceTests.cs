@@ -27,14 +27,14 @@ public sealed class FacebookServiceTests : SocialTest
         foreach (var days in (int[])[0, 70])
         {
             Host.Now += TimeSpan.FromDays(days);
-            PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.AskPlayer };
+            PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.AskPlayer };
             service = StartFacebook("email", "user_friends");
             WaitFor(() => service.GetMe() != null);
             Assert.True(service.IsLoggedIn());
         }
 
         service.Logout();
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer };
         service = StartFacebook();
         Host.RunFrames(5);
         Assert.False(service.IsLoggedIn());
@@ -48,7 +48,7 @@ public sealed class FacebookServiceTests : SocialTest
         StartFacebook();
         SignIn();
         Host.Now += TimeSpan.FromDays(70);
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer };
         Reachability.IsDisconnected = true;
         var service = StartFacebook();
         Host.RunFrames(5);

@@ -29,9 +29,9 @@ public sealed class SignInWrapperTests : SocialTest
     }
 
     [Theory]
-    [InlineData(SimulatedChoice.Cancelled)]
-    [InlineData(SimulatedChoice.Failed)]
-    public void AFailedSignInIsNotStored(SimulatedChoice outcome)
+    [InlineData(SimulatedLoginOutcome.Cancelled)]
+    [InlineData(SimulatedLoginOutcome.Failed)]
+    public void AFailedSignInIsNotStored(SimulatedLoginOutcome outcome)
     {
         GetService<IPersistencyService>().SetBool("facebookBound", true, flush: true);
         Network.LoginOutcome = outcome;
@@ -73,7 +73,7 @@ public sealed class SignInWrapperTests : SocialTest
         Assert.Null(service.Picture);
 
         service.Logout();
-        Network.LoginOutcome = SimulatedChoice.Cancelled;
+        Network.LoginOutcome = SimulatedLoginOutcome.Cancelled;
         service.Login(() => result = "signed in", reason => result = $"{reason}");
         WaitFor(() => result == "RequestError");
     }

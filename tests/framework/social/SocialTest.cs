@@ -12,7 +12,7 @@ namespace Framework.Tests.Social;
 /// <summary>Runs the game's social network service with the simulated network and the embedded backend.</summary>
 public abstract class SocialTest : BackendTest
 {
-    protected SocialTest() => Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+    protected SocialTest() => Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
 
     protected static SimulatedNetwork Network => (SimulatedNetwork)PlatformServices.SocialNetwork;
 

@@ -199,7 +199,7 @@ public sealed class AdIntegrationTests : IDisposable
     [Fact]
     public void SigningOutRemovesSocialNetworkDataFromAdRequests()
     {
-        ((SimulatedNetwork)PlatformServices.SocialNetwork).LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        ((SimulatedNetwork)PlatformServices.SocialNetwork).LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
         var network = ServiceLocator.Instance.GetService<IFacebookService>();
         network.Login(null, null);
         _game.WaitFor(network.IsLoggedIn);

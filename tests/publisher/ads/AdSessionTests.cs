@@ -360,7 +360,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal("{}", SimulatedAds.Consent);
     }
 
-    /// <summary>The server receives the player's data. The developer panel shows the request without the credentials.</summary>
+    /// <summary>The server receives the player's data. The developer console shows the request without the credentials.</summary>
     [Fact]
     public void TheConfigRequestDescribesThePlayerWithoutLoggingSecrets()
     {

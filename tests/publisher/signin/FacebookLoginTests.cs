@@ -18,13 +18,13 @@ public sealed class FacebookLoginTests : IdentityTestBase
     [Fact]
     public void ALoginIsAcceptedByTheServiceAndSurvivesARestart()
     {
-        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
         Assert.Equal(LoginChannelFailure.Canceled, GetFailure(_channel.LoginFrictionless()));
 
         var login = Await(_channel.Login()).SuccessValue;
         Assert.Equal("Ada Appleyard", CreateAccount(login).UserAccount!.Facebook!.Name);
 
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.Failed };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.Failed };
         _channel = CreateChannel();
         Assert.Equal(login.Secret, Await(_channel.LoginFrictionless()).SuccessValue.Secret);
         Assert.Equal("1001", Network.CurrentAccessToken!.UserId);
@@ -34,9 +34,9 @@ public sealed class FacebookLoginTests : IdentityTestBase
     }
 
     [Theory]
-    [InlineData(SimulatedChoice.Cancelled, LoginChannelFailure.Canceled)]
-    [InlineData(SimulatedChoice.Failed, LoginChannelFailure.Unknown)]
-    public void AFailedLoginDoesNotSignIn(SimulatedChoice choice, LoginChannelFailure failure)
+    [InlineData(SimulatedLoginOutcome.Cancelled, LoginChannelFailure.Canceled)]
+    [InlineData(SimulatedLoginOutcome.Failed, LoginChannelFailure.Unknown)]
+    public void AFailedLoginDoesNotSignIn(SimulatedLoginOutcome choice, LoginChannelFailure failure)
     {
         Network.LoginOutcome = choice;
         Assert.Equal(failure, GetFailure(_channel.Login()));
@@ -46,7 +46,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
     [Fact]
     public void ALimitedLoginUsesAnIdentityToken()
     {
-        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
         var channel = new LoginChannelFacebook(new LimitedLoginWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
         Assert.Equal(Await(channel.Login()).SuccessValue.Secret, Network.CurrentIdentityToken!.Text);
         Assert.Null(Network.CurrentAccessToken);
@@ -65,7 +65,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
     [Fact]
     public void AnUnresponsiveNetworkDelaysOnlyTheFirstLogin()
     {
-        Network.LoginOutcome = SimulatedChoice.NoResponse;
+        Network.LoginOutcome = SimulatedLoginOutcome.NoResponse;
         var first = _channel.LoginFrictionless();
         Host.Run(9);
         Assert.False(first.IsCompleted);
@@ -74,7 +74,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
         Assert.Equal(LoginChannelFailure.Unknown, first.Result.ErrorValue.LoginChannelFailure);
         Assert.True(_channel.LoginFrictionless().IsCompleted);
 
-        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
         Network.Init(new SocialNetworkSettings("", ""), static () => { });
         Host.RunFrames(2);
         Assert.True(Await(_channel.Login()).IsSuccessful);
@@ -86,7 +86,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
     [InlineData(1.5f, false)]
     public void ASlowLogoutFails(float seconds, bool succeeds)
     {
-        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
         Network.LogoutSeconds = seconds;
         Assert.True(Await(_channel.Login()).IsSuccessful);
 

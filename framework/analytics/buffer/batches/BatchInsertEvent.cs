@@ -22,9 +22,9 @@ public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
         try
         {
             Command.Transaction = BufferStorage.Transaction;
-            var affected = Command.ExecuteNonQuery();
-            TotalAffected += Math.Max(0, affected);
-            return affected;
+            var changedRowCount = Command.ExecuteNonQuery();
+            TotalAffected += Math.Max(0, changedRowCount);
+            return changedRowCount;
         }
         catch (SqliteException)
         {

@@ -45,9 +45,9 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
         try
         {
             using var command = BufferStorage.BuildQuery(expandedSql, commandParameters => commandParameters.AddRange(parameters));
-            var affected = execute(command!);
-            TotalAffected += Math.Max(0, affected);
-            return affected;
+            var changedRowCount = execute(command!);
+            TotalAffected += Math.Max(0, changedRowCount);
+            return changedRowCount;
         }
         catch (Exception e)
         {

@@ -2,6 +2,6 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>The first buffer type that wrote its file on a worker thread.</summary>
+/// <summary>A buffer that writes its file on a worker thread.</summary>
 public sealed class BufferAsync(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
     : LineFileBuffer(bufferFile, config, adapter, httpAdapter);

@@ -2,6 +2,6 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>A buffer whose worker thread sleeps while there is nothing to do. All buffers with a text file now do so.</summary>
+/// <summary>Does the same as <see cref="BufferAsync"/>. Both types exist because the settings can select either of them.</summary>
 public sealed class BufferAsyncThreadOptimized(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
     : LineFileBuffer(bufferFile, config, adapter, httpAdapter);

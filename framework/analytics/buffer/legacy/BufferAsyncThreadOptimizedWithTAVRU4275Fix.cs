@@ -4,7 +4,9 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>Deletes the many events about loaded assets that some old versions left behind. This happens once per installation.</summary>
+/// <summary>
+/// A buffer that once per installation deletes the events about loaded assets that some old versions have stored in great numbers.
+/// </summary>
 public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
     : LineFileBuffer(bufferFile, config, adapter, httpAdapter, "Analytics Buffer Optimized")
 {

@@ -102,7 +102,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
 
         WriteToFile();
-        _logger.Info("BufferTaskQueue destroyed after ticks: {0}", 0);
+        _logger.Info("BufferTaskQueue destroyed after ticks: 0");
     }
 
     /// <summary>Called with the events of the previous run before any event is sent. Derived classes can remove events from the list.</summary>
@@ -240,16 +240,16 @@ public abstract class LineFileBuffer : AbstractBuffer
 
     private void SendFirstInQueue()
     {
-        Event? first;
+        Event? oldestEvent;
         lock (_buffer)
         {
-            first = _buffer.FirstOrDefault();
+            oldestEvent = _buffer.FirstOrDefault();
         }
 
-        if (!_isInProgress && first != null)
+        if (!_isInProgress && oldestEvent != null)
         {
             _isInProgress = true;
-            _httpAdapter.SendEvent(_config, first, OnSuccess, OnFailure, uid: 0);
+            _httpAdapter.SendEvent(_config, oldestEvent, OnSuccess, OnFailure, uid: 0);
         }
     }
 

@@ -22,7 +22,10 @@ public sealed class VBufferStorageMigrator : IDisposable
     private readonly VFileShrinkBehavior _fileShrinkBehavior;
     private readonly bool _skipsUnreadableLines;
 
-    /// <summary>The position of the first migrated line in the file, or -1 if no line has been migrated. All later lines are done too.</summary>
+    /// <summary>
+    /// The position of the first migrated line in the file, or -1 if no line has been migrated. The migration runs backwards, so all lines
+    /// after this position have been migrated too.
+    /// </summary>
     private long _migratedFromPosition = -1;
 
     /// <param name="fileName">The file of the older version.</param>
@@ -57,10 +60,10 @@ public sealed class VBufferStorageMigrator : IDisposable
             return false;
         }
 
-        var watch = Stopwatch.StartNew();
-        using var insert = _bufferStorage.PrepareEventBatchInsert();
+        var stopwatch = Stopwatch.StartNew();
+        using var insertCommand = _bufferStorage.PrepareEventBatchInsert();
         _bufferStorage.BeginTransaction();
-        var hasReadAllLines = _fileMigrationUtils.ReadAllLinesReverseSync(line => MigrateLine(line, insert));
+        var hasReadAllLines = _fileMigrationUtils.ReadAllLinesReverseSync(line => MigrateLine(line, insertCommand));
         var isCommitted = _bufferStorage.CommitTransaction();
         eventCount = _fileMigrationUtils.TotalValidEventProcessed;
         if (isCommitted)
@@ -73,14 +76,16 @@ public sealed class VBufferStorageMigrator : IDisposable
         {
             _logger.Debug(
                 "Migration completed and took: {0}s with total '{1}' lines and valid events: '{2}'.",
-                watch.Elapsed.TotalSeconds,
+                stopwatch.Elapsed.TotalSeconds,
                 _fileMigrationUtils.TotalLineProcessed,
                 eventCount);
         }
         else
         {
             _logger.Error(
-                "Migration has failed and took: {0}s after total '{1}' lines.", watch.Elapsed.TotalSeconds, _fileMigrationUtils.TotalLineProcessed);
+                "Migration has failed and took: {0}s after total '{1}' lines.",
+                stopwatch.Elapsed.TotalSeconds,
+                _fileMigrationUtils.TotalLineProcessed);
         }
 
         return isSuccess;
@@ -88,7 +93,8 @@ public sealed class VBufferStorageMigrator : IDisposable
 
     public void Dispose() => _fileMigrationUtils.Dispose();
 
-    private VFileMigrationUtils.CaptureState MigrateLine(string line, BatchInsertEvent insert)
+    /// <summary>Moves the event in a line into the database. Commits the transaction at regular intervals.</summary>
+    private VFileMigrationUtils.CaptureState MigrateLine(string line, BatchInsertEvent insertCommand)
     {
         line = line.Trim();
         if (line.Length == 0)
@@ -96,19 +102,19 @@ public sealed class VBufferStorageMigrator : IDisposable
             return VFileMigrationUtils.CaptureState.Skip;
         }
 
-        if (!_bufferStorage.TryDeserializeEvent(line, out var ev))
+        if (!_bufferStorage.TryDeserializeEvent(line, out var storedEvent))
         {
             return _skipsUnreadableLines ? VFileMigrationUtils.CaptureState.Skip : VFileMigrationUtils.CaptureState.Decline;
         }
 
         // Old versions also wrote lines that contain no event.
-        if (ev == null)
+        if (storedEvent == null)
         {
             return VFileMigrationUtils.CaptureState.Skip;
         }
 
-        insert.SetEvent(line, AnalyticsUtils.GetTime());
-        if (insert.Execute() < 1)
+        insertCommand.SetEvent(line, AnalyticsUtils.GetTime());
+        if (insertCommand.Execute() < 1)
         {
             return VFileMigrationUtils.CaptureState.Decline;
         }

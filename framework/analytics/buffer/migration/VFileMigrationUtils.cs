@@ -85,17 +85,18 @@ public sealed class VFileMigrationUtils : IDisposable
 
     public void Dispose() => _readWriteFileStream?.Dispose();
 
+    /// <summary>Reads the file in chunks, starting with the last. Returns false if the processing of a line has failed.</summary>
     private bool ReadLinesBackwards(FileStream file)
     {
         var buffer = new byte[BufferLength];
-        var end = file.Length;
-        while (end > 0)
+        var chunkEnd = file.Length;
+        while (chunkEnd > 0)
         {
-            var start = Math.Max(0, end - buffer.Length);
-            var length = (int)(end - start);
-            file.Position = start;
-            file.ReadExactly(buffer, 0, length);
-            var (canContinue, firstLineIndex) = ProcessCompleteLines(buffer, start, length);
+            var chunkStart = Math.Max(0, chunkEnd - buffer.Length);
+            var chunkLength = (int)(chunkEnd - chunkStart);
+            file.Position = chunkStart;
+            file.ReadExactly(buffer, 0, chunkLength);
+            var (canContinue, firstLineIndex) = ProcessCompleteLines(buffer, chunkStart, chunkLength);
             if (!canContinue)
             {
                 return false;
@@ -104,13 +105,13 @@ public sealed class VFileMigrationUtils : IDisposable
             if (firstLineIndex > 0)
             {
                 // The next chunk ends before the first complete line of this one.
-                end = start + firstLineIndex;
+                chunkEnd = chunkStart + firstLineIndex;
             }
-            else if (start == 0)
+            else if (chunkStart == 0)
             {
                 // No line feed is left, so the chunk is the first line of the file.
                 Position = 0;
-                return CaptureLineFromBuffer(buffer, 0, length);
+                return CaptureLineFromBuffer(buffer, 0, chunkLength);
             }
             else
             {
@@ -122,16 +123,19 @@ public sealed class VFileMigrationUtils : IDisposable
         return true;
     }
 
-    /// <summary>Processes the lines of a chunk that begin after a line feed, starting with the last.</summary>
-    /// <param name="start">The position of the chunk in the file.</param>
+    /// <summary>
+    /// Processes the complete lines of a chunk, starting with the last. The text before the first line feed may be only the end of a line,
+    /// so the caller reads it again as part of the next chunk.
+    /// </summary>
+    /// <param name="chunkStart">The position of the chunk in the file.</param>
     /// <returns>
     /// Whether to continue reading, and the index in the buffer at which the first processed line begins, or -1 if no line was processed.
     /// </returns>
-    private (bool CanContinue, int FirstLineIndex) ProcessCompleteLines(byte[] buffer, long start, int length)
+    private (bool CanContinue, int FirstLineIndex) ProcessCompleteLines(byte[] buffer, long chunkStart, int chunkLength)
     {
-        var lineEnd = length;
+        var lineEnd = chunkLength;
         var firstLineIndex = -1;
-        for (var i = length - 1; i >= 0; i--)
+        for (var i = chunkLength - 1; i >= 0; i--)
         {
             if (buffer[i] != (byte)'\n')
             {
@@ -143,7 +147,7 @@ public sealed class VFileMigrationUtils : IDisposable
             if (!isEmptyLine)
             {
                 firstLineIndex = lineStart;
-                Position = start + lineStart;
+                Position = chunkStart + lineStart;
                 if (!CaptureLineFromBuffer(buffer, lineStart, lineEnd - lineStart))
                 {
                     return (false, firstLineIndex);
@@ -156,6 +160,7 @@ public sealed class VFileMigrationUtils : IDisposable
         return (true, firstLineIndex);
     }
 
+    /// <summary>Passes a line to the callback. Returns false if reading must stop.</summary>
     private bool CaptureLineFromBuffer(byte[] buffer, int offset, int length)
     {
         if (length == 0)

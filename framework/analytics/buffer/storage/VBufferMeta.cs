@@ -14,19 +14,19 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     public bool SetValue<T>(string name, T data)
     {
         var json = JsonConvert.SerializeObject(data);
-        var affected = bufferStorage.QueryWrite(Consts.QueryInsertOrUpdateMeta_CName_CValue_CDatelineUtc, parameters =>
+        var changedRowCount = bufferStorage.QueryWrite(Consts.QueryInsertOrUpdateMeta_CName_CValue_CDatelineUtc, parameters =>
         {
             parameters.AddWithValue("@name", name);
             parameters.AddWithValue("@value", json);
             parameters.AddWithValue("@dateline_utc", AnalyticsUtils.GetTime());
         });
-        if (affected < 1)
+        if (changedRowCount < 1)
         {
-            _logger.Error("Setting meta data '{0}' query seems failed. Affected rows={1}, Value={2}", name, affected, json);
+            _logger.Error("Setting meta data '{0}' query seems failed. Affected rows={1}, Value={2}", name, changedRowCount, json);
         }
 
         _cache[name] = data;
-        return affected > 0;
+        return changedRowCount > 0;
     }
 
     /// <summary>Reads a value.</summary>
@@ -81,20 +81,20 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     /// <summary>Returns the stored JSON of a value in UTF-8, or null if there is none.</summary>
     private byte[]? ReadJson(string name)
     {
-        object? stored = null;
+        object? storedValue = null;
         bufferStorage.QueryRead(
             Consts.QuerySelectMeta_CName,
             parameters => parameters.AddWithValue("@name", name),
             reader =>
             {
                 var column = reader.GetOrdinal("value");
-                stored = reader.IsDBNull(column) ? DBNull.Value : reader.GetFieldValue<byte[]>(column);
+                storedValue = reader.IsDBNull(column) ? DBNull.Value : reader.GetFieldValue<byte[]>(column);
             });
-        if (stored is DBNull)
+        if (storedValue is DBNull)
         {
-            _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, stored);
+            _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, storedValue);
         }
 
-        return stored as byte[];
+        return storedValue as byte[];
     }
 }

@@ -52,11 +52,11 @@ public sealed partial class VBufferStorageSqlite
 
         var lastReadId = after;
         var rows = new List<EventRow>(limit);
-        using var progressUpdate = PrepareEventBatchUpdateInProgress();
+        using var markAsSelected = PrepareEventBatchUpdateInProgress();
         var hasMoreRows = true;
         while (rows.Count < limit && hasMoreRows)
         {
-            var readCount = 0;
+            var readRowCount = 0;
             QueryRead(
                 Consts.QuerySelectEvents_QLimit,
                 parameters =>
@@ -66,7 +66,7 @@ public sealed partial class VBufferStorageSqlite
                 },
                 reader =>
                 {
-                    readCount++;
+                    readRowCount++;
                     if (rows.Count == limit)
                     {
                         return;
@@ -76,15 +76,15 @@ public sealed partial class VBufferStorageSqlite
                     if (ReadEvent(lastReadId, reader) is { } row)
                     {
                         rows.Add(row);
-                        progressUpdate.AddId(lastReadId);
+                        markAsSelected.AddId(lastReadId);
                     }
                 });
-            hasMoreRows = readCount == limit;
+            hasMoreRows = readRowCount == limit;
         }
 
         if (rows.Count > 0)
         {
-            progressUpdate.Execute();
+            markAsSelected.Execute();
         }
 
         return [.. rows];
@@ -137,11 +137,11 @@ public sealed partial class VBufferStorageSqlite
     /// <summary>Reads the events from both ends of the damaged table, as far as possible.</summary>
     private SortedDictionary<long, (string Data, long DatelineUtc)> ReadUndamagedEvents()
     {
-        const string FromFirst = Consts.QuerySelectEvents;
-        const string FromLast = Consts.QuerySelectEvents + " DESC";
+        const string OldestFirstQuery = Consts.QuerySelectEvents;
+        const string NewestFirstQuery = Consts.QuerySelectEvents + " DESC";
         var events = new SortedDictionary<long, (string, long)>();
-        QueryRead(FromFirst, null, AddEvent);
-        QueryRead(FromLast, null, AddEvent);
+        QueryRead(OldestFirstQuery, null, AddEvent);
+        QueryRead(NewestFirstQuery, null, AddEvent);
         return events;
 
         void AddEvent(SqliteDataReader reader) => events[reader.GetInt64(0)] = (reader.GetString(1), reader.GetInt64(2));

@@ -252,8 +252,8 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     }
 
     /// <summary>
-    /// Throws if the table of events is damaged. Otherwise, the damage would be found only when an event is read or written, and then block all
-    /// other events.
+    /// Throws if the table of events is damaged. If the damage stayed undetected, it would later block the reading and writing of all
+    /// events.
     /// </summary>
     private void VerifyEventTable()
     {

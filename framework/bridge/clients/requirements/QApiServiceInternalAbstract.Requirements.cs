@@ -5,7 +5,9 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <content>Loads the data that a request needs before it is sent.</content>
 public abstract partial class QApiServiceInternalAbstract
 {
-    /// <summary>Loads the required data one after the other and calls back once. Stops at the first value that is not available.</summary>
+    /// <summary>
+    /// Loads the required values one after another. Calls back once: with all values, or as soon as one is not available.
+    /// </summary>
     protected virtual void PreloadRequirements(Action<RequirementsData>? onComplete, RequirementsOptions options)
     {
         var queue = new RequirementsCallbackQueue(new RequirementsData(), options, logger);

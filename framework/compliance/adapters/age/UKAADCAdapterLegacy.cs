@@ -239,6 +239,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             priorityQueue: true);
     }
 
+    /// <summary>Stores the age range that the player has selected, and blocks the game if they are too young.</summary>
     private void HandleSelectedAge(IDialogManager dialogManager, string age, Action? onDismiss)
     {
         if (age == GetPersistentAge())
@@ -295,6 +296,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             priorityQueue: true);
     }
 
+    /// <summary>Accepts the player's age. The adapter is resolved as soon as the terms of service are resolved too.</summary>
     private void Verify()
     {
         if (_isVerified)

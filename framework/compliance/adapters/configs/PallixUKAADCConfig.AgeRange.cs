@@ -20,17 +20,18 @@ public partial class PallixUKAADCConfig
             }
 
             var match = RangePattern().Match(text);
-            if (!match.Success || !TryParseAge(match.Groups[1], out var youngestAge))
+            if (!match.Success || !TryParseAge(match.Groups["minAge"], out var youngestAge))
             {
                 return null;
             }
 
-            if (match.Groups[2].Value == "+")
+            var hasUpperLimit = match.Groups["maxAge"].Success;
+            if (!hasUpperLimit)
             {
                 return new AgeRange(youngestAge, MaxAge: null);
             }
 
-            return TryParseAge(match.Groups[3], out var oldestAge) ? new AgeRange(youngestAge, oldestAge) : null;
+            return TryParseAge(match.Groups["maxAge"], out var oldestAge) ? new AgeRange(youngestAge, oldestAge) : null;
         }
 
         /// <summary>
@@ -43,7 +44,7 @@ public partial class PallixUKAADCConfig
         private static bool TryParseAge(Group digits, out int age) =>
             int.TryParse(digits.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out age);
 
-        [GeneratedRegex(@"^([0-9]+)(\+|-([0-9]+))\z")]
+        [GeneratedRegex(@"^(?<minAge>[0-9]+)(\+|-(?<maxAge>[0-9]+))\z")]
         private static partial Regex RangePattern();
     }
 }

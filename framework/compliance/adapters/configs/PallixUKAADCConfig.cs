@@ -21,7 +21,7 @@ public partial class PallixUKAADCConfig : PallixDataAbstract
     public const string KeyType = "type";
     public const string KeyVersion = "version";
 
-    /// <summary>Age ranges that end at or below this age are too young to play.</summary>
+    /// <summary>The minimum age to play. Players in age ranges that end at or below this age are too young.</summary>
     public virtual int MinAge => GetInt(KeyMinAge, 0);
 
     public virtual bool Show => GetBool(KeyShow, false);

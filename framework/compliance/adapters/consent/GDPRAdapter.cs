@@ -218,6 +218,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
+    /// <summary>Initializes the consent platform if the GDPR applies and the platform is in use.</summary>
     private void HandleApplicabilityChecked(bool isApplicable, Action<bool>? onComplete)
     {
         SaveApplicability(isApplicable);
@@ -305,17 +306,18 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         ChangeConsent(result.Consent, detail);
     }
 
+    /// <summary>Stores the consent that the player has given on the screens of the consent platform.</summary>
     private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
-        var services = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
-        if (services.Length == 0)
+        var features = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
+        if (features.Length == 0)
         {
             // An empty list would otherwise count as consent to all services.
             return;
         }
 
         var oldDetail = Detail;
-        var newDetail = GetConsentDetail(services);
+        var newDetail = GetConsentDetail(features);
         if (newDetail == oldDetail)
         {
             if (_isStartupDialog)
@@ -352,6 +354,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         TrackConsentChange(oldDetail, newDetail == oldDetail ? null : newConsent);
     }
 
+    /// <summary>Sends analytics events about the player's decision. The first decision and later changes have different events.</summary>
+    /// <param name="newConsent">The new consent, or null if the player has not changed it.</param>
     private void TrackConsentChange(ConsentDetail oldDetail, ConsentStatus? newConsent)
     {
         if (oldDetail == ConsentDetail.None)

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Shows the privacy settings, in which players can view or delete their data and change their consents.</summary>
 /// <remarks>
-/// All dialogs that are opened from the settings return to them, so the caller is notified once, when the player closes the settings.
+/// Dialogs that are opened from the settings lead back to them. The caller is notified only once, when the player closes the settings.
 /// </remarks>
 /// <param name="deleteDataCallback">Deletes the data that the game stores on this device.</param>
 public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
@@ -69,7 +69,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
             {
                 if (result.ResultType == ResultType.Success)
                 {
-                    HandleRoute(
+                    OpenSelectedEntry(
                         result.DialogRouteName,
                         dialogManager,
                         onDismiss,
@@ -84,10 +84,10 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
             priorityQueue: isReopened);
     }
 
-    private void HandleRoute(DialogRouteNames route, IDialogManager dialogManager, Action? onDismiss, Action goBack)
+    private void OpenSelectedEntry(DialogRouteNames selectedEntry, IDialogManager dialogManager, Action? onDismiss, Action goBack)
     {
-        logger.Debug("Dialog route name received from Privacy Settings Dialog: {0}", route);
-        switch (route)
+        logger.Debug("Dialog route name received from Privacy Settings Dialog: {0}", selectedEntry);
+        switch (selectedEntry)
         {
             case DialogRouteNames.TOS:
                 PlatformLayer.OpenURL(Keys.Urls.H4TermsOfService);
@@ -110,7 +110,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
                 EnqueueEmailDialog(dialogManager, goBack);
                 break;
             default:
-                logger.Error("Cannot handle the dialog Route: {0}", route);
+                logger.Error("Cannot handle the dialog Route: {0}", selectedEntry);
                 onDismiss?.Invoke();
                 break;
         }

@@ -28,7 +28,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         return !_isPopupDisabled.Value;
     }
 
-    /// <summary>Completes immediately, because there is no notice about the end of the service yet.</summary>
+    /// <summary>Calls back immediately without showing a dialog, because there is no notice about the end of the service yet.</summary>
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
         onDismiss?.Invoke();
@@ -79,8 +79,8 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
 
         void HandleDismissed(object? sender, EventArgs args)
         {
-            logger.Debug("Policy Change Notice Popup has been dismissed: {0}", true);
-            logger.Debug("Notice Popup '{0}' dismissed. Persistent: {1}", name, true);
+            logger.Debug("Policy Change Notice Popup has been dismissed: True");
+            logger.Debug("Notice Popup '{0}' dismissed. Persistent: True", name);
             viewController.OnShown -= HandleShown;
             viewController.OnPolicyLinkRequested -= HandleLinkRequested;
             viewController.OnDismissed -= HandleDismissed;
@@ -103,7 +103,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
 
         void HandleDismissed(object? sender, EventArgs args)
         {
-            logger.Debug("Sunset Notice Popup has been dismissed: {0}", true);
+            logger.Debug("Sunset Notice Popup has been dismissed: True");
             viewController.OnLearnMoreLinkRequested -= HandleLinkRequested;
             viewController.OnDismissed -= HandleDismissed;
         }

@@ -11,7 +11,7 @@ public sealed class DataAccessLinks
 
     private const string EmptyId = "00000000-0000-0000-0000-000000000000";
 
-    /// <summary>Sent instead of a missing device ID.</summary>
+    /// <summary>The value that is sent if the device has no ID.</summary>
     public string DefaultDeviceId { get; } = EmptyId;
 
     public string DefaultPlatformAdvertisingId { get; } = EmptyId;

@@ -26,10 +26,10 @@ public sealed class PlatformAdvertisingIdAccessProvider : IPersonalDataAccessPro
 
         try
         {
-            var info = JavaInterop.GetClass("com.google.android.gms.ads.identifier.AdvertisingIdClient")
+            var advertisingIdInfo = JavaInterop.GetClass("com.google.android.gms.ads.identifier.AdvertisingIdClient")
                 .CallStatic<JavaObject>("getAdvertisingIdInfo", JavaInterop.CurrentActivity)!;
-            var id = info.Call<string>("getId");
-            return info.Call<bool>("isLimitAdTrackingEnabled") ? "" : id;
+            var id = advertisingIdInfo.Call<string>("getId");
+            return advertisingIdInfo.Call<bool>("isLimitAdTrackingEnabled") ? "" : id;
         }
         catch (Exception e)
         {

@@ -13,7 +13,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDForAndroid) : IPersonalDataAccessProvider
 {
     /// <summary>
-    /// The time limit for loading the app set ID, in real seconds. It is part of the three seconds that startup may take without servers.
+    /// The time limit for loading the app set ID, in real seconds. Counts towards the three seconds that startup may take if no server can
+    /// be reached.
     /// </summary>
     internal const float AppSetIdTimeout = 2.5f;
 

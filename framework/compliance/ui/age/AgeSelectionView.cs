@@ -41,7 +41,7 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
         return StartScreenWindow(
             Text(LocalizationKeys.AgeGate_AgeSelection_Title),
             Headline(Text(LocalizationKeys.AgeGate_AgeSelection_Body)),
-            Ui.Box("ages").FillWidth().Grid(2, 110, 20).Children([.. _options.Select(BuildOptionButton)]),
+            Ui.Box("ages").FillWidth().Grid(columns: 2, rowHeight: 110, gap: 20).Children([.. _options.Select(BuildOptionButton)]),
             SmallText(Text(LocalizationKeys.AgeGate_AgeSelection_Info)),
             SmallText(Text(LocalizationKeys.AgeGate_AgeSelection_PrivacyPolicy)),
             buttons).WithLogo(Root.LogoAgeGate, distanceAbove: 240);

@@ -8,7 +8,7 @@ public interface IDialogBase
     /// <summary>Raised with each result.</summary>
     event EventHandler<IDialogResult>? OnResult;
 
-    /// <summary>Null until <see cref="Initialize"/> is called.</summary>
+    /// <summary>The view that draws the dialog, or null until <see cref="Initialize"/> is called.</summary>
     IDialogView? View { get; }
 
     IDialogOptions? Options { get; }

@@ -33,19 +33,19 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
         var body = LongText(Text(LocalizationKeys.Consent_Body));
         if (_allowDeny)
         {
-            var denyButton = ConsentButton(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny);
-            var acceptButton = ConsentButton(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept);
+            var denyButton = BuildConsentButton(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny);
+            var acceptButton = BuildConsentButton(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept);
             return StartScreenWindow(title, body, Ui.DialogButtons(denyButton, acceptButton));
         }
 
-        var okButton = ConsentButton(LocalizationKeys.Consent_Ok, () => _consent);
-        return Window(title, onClose: null, body, ConsentSwitch(), Ui.DialogButtons(okButton));
+        var okButton = BuildConsentButton(LocalizationKeys.Consent_Ok, () => _consent);
+        return Window(title, onClose: null, body, BuildConsentSwitch(), Ui.DialogButtons(okButton));
     }
 
-    private UiBuilder ConsentButton(string key, Func<ConsentStatus> getConsent) =>
+    private UiBuilder BuildConsentButton(string key, Func<ConsentStatus> getConsent) =>
         Ui.Button(Text(key), Styles.Green).OnClick(() => OnConsent?.Invoke(this, getConsent()));
 
-    private UiBuilder ConsentSwitch()
+    private UiBuilder BuildConsentSwitch()
     {
         var row = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var switchButton).StoreIn(out Label caption);
         caption.Alignment = TextAlignment.Right;

@@ -29,7 +29,7 @@ internal abstract class DeletionView : ViewAbstract
 
     protected void RaiseDismissed() => OnDismissed?.Invoke(this, EventArgs.Empty);
 
-    protected UiBuilder QuestionWindow(
+    protected UiBuilder BuildQuestionWindow(
         string titleKey, string bodyKey, string questionKey, string acceptKey, string cancelKey, Action onAccept)
     {
         var acceptButton = Ui.Button(Text(acceptKey), Styles.Orange).OnClick(onAccept);
@@ -47,7 +47,7 @@ internal sealed class DeletePersonalDataDialogView : DeletionView, IDeletePerson
 {
     public event EventHandler? OnDeleteRequested;
 
-    protected override UiBuilder Build() => QuestionWindow(
+    protected override UiBuilder Build() => BuildQuestionWindow(
         LocalizationKeys.DeletePersonalData_Title,
         LocalizationKeys.DeletePersonalData_Body,
         LocalizationKeys.DeletePersonalData_ConfirmationBody,
@@ -60,7 +60,7 @@ internal sealed class DeletePersonalDataConfirmationDialogView : DeletionView, I
 {
     public event EventHandler? OnConfirmed;
 
-    protected override UiBuilder Build() => QuestionWindow(
+    protected override UiBuilder Build() => BuildQuestionWindow(
         LocalizationKeys.DeletePersonalDataConfirmation_Title,
         LocalizationKeys.DeletePersonalDataConfirmation_Body,
         LocalizationKeys.DeletePersonalDataConfirmation_ConfirmationBody,

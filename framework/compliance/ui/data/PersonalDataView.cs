@@ -16,7 +16,7 @@ internal abstract class PersonalDataView : ViewAbstract
     protected bool IsInvalid { get; set; }
 
     /// <param name="button">An optional button next to the text field.</param>
-    protected UiBuilder LabelledField(string labelText, string errorMessage, UiBuilder? button = null)
+    protected UiBuilder BuildLabelledField(string labelText, string errorMessage, UiBuilder? button = null)
     {
         var field = Ui.Column(gap: 8).StretchChildren().FillWidth().Children(
             Ui.Text(labelText, Styles.Small).With<Label>(static label => label.Alignment = TextAlignment.Left),

@@ -23,7 +23,7 @@ internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView,
 
     protected override UiBuilder Build()
     {
-        var codeField = LabelledField(
+        var codeField = BuildLabelledField(
             Text(LocalizationKeys.ShowPersonalDataConfirmation_Code),
             Text(LocalizationKeys.ShowPersonalDataConfirmation_CodeMessage),
             MailButton(OpenMailbox));

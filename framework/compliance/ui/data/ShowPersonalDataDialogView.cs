@@ -27,7 +27,7 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
             Text(LocalizationKeys.ShowPersonalData_Title),
             onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
             LongText(Text(LocalizationKeys.ShowPersonalData_Body)),
-            LabelledField(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
+            BuildLabelledField(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
             Ui.DialogButtons(codeButton, submitButton));
     }
 

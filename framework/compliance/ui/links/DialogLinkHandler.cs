@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <param name="Url">The page behind the link, or null if the link triggers another action.</param>
 public readonly record struct DialogLinkInfo(string LinkId, string? Url, IDialogBase? Sender);
 
-/// <summary>Raises an event for each type of link that the player can tap in a dialog.</summary>
+/// <summary>Raises the matching event when the player taps a link in a dialog.</summary>
 public static class DialogLinkHandler
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(DialogLinkHandler));

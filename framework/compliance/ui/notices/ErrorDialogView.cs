@@ -18,9 +18,9 @@ internal sealed class ErrorDialogView : ViewAbstract, IErrorDialogView
     public void SetErrorType(ErrorType errorType) => _errorType = errorType;
 
     protected override UiBuilder Build() => _errorType == ErrorType.ConnectionError
-        ? ErrorWindow(LocalizationKeys.Connection_Error_Title, LocalizationKeys.Connection_Error_Body, LocalizationKeys.Connection_Error_Ok)
-        : ErrorWindow(LocalizationKeys.Error_Title, LocalizationKeys.Error_Body, LocalizationKeys.Error_Ok);
+        ? BuildErrorWindow(LocalizationKeys.Connection_Error_Title, LocalizationKeys.Connection_Error_Body, LocalizationKeys.Connection_Error_Ok)
+        : BuildErrorWindow(LocalizationKeys.Error_Title, LocalizationKeys.Error_Body, LocalizationKeys.Error_Ok);
 
-    private UiBuilder ErrorWindow(string titleKey, string bodyKey, string okKey) =>
+    private UiBuilder BuildErrorWindow(string titleKey, string bodyKey, string okKey) =>
         MessageWindow(Text(titleKey), Text(bodyKey), Text(okKey), () => OnDismiss?.Invoke(this, EventArgs.Empty));
 }

@@ -16,7 +16,7 @@ internal abstract class LinkedNoticeView : ViewAbstract, ILinkedNoticeView
 
     public event EventHandler? OnTapLink;
 
-    protected UiBuilder NoticeWindow(string? header, string? subheader, string? body, string? linkText)
+    protected UiBuilder BuildNoticeWindow(string? header, string? subheader, string? body, string? linkText)
     {
         var linkButton = Ui.Button(linkText ?? "", Styles.Green).OnClick(() => OnTapLink?.Invoke(this, EventArgs.Empty));
         return Window(

@@ -13,7 +13,7 @@ internal sealed class PolicyChangeDialogView : LinkedNoticeView, IPolicyChangeDi
 
     public void SetDynamicLocalizationGetter(Func<PolicyChangeDialogLocalizationKeys, string?> getter) => _getText = getter;
 
-    protected override UiBuilder Build() => NoticeWindow(
+    protected override UiBuilder Build() => BuildNoticeWindow(
         _getText(PolicyChangeDialogLocalizationKeys.Header),
         _getText(PolicyChangeDialogLocalizationKeys.Subheader),
         _getText(PolicyChangeDialogLocalizationKeys.Body),

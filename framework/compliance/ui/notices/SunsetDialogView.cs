@@ -13,7 +13,7 @@ internal sealed class SunsetDialogView : LinkedNoticeView, ISunsetDialogView
 
     public void SetDynamicLocalizationGetter(Func<SunsetDialogLocalizationKeys, string?> getter) => _getText = getter;
 
-    protected override UiBuilder Build() => NoticeWindow(
+    protected override UiBuilder Build() => BuildNoticeWindow(
         _getText(SunsetDialogLocalizationKeys.Header),
         null,
         _getText(SunsetDialogLocalizationKeys.Body),

@@ -64,7 +64,7 @@ public sealed partial class DialogManager
             _logger.Warn("Age Selection Dialog options is invalid: '" + message + "'");
         }
 
-        Enqueue(DialogQueueData.For<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
+        Enqueue(DialogQueueData.CreateFor<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
     }
 
     public void EnqueueHardAgeGateDialog(
@@ -76,7 +76,7 @@ public sealed partial class DialogManager
             _logger.Warn("Hard Age Gate Dialog options is invalid: '" + message + "'");
         }
 
-        Enqueue(DialogQueueData.For<HardAgeGateDialog, HardAgeGateDialogResult>(options, onResult), priorityQueue);
+        Enqueue(DialogQueueData.CreateFor<HardAgeGateDialog, HardAgeGateDialogResult>(options, onResult), priorityQueue);
     }
 
     public void EnqueuePrivacySettingsDialog(
@@ -86,7 +86,7 @@ public sealed partial class DialogManager
         Action<PrivacySettingsDialogResult>? onResult,
         bool priorityQueue) =>
         Enqueue(
-            DialogQueueData.For<PrivacySettingsDialog, PrivacySettingsDialogResult>(
+            DialogQueueData.CreateFor<PrivacySettingsDialog, PrivacySettingsDialogResult>(
                 new PrivacySettingsDialogOptions(isGDPREnabled, isCCPAEnabled, ccpaConsent == ConsentStatus.Accept),
                 onResult,
                 () => onResult?.Invoke(PrivacySettingsDialogResult.Dismissed())),

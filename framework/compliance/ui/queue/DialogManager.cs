@@ -84,7 +84,7 @@ public sealed partial class DialogManager(
         DialogNavigatingOptions navigatingOptions = DialogNavigatingOptions.None)
         where TDialog : DialogBaseAbstract, new()
         where TResult : struct, IDialogResult<TResult> =>
-        Enqueue(DialogQueueData.For<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), hasPriority: false);
+        Enqueue(DialogQueueData.CreateFor<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), hasPriority: false);
 
     /// <summary>Adds a dialog to the front of the queue. If no other dialog is open, opens it immediately.</summary>
     public void EnqueuePriority<TDialog, TResult>(
@@ -95,7 +95,7 @@ public sealed partial class DialogManager(
         DialogNavigatingOptions navigatingOptions = DialogNavigatingOptions.None)
         where TDialog : DialogBaseAbstract, new()
         where TResult : struct, IDialogResult<TResult> =>
-        Enqueue(DialogQueueData.For<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), hasPriority: true);
+        Enqueue(DialogQueueData.CreateFor<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), hasPriority: true);
 
     private void Enqueue(DialogQueueData dialog, bool hasPriority)
     {
@@ -124,23 +124,23 @@ public sealed partial class DialogManager(
             PostCloseDialog(_currentDialog);
         }
 
-        var next = _queue[0];
+        var nextEntry = _queue[0];
         _queue.RemoveAt(0);
-        if (!TryOpen(next))
+        if (!TryOpen(nextEntry))
         {
             DequeueNext();
         }
     }
 
-    private bool TryOpen(DialogQueueData data)
+    private bool TryOpen(DialogQueueData queueEntry)
     {
-        var dialog = data.Dialog ?? data.Create();
+        var dialog = queueEntry.Dialog ?? queueEntry.Create();
         _currentDialog = dialog;
         try
         {
-            if (data.Dialog == null)
+            if (queueEntry.Dialog == null)
             {
-                Setup(dialog, data);
+                Setup(dialog, queueEntry);
             }
 
             dialog.PreOpen();
@@ -151,41 +151,41 @@ public sealed partial class DialogManager(
         }
         catch (Exception e)
         {
-            _logger.Error($"'{data.DialogName}' cannot be shown because the invoker has failed.", e);
+            _logger.Error($"'{queueEntry.DialogName}' cannot be shown because the invoker has failed.", e);
             if (dialog.View != null)
             {
                 CloseDialog(dialog);
             }
 
             PostCloseDialog(dialog);
-            ComplianceInvokingUtils.InvokeOnNextFrame(() => TryRun(data.OnFailed));
+            ComplianceInvokingUtils.InvokeOnNextFrame(() => TryRun(queueEntry.OnFailed));
             return false;
         }
 
-        _logger.Debug($"'{data.DialogName}' has successfully dequeued and shown.");
+        _logger.Debug($"'{queueEntry.DialogName}' has successfully dequeued and shown.");
         if (dialog is not (IAutoDismissibleDialog or NoopDialog))
         {
-            EngineConsole.Log($"The dialog {data.DialogName} is open.");
+            EngineConsole.Log($"The dialog {queueEntry.DialogName} is open.");
         }
 
-        TryRun(data.OnOpen);
+        TryRun(queueEntry.OnOpen);
         return true;
     }
 
-    private void Setup(DialogBaseAbstract dialog, DialogQueueData data)
+    private void Setup(DialogBaseAbstract dialog, DialogQueueData queueEntry)
     {
         dialog.SetRootViewController(_rootViewController ?? throw new InvalidOperationException("The dialog manager is not initialized."));
-        dialog.SetOptions(data.Options);
+        dialog.SetOptions(queueEntry.Options);
         dialog.Initialize();
         dialog.RegisterLocalization(localization);
-        dialog.OnResult += (_, result) => ProcessResult(dialog, data, result);
+        dialog.OnResult += (_, result) => ProcessResult(dialog, queueEntry, result);
         if (dialog is IDialogDismissible dismissible)
         {
-            dismissible.OnDismissed += (_, _) => ProcessDismiss(dialog, data);
+            dismissible.OnDismissed += (_, _) => ProcessDismiss(dialog, queueEntry);
         }
     }
 
-    private void ProcessResult(DialogBaseAbstract dialog, DialogQueueData data, IDialogResult result)
+    private void ProcessResult(DialogBaseAbstract dialog, DialogQueueData queueEntry, IDialogResult result)
     {
         if (!CanAcceptResult(dialog))
         {
@@ -199,17 +199,18 @@ public sealed partial class DialogManager(
         }
 
         CloseDialog(dialog);
-        if (data.NavigatingOptions.HasFlag(DialogNavigatingOptions.CheckConnectivityBeforeResult) && !platformLayer.IsInternetReachable())
+        if (queueEntry.NavigatingOptions.HasFlag(DialogNavigatingOptions.CheckConnectivityBeforeResult)
+            && !platformLayer.IsInternetReachable())
         {
             _logger.Error("Internet is not reachable. Going back to previous dialog: " + dialog.Name);
-            ComplianceInvokingUtils.InvokeOnNextFrame(() => ReopenAfterConnectionError(dialog, data));
+            ComplianceInvokingUtils.InvokeOnNextFrame(() => ReopenAfterConnectionError(dialog, queueEntry));
             return;
         }
 
-        var shouldHoldQueue = data.NavigatingOptions.HasFlag(DialogNavigatingOptions.DontExecuteQueueAfterDismiss);
+        var shouldHoldQueue = queueEntry.NavigatingOptions.HasFlag(DialogNavigatingOptions.DontExecuteQueueAfterDismiss);
         PostCloseDialogDelayed(dialog, NotifyCaller, shouldHoldQueue);
 
-        void NotifyCaller() => data.OnResult?.Invoke(result);
+        void NotifyCaller() => queueEntry.OnResult?.Invoke(result);
     }
 
     private void ProcessDismiss(DialogBaseAbstract dialog, DialogQueueData data)
@@ -225,10 +226,10 @@ public sealed partial class DialogManager(
     private bool CanAcceptResult(DialogBaseAbstract dialog) => dialog == _currentDialog && !_isClosing;
 
     /// <summary>Shows a connection error, and then the same dialog again with the player's input.</summary>
-    private void ReopenAfterConnectionError(DialogBaseAbstract dialog, DialogQueueData data)
+    private void ReopenAfterConnectionError(DialogBaseAbstract dialog, DialogQueueData queueEntry)
     {
         ClearCurrentDialog(dialog);
-        EnqueueErrorDialog(ErrorType.ConnectionError, () => Enqueue(data with { Dialog = dialog }, hasPriority: true));
+        EnqueueErrorDialog(ErrorType.ConnectionError, () => Enqueue(queueEntry with { Dialog = dialog }, hasPriority: true));
     }
 
     private void CloseDialog(DialogBaseAbstract dialog)
@@ -246,6 +247,7 @@ public sealed partial class DialogManager(
         dialog.Close();
     }
 
+    /// <summary>In the next frame, completes the closing of a dialog, notifies its caller and opens the next dialog.</summary>
     private void PostCloseDialogDelayed(DialogBaseAbstract dialog, Action? notifyCaller, bool shouldHoldQueue)
     {
         if (shouldHoldQueue)
@@ -272,6 +274,7 @@ public sealed partial class DialogManager(
         });
     }
 
+    /// <summary>Completes the closing of a dialog, and releases its view for the next dialog.</summary>
     private void PostCloseDialog(DialogBaseAbstract dialog)
     {
         if (dialog is IDialogDismissible dismissible)

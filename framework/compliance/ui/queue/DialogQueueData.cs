@@ -20,7 +20,7 @@ internal sealed record DialogQueueData(string DialogName, Func<DialogBaseAbstrac
     /// <summary>The dialog, if it was already open and is shown again. Otherwise null.</summary>
     public DialogBaseAbstract? Dialog { get; init; }
 
-    public static DialogQueueData For<TDialog, TResult>(
+    public static DialogQueueData CreateFor<TDialog, TResult>(
         IDialogOptions? options,
         Action<TResult>? onResult,
         Action? onDismiss = null,

@@ -29,7 +29,7 @@ public interface IDialogManager
     /// <summary>Removes all dialogs from the queue. The open dialog stays open.</summary>
     void ClearQueue();
 
-    /// <summary>After the next dialog has closed, keeps the queue waiting until another dialog is added.</summary>
+    /// <summary>Keeps the queue waiting after the next dialog has closed, until another dialog is added.</summary>
     void HoldQueue();
 
     /// <summary>Returns the names of the dialogs in the queue, starting with the next one.</summary>

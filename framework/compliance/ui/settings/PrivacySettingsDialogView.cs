@@ -39,22 +39,22 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
     protected override UiBuilder Build()
     {
         var ccpaButton = _isCCPAEnabled
-            ? EntryButton(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent)
+            ? BuildEntryButton(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent)
             : null;
         var gdprButton = _isGDPREnabled
-            ? EntryButton(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent)
+            ? BuildEntryButton(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent)
             : null;
         var entries = Ui.Column().FillWidth().Padding(new Insets(0, 8, 0, 0)).Children(
             ccpaButton,
             gdprButton,
-            EntryButton(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
-            EntryButton(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
-            EntryButton(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
-            EntryButton(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData));
+            BuildEntryButton(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
+            BuildEntryButton(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
+            BuildEntryButton(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
+            BuildEntryButton(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData));
         return Window(onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty), entries);
     }
 
-    private UiBuilder EntryButton(string textKey, DialogRouteNames route)
+    private UiBuilder BuildEntryButton(string textKey, DialogRouteNames route)
     {
         var caption = Ui.Text(Text(textKey), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label =>
         {

@@ -5,7 +5,7 @@ public interface ILocalization
 {
     LocalizationNames Default { get; }
 
-    /// <summary>Null until <see cref="Initialize"/> is called.</summary>
+    /// <summary>The current language, or null until <see cref="Initialize"/> is called.</summary>
     LocalizationNames? Current { get; }
 
     bool IsCurrentNonLatinAlphabet { get; }

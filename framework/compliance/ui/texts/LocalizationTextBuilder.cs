@@ -9,7 +9,7 @@ public sealed class LocalizationTextBuilder
     private static readonly Logger Logger = Logger.Factory.Create<LocalizationTextBuilder>();
     private readonly string _text;
 
-    /// <summary>Null until an argument is set.</summary>
+    /// <summary>The values of the arguments, or null until the first argument is set.</summary>
     private object?[]? _arguments;
 
     /// <param name="argumentNames">The names of the arguments for {0}, {1} and so on. If there are none, the text is not formatted.</param>

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public interface ILoadingDialogView : IDialogView;
 
-/// <summary>Shows a loading indicator, but only if loading takes longer than a moment.</summary>
+/// <summary>Shows a loading indicator after a short delay, so that short operations do not show it.</summary>
 internal sealed class LoadingDialogView : ViewAbstract, ILoadingDialogView
 {
     protected override UiBuilder Build() => Ui.Box("loading", Styles.Blocker).Fill().With<Modal>().With<DelayedContent>().Children(

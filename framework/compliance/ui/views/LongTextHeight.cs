@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Gives the long text of a dialog all the height that the screen has left. Longer texts can be scrolled.</summary>
+/// <summary>Lets the long text of a dialog fill the remaining height of the screen. Longer texts can be scrolled.</summary>
 internal sealed class LongTextHeight : Component
 {
     public const float MinimumHeight = 180;

@@ -15,7 +15,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Start(HttpMethod.Get, url, body: null, callback, onlyBytes, includeHttpHeadersInCallback, headers, timeoutOverride);
+        StartRequest(HttpMethod.Get, url, body: null, callback, onlyBytes, includeHttpHeadersInCallback, headers, timeoutOverride);
 
     public virtual void Post(
         string url,
@@ -24,7 +24,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Start(HttpMethod.Post, url, payload, callback, onlyBytes: false, includeHttpHeadersInCallback, headers, timeoutOverride);
+        StartRequest(HttpMethod.Post, url, payload, callback, onlyBytes: false, includeHttpHeadersInCallback, headers, timeoutOverride);
 
     public virtual void Post(
         string url,
@@ -42,7 +42,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Start(HttpMethod.Put, url, payload, callback, onlyBytes: false, includeHttpHeadersInCallback, headers, timeoutOverride);
+        StartRequest(HttpMethod.Put, url, payload, callback, onlyBytes: false, includeHttpHeadersInCallback, headers, timeoutOverride);
 
     public virtual void Put(
         string url,
@@ -66,7 +66,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         ProcessResponse(request, new ResponseData { ErrorType = HttpError.Client, ErrorMessage = nameof(HttpError.Sunset) });
     }
 
-    private void Start(
+    private void StartRequest(
         HttpMethod method,
         string url,
         byte[]? body,

@@ -14,13 +14,13 @@ public class WWWHttpAdapter(ICoroutineController coroutineController, float time
     private static IEnumerator Download(RequestData request)
     {
         using var download = new WebDownload(request.Url, request.Body, request.Headers);
-        var elapsed = 0f;
+        var elapsedSeconds = 0f;
         do
         {
             yield return null;
-            elapsed += Time.UnscaledDeltaTime;
+            elapsedSeconds += Time.UnscaledDeltaTime;
         }
-        while (!download.IsDone && elapsed <= request.Timeout);
+        while (!download.IsDone && elapsedSeconds <= request.Timeout);
 
         if (!download.IsDone)
         {

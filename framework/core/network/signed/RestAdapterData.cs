@@ -4,7 +4,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>Describes a backend to the adapter that calls it.</summary>
+/// <summary>The name, URLs and secret of a backend, for the adapter that sends requests to it.</summary>
 /// <param name="serviceModuleName">The service's name in log lines, such as "CRM-API".</param>
 /// <param name="sharedSecretKey">
 /// The secret that signs requests and responses, or an empty string if the backend uses no signatures.

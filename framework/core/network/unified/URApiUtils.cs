@@ -123,7 +123,7 @@ public static partial class URApiUtils
         var filledUrl = PlaceholderRegex().Replace(url, placeholder =>
         {
             var name = placeholder.Groups[1].Value;
-            var parameter = Array.Find(parameters, p => p.UrlPlaceholders.Contains(name));
+            var parameter = Array.Find(parameters, candidate => candidate.UrlPlaceholders.Contains(name));
             if (parameter == null)
             {
                 var isOptional = placeholder.Index > 0 && url[placeholder.Index - 1] == '$';

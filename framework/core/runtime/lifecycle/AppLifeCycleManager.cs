@@ -113,13 +113,13 @@ public static class AppLifeCycleManager
         Logger.Debug("Pause Events received. Broadcasting...");
         Raise(OnPause);
         Raise(OnPauseStateChanged, new PauseStateChangeEventArgs(true));
-        SortAndNotifyEvents(static s => s.NotifyPause());
+        SortAndNotifyEvents(static subscriber => subscriber.NotifyPause());
     }
 
     private static void HandleResumeEvents()
     {
         Logger.Debug("Resume Events received. Broadcasting...");
-        SortAndNotifyEvents(static s => s.NotifyResume());
+        SortAndNotifyEvents(static subscriber => subscriber.NotifyResume());
         Raise(OnResume);
         Raise(OnPauseStateChanged, new PauseStateChangeEventArgs(false));
     }
@@ -127,7 +127,7 @@ public static class AppLifeCycleManager
     private static void HandleGainFocusEvents()
     {
         Logger.Debug("Resume Gain Focus received. Broadcasting...");
-        SortAndNotifyEvents(static s => s.NotifyGainFocus());
+        SortAndNotifyEvents(static subscriber => subscriber.NotifyGainFocus());
         Raise(OnGainFocus);
         Raise(OnFocusStateChanged, new FocusStateChangeEventArgs(true));
     }
@@ -135,7 +135,7 @@ public static class AppLifeCycleManager
     private static void HandleLooseFocusEvents()
     {
         Logger.Debug("Resume Loose Focus received. Broadcasting...");
-        SortAndNotifyEvents(static s => s.NotifyLooseFocus());
+        SortAndNotifyEvents(static subscriber => subscriber.NotifyLooseFocus());
         Raise(OnLooseFocus);
         Raise(OnFocusStateChanged, new FocusStateChangeEventArgs(false));
     }
@@ -144,14 +144,14 @@ public static class AppLifeCycleManager
     {
         Logger.Debug("Quit Events received. Broadcasting...");
         Raise(OnQuit);
-        SortAndNotifyEvents(static s => s.NotifyQuit());
+        SortAndNotifyEvents(static subscriber => subscriber.NotifyQuit());
     }
 
     private static void HandOnInternetAvailabilityEvents(bool isOnline)
     {
         Logger.Debug("Internet Availability Events received. Broadcasting...");
         Raise(OnInternetAvailabilityChange, new InternetAvailabilityChangeEventArgs(isOnline));
-        SortAndNotifyEvents(s => s.NotifyInternetAvailabilityChange(isOnline));
+        SortAndNotifyEvents(subscriber => subscriber.NotifyInternetAvailabilityChange(isOnline));
     }
 
     /// <summary>Calls all listeners, even if one of them throws.</summary>
@@ -173,7 +173,7 @@ public static class AppLifeCycleManager
 
     private static void SortAndNotifyEvents(Action<SortedEventSubscriber> notify)
     {
-        foreach (var subscriber in SortedEventSubscribers.OrderBy(static s => s.Order).ToArray())
+        foreach (var subscriber in SortedEventSubscribers.OrderBy(static item => item.Order).ToArray())
         {
             try
             {

@@ -59,8 +59,10 @@ public sealed class FrameControlledTaskExecutionContext(
         return result;
     }
 
-    /// <summary>Restarts the delay after a run.</summary>
-    /// <param name="nextIteration">Whether to use the next delay of the list. Ignored after a first run that had no delay.</param>
+    /// <summary>Schedules the next run by restarting the delay.</summary>
+    /// <param name="nextIteration">
+    /// Whether to use the next delay of the list instead of the same one again. Ignored after a first run that had no delay.
+    /// </param>
     public void Reschedule(bool nextIteration)
     {
         _frameCount = 0;

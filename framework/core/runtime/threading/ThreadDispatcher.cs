@@ -48,7 +48,9 @@ public class ThreadDispatcher
 
     public bool IsOnOwnerThread() => Environment.CurrentManagedThreadId == OwnerThreadId;
 
-    /// <summary>Runs an action immediately on the owner thread, or in its next frame if called from another thread. Never waits.</summary>
+    /// <summary>
+    /// Runs an action on the owner thread without waiting for it: immediately if called there, otherwise in the thread's next frame.
+    /// </summary>
     /// <remarks>
     /// After the owner's loop has ended, the action is not run, and <paramref name="onError"/> receives an
     /// <see cref="OperationCanceledException"/>.
@@ -185,7 +187,7 @@ public class ThreadDispatcher
         }
     }
 
-    /// <summary>A function call for whose result another thread is waiting.</summary>
+    /// <summary>A function that runs on the owner thread while another thread waits for its result.</summary>
     private sealed class CallbackTask<T>(Func<T> function) : IDisposable
     {
         private readonly ManualResetEventSlim _completedEvent = new();

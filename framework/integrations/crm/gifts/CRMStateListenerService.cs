@@ -64,6 +64,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     /// </summary>
     public void CollectGifts() => OnPauseChanged(isPaused: false);
 
+    /// <summary>Collects the player's gifts when the game resumes, unless a source type is disabled.</summary>
     private void OnPauseChanged(bool isPaused)
     {
         if (Source.Count == 0)

@@ -85,7 +85,9 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
         }
     }
 
-    /// <summary>Adds the studio's attributes of the player, if they are enabled and available. The action always runs afterwards.</summary>
+    /// <summary>
+    /// Adds the studio's attributes of the player, if they are enabled and available. Calls <paramref name="onCompleted"/> in any case.
+    /// </summary>
     private void AddServerAttributes(Dictionary<string, object?> attributes, Action onCompleted)
     {
         if (!_crmService!.IsUserAttributesEnabled())

@@ -107,12 +107,12 @@ public class QuenzaPallixAdapter(string appId, string clientId, string? environm
     {
         // The expiry time is in the device's local time, because the publisher expects it so.
         var expiry = (long)(Clock.Now + TokenLifetime - DateTime.UnixEpoch).TotalSeconds;
-        var data = $"vrel|{qid}|{appId}|{expiry}";
+        var tokenText = $"vrel|{qid}|{appId}|{expiry}";
         var settings = Settings.GetInstance();
         var sharedSecret = settings.GetData(Context.SigningName, Context.KeySharedSecret);
         var seed = settings.GetData(Context.SigningName, Context.KeySeed);
         var signingKey = Encoding.UTF8.GetBytes($"{sharedSecret}|{seed}");
-        var signature = Convert.ToHexStringLower(HMACSHA256.HashData(signingKey, Encoding.UTF8.GetBytes(data)));
-        return Convert.ToBase64String(Encoding.UTF8.GetBytes($"{signature}|{data}"));
+        var signature = Convert.ToHexStringLower(HMACSHA256.HashData(signingKey, Encoding.UTF8.GetBytes(tokenText)));
+        return Convert.ToBase64String(Encoding.UTF8.GetBytes($"{signature}|{tokenText}"));
     }
 }

@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 public partial class QIdentityMigrator
 {
     /// <summary>
-    /// Replaces the player's ID with the ID of their new account, if that has not been done yet. The old ID stays stored.
+    /// Replaces the player's ID with the ID of their new account, if that has not been done yet. The old ID is stored under another key.
     /// </summary>
     /// <returns>Whether the ID was replaced.</returns>
     public bool TryCompleteIfMigrationExecutionSuccess()
@@ -39,6 +39,7 @@ public partial class QIdentityMigrator
         return true;
     }
 
+    /// <summary>Creates the player's account at the publisher, and replaces their ID. If this fails, the player keeps the old ID.</summary>
     private async Task Migrate()
     {
         Result<AccountDetails, IdentityErrorInfo> result;
@@ -56,7 +57,7 @@ public partial class QIdentityMigrator
 
         if (!result.IsSuccessful)
         {
-            _logger.Debug($"QIS migration has failed: (Task: {true}) {result.ErrorValue} {result.ErrorInfo}");
+            _logger.Debug($"QIS migration has failed: (Task: True) {result.ErrorValue} {result.ErrorInfo}");
             RaiseMigrationCompleted(isMigrated: false);
             return;
         }

@@ -5,25 +5,26 @@ using Vrelworks.Framework.Services.Analytics;
 namespace Vrelworks.Framework.Services.Swiftmote;
 
 /// <summary>
-/// Provides the moderation state of the group that was requested last. Requests for different groups do not wait for each other.
+/// Provides the moderators' decision about a group, and caches it for the group that was requested last. Requests for several groups can
+/// run at the same time.
 /// </summary>
 internal sealed class GroupModeration(
     ISwiftmoteApiAdapter adapter, JsonRecordStorage storage, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
     private const string PendingKey = "group_incident_tags_to_inform";
 
-    /// <summary>The decisions that groups have seen, and that the server has not been notified of yet.</summary>
-    private readonly List<ReportGroupInformed> _pendingEntries =
+    /// <summary>The decisions that groups have seen, until the server has been notified of this.</summary>
+    private readonly List<ReportGroupInformed> _unreportedDecisions =
         [.. storage.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
 
-    private readonly RetryScheduler _syncRetries = new(logger, "syncGroupStateData");
-    private readonly RetryScheduler _informRetries = new(logger, "setGroupIncidentTagInformed");
+    private readonly RetryScheduler _stateRetries = new(logger, "syncGroupStateData");
+    private readonly RetryScheduler _reportRetries = new(logger, "setGroupIncidentTagInformed");
 
     /// <summary>The callbacks that wait for the server's response, by group ID.</summary>
     private readonly Dictionary<string, GroupStateCallback?> _waitingCallbacks = [];
     private GroupStateData? _state;
 
-    public void SendPending() => _pendingEntries.ToList().ForEach(SendInformed);
+    public void ReportPendingDecisions() => _unreportedDecisions.ToList().ForEach(ReportDecisionSeen);
 
     public void GetState(ReportGroupState data, GroupStateCallback? stateCallback)
     {
@@ -48,7 +49,7 @@ internal sealed class GroupModeration(
 
         _waitingCallbacks[groupId] = stateCallback;
         _state ??= new GroupStateData(groupId, SwiftmoteServiceConsts.State.Clear);
-        Sync(groupId, new GroupStateRequest(reporter, data));
+        RequestState(groupId, new GroupStateRequest(reporter, data));
     }
 
     public void SetInformed(string groupId)
@@ -78,20 +79,20 @@ internal sealed class GroupModeration(
             return;
         }
 
-        var entry = new ReportGroupInformed(groupId, _state.incidentTag);
+        var seenDecision = new ReportGroupInformed(groupId, _state.incidentTag);
         if (!IsPending(groupId))
         {
-            _pendingEntries.Add(entry);
-            storage.Write(PendingKey, _pendingEntries);
+            _unreportedDecisions.Add(seenDecision);
+            storage.Write(PendingKey, _unreportedDecisions);
         }
 
-        SendInformed(entry);
+        ReportDecisionSeen(seenDecision);
     }
 
-    private bool IsPending(string groupId) => _pendingEntries.Exists(entry => entry.GroupId == groupId);
+    private bool IsPending(string groupId) => _unreportedDecisions.Exists(decision => decision.GroupId == groupId);
 
-    /// <summary>Fetches the state of a group, and repeats the request until it succeeds.</summary>
-    private void Sync(string groupId, GroupStateRequest request)
+    /// <summary>Requests the decision about a group from the server. Repeats the request until it succeeds.</summary>
+    private void RequestState(string groupId, GroupStateRequest request)
     {
         adapter.GetGroupState(request, HandleResponse, Retry, skipValidation: true);
 
@@ -103,25 +104,26 @@ internal sealed class GroupModeration(
                 return;
             }
 
-            _syncRetries.Reset(groupId);
+            _stateRetries.Reset(groupId);
             _state = new GroupStateData(groupId, response.incidentTag, response.isInformed, response.reasonId, response.state);
             _waitingCallbacks.Remove(groupId, out var callbacks);
             callbacks?.Invoke(_state);
         }
 
-        void Retry(RestBaseResponse response) => _syncRetries.Schedule(groupId, response.rawResponse, () => Sync(groupId, request));
+        void Retry(RestBaseResponse response) =>
+            _stateRetries.Schedule(groupId, response.rawResponse, () => RequestState(groupId, request));
     }
 
-    /// <summary>Notifies the server that a group has seen a decision, and repeats the request until it succeeds.</summary>
-    private void SendInformed(ReportGroupInformed entry)
+    /// <summary>Reports to the server that a group has seen a decision. Repeats the request until it succeeds.</summary>
+    private void ReportDecisionSeen(ReportGroupInformed seenDecision)
     {
-        adapter.SetGroupInformed(new GroupInformedRequest(reporter, entry), HandleResponse, Retry, skipValidation: true);
+        adapter.SetGroupInformed(new GroupInformedRequest(reporter, seenDecision), HandleResponse, Retry, skipValidation: true);
 
         void HandleResponse(GroupInformedResponse response)
         {
             if (response.Validate())
             {
-                HandleInformed(entry, response);
+                HandleDecisionSeenReported(seenDecision, response);
             }
             else
             {
@@ -129,24 +131,25 @@ internal sealed class GroupModeration(
             }
         }
 
-        void Retry(RestBaseResponse response) => _informRetries.Schedule(entry.GroupId!, response.rawResponse, () => SendInformed(entry));
+        void Retry(RestBaseResponse response) =>
+            _reportRetries.Schedule(seenDecision.GroupId!, response.rawResponse, () => ReportDecisionSeen(seenDecision));
     }
 
-    private void HandleInformed(ReportGroupInformed entry, GroupInformedResponse response)
+    private void HandleDecisionSeenReported(ReportGroupInformed seenDecision, GroupInformedResponse response)
     {
-        var index = _pendingEntries.FindIndex(pendingEntry => pendingEntry.GroupId == entry.GroupId);
+        var index = _unreportedDecisions.FindIndex(decision => decision.GroupId == seenDecision.GroupId);
         if (index >= 0)
         {
-            _pendingEntries.RemoveAt(index);
-            storage.Write(PendingKey, _pendingEntries);
+            _unreportedDecisions.RemoveAt(index);
+            storage.Write(PendingKey, _unreportedDecisions);
         }
 
         // In the meantime, another group may have been requested, or moderators may have made a new decision about this group.
-        var isCurrentState = _state?.groupId == entry.GroupId && _state?.incidentTag == entry.IncidentTag;
+        var isCurrentState = _state?.groupId == seenDecision.GroupId && _state?.incidentTag == seenDecision.IncidentTag;
         if (isCurrentState)
         {
             var reasonId = _state!.reasonId;
-            _state = new GroupStateData(entry.GroupId, response.incidentTag, informed: true, reasonId, response.newState);
+            _state = new GroupStateData(seenDecision.GroupId, response.incidentTag, informed: true, reasonId, response.newState);
             analytics.TrackEvent("report_group_state", response.CreateEventParameters(reasonId));
         }
     }

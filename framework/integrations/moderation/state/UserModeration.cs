@@ -13,15 +13,15 @@ internal sealed class UserModeration(
     private const string PayloadKey = "incident_tag_payload_to_inform";
     private const string RetrySubject = "player";
 
-    /// <summary>The incidents that the player has seen, and that the server has not been notified of yet.</summary>
+    /// <summary>The incidents whose decisions the player has seen, until the server has been notified of this.</summary>
     private readonly List<string> _pendingTags = [.. storage.Read<List<string?>>(TagsKey).OfType<string>()];
-    private readonly RetryScheduler _syncRetries = new(logger, "syncUserStateData");
-    private readonly RetryScheduler _informRetries = new(logger, "setUserIncidentTagInformed");
+    private readonly RetryScheduler _stateRetries = new(logger, "syncUserStateData");
+    private readonly RetryScheduler _reportRetries = new(logger, "setUserIncidentTagInformed");
     private Dictionary<string, object?>? _pendingPayload = storage.Read<Dictionary<string, object?>>(PayloadKey);
     private UserStateData _state = storage.Read<UserStateData>(StateKey);
     private bool _isSyncing;
 
-    public void SendPending() => _pendingTags.ToList().ForEach(SendInformed);
+    public void ReportPendingDecisions() => _pendingTags.ToList().ForEach(ReportDecisionSeen);
 
     public void GetState(UserStateCallback? stateCallback, ReportUserStateData? data)
     {
@@ -36,7 +36,7 @@ internal sealed class UserModeration(
         if (!_isSyncing)
         {
             _isSyncing = true;
-            Sync(stateCallback, new UserStateRequest(reporter, data));
+            RequestState(stateCallback, new UserStateRequest(reporter, data));
         }
     }
 
@@ -63,11 +63,11 @@ internal sealed class UserModeration(
         _pendingTags.Add(incidentTag);
         _pendingPayload = payload;
         SavePending();
-        SendInformed(incidentTag);
+        ReportDecisionSeen(incidentTag);
     }
 
-    /// <summary>Fetches the player's state, and repeats the request until it succeeds.</summary>
-    private void Sync(UserStateCallback? stateCallback, UserStateRequest request)
+    /// <summary>Requests the decision about the player from the server. Repeats the request until it succeeds.</summary>
+    private void RequestState(UserStateCallback? stateCallback, UserStateRequest request)
     {
         adapter.GetUserState(request, HandleResponse, Retry, skipValidation: true);
 
@@ -80,17 +80,17 @@ internal sealed class UserModeration(
             }
 
             _isSyncing = false;
-            _syncRetries.Reset(RetrySubject);
+            _stateRetries.Reset(RetrySubject);
             SetState(new UserStateData(response.incidentTag, response.isInformed, response.reasonId, response.state, response.expireTimestamp));
             stateCallback?.Invoke(_state);
         }
 
         void Retry(RestBaseResponse response) =>
-            _syncRetries.Schedule(RetrySubject, response.rawResponse, () => Sync(stateCallback, request));
+            _stateRetries.Schedule(RetrySubject, response.rawResponse, () => RequestState(stateCallback, request));
     }
 
-    /// <summary>Notifies the server that the player has seen a decision, and repeats the request until it succeeds.</summary>
-    private void SendInformed(string incidentTag)
+    /// <summary>Reports to the server that the player has seen a decision. Repeats the request until it succeeds.</summary>
+    private void ReportDecisionSeen(string incidentTag)
     {
         var request = new UserInformedRequest(reporter, new ReportUserInformedData(incidentTag));
         adapter.SetUserInformed(request, HandleResponse, Retry, skipValidation: true);
@@ -99,7 +99,7 @@ internal sealed class UserModeration(
         {
             if (response.Validate())
             {
-                HandleInformed(incidentTag, response);
+                HandleDecisionSeenReported(incidentTag, response);
             }
             else
             {
@@ -107,10 +107,11 @@ internal sealed class UserModeration(
             }
         }
 
-        void Retry(RestBaseResponse response) => _informRetries.Schedule(incidentTag, response.rawResponse, () => SendInformed(incidentTag));
+        void Retry(RestBaseResponse response) =>
+            _reportRetries.Schedule(incidentTag, response.rawResponse, () => ReportDecisionSeen(incidentTag));
     }
 
-    private void HandleInformed(string incidentTag, UserInformedResponse response)
+    private void HandleDecisionSeenReported(string incidentTag, UserInformedResponse response)
     {
         if (_pendingTags.Remove(incidentTag))
         {

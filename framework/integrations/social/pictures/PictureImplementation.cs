@@ -33,6 +33,7 @@ public class PictureImplementation(IFacebookService service) : IFacebookApiPlugi
             return;
         }
 
+        // The constructor starts the download.
         _ = new GetPicture(service.IsLimitedLoginActive(), facebookUserId, HandlePicture, failure);
 
         void HandlePicture(Texture picture)

@@ -93,18 +93,18 @@ public class CallbackManager : Component, INativeMessageReceiver
     public void InvokeCallback(string jsonResponse)
     {
         var response = RecordJson.Read<CallbackResponse>(jsonResponse);
-        if (response?.callbackId is not { } id)
+        if (response?.callbackId is not { } callbackId)
         {
             throw new FormatException("The payment plug-in sent a callback without an ID.");
         }
 
-        if (Callbacks.TryGetValue(id, out var callback))
+        if (Callbacks.TryGetValue(callbackId, out var callback))
         {
             callback(response);
         }
         else
         {
-            Warn($"Could not find callback with id {id}");
+            Warn($"Could not find callback with id {callbackId}");
         }
     }
 

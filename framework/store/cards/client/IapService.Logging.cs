@@ -21,15 +21,15 @@ public partial class IapService
     /// <summary>Logs a message in several parts if it is too long. Splits at whitespace if possible.</summary>
     internal static void LogAsChunks(MessageKind level, string message)
     {
-        var rest = message.Trim();
-        while (rest.Length > LOG_CHUNK_SIZE)
+        var remainingText = message.Trim();
+        while (remainingText.Length > LOG_CHUNK_SIZE)
         {
-            var length = FindChunkLength(rest);
-            Log(level, rest[..length].TrimEnd());
-            rest = rest[length..].TrimStart();
+            var length = FindChunkLength(remainingText);
+            Log(level, remainingText[..length].TrimEnd());
+            remainingText = remainingText[length..].TrimStart();
         }
 
-        Log(level, rest);
+        Log(level, remainingText);
     }
 
     private static int FindChunkLength(string text)

@@ -1,6 +1,6 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>The store that a request to the payment service comes from.</summary>
+/// <summary>Tells the payment service from which store a request comes.</summary>
 public class DeviceInfo
 {
     public string? store = "direct_pay_android";

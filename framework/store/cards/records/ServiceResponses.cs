@@ -7,7 +7,7 @@ public class GetConfigResponse
 {
     public StripeKey? stripe;
 
-    /// <summary>Not used by the store, only passed on to the payment plug-in.</summary>
+    /// <summary>Additional settings for the payment plug-in, which the store only passes on.</summary>
     public JObject? localizations;
 
     /// <inheritdoc cref="localizations"/>

@@ -47,7 +47,7 @@ public class SavedCardStripe
     public string? id;
 }
 
-/// <summary>The address, headers and body of the request with which the plug-in can complete a purchase at the server by itself.</summary>
+/// <summary>The URL, headers and body of the request that the payment plug-in sends to complete a purchase on its own.</summary>
 public class HttpData
 {
     public string? url = IapService.PURCHASES_ENDPOINT;

@@ -26,16 +26,16 @@ public static class QWebStoreServiceConsts
 
     private static SortedDictionary<string, string> CreateCurrencyMap(params ReadOnlySpan<(string Currency, string Countries)> countriesByCurrency)
     {
-        var map = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        var currencyByCountry = new SortedDictionary<string, string>(StringComparer.Ordinal);
         foreach (var (currency, countries) in countriesByCurrency)
         {
             foreach (var country in countries.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
             {
-                map.Add(country, currency);
+                currencyByCountry.Add(country, currency);
             }
         }
 
-        return map;
+        return currencyByCountry;
     }
 
     [SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "The class is named after the settings.")]

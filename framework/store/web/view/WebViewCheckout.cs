@@ -118,30 +118,30 @@ public sealed class WebViewCheckout : IWebViewCheckout
     /// <summary>Creates the web view, which stays invisible until a page has loaded.</summary>
     private IWebView AddWebview()
     {
-        var view = PlatformServices.CreateWebView(_webviewRectFrame!);
-        view.ShowsSpinner = true;
-        view.ShowsToolbar = true;
-        view.Background = Color.Black;
-        view.Alpha = 0;
-        view.OrientationChanged += orientation =>
+        var webView = PlatformServices.CreateWebView(_webviewRectFrame!);
+        webView.ShowsSpinner = true;
+        webView.ShowsToolbar = true;
+        webView.Background = Color.Black;
+        webView.Alpha = 0;
+        webView.OrientationChanged += orientation =>
         {
             _logger.Debug("[WebView] Orientation changed to: {0}", orientation);
-            view.Resize();
+            webView.Resize();
         };
-        view.PageStarted += url => RunIfOpen(view, () => HandlePageStarted(url));
-        view.PageFinished += (status, url) => RunIfOpen(view, () => HandlePageFinished(status, url));
-        view.LoadingFailed += error => RunIfOpen(view, () =>
+        webView.PageStarted += url => RunIfOpen(webView, () => HandlePageStarted(url));
+        webView.PageFinished += (status, url) => RunIfOpen(webView, () => HandlePageFinished(status, url));
+        webView.LoadingFailed += error => RunIfOpen(webView, () =>
         {
             var url = error.Extras.GetValueOrDefault("failingURL") as string ?? "<unknown>";
             _logger.Error("WebView error while loading {0}: {1} - {2}", SecretMask.MaskUrl(url), error.Code, error.Message);
             CloseWebview();
         });
-        view.ShouldClose = () =>
+        webView.ShouldClose = () =>
         {
-            RunIfOpen(view, CloseWebview);
+            RunIfOpen(webView, CloseWebview);
             return true;
         };
-        return view;
+        return webView;
     }
 
     /// <summary>Runs the action, unless the web view has been closed in the meantime.</summary>

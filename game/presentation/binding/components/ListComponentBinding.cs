@@ -56,7 +56,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     protected override void OnValueChanged(string? newValue)
     {
         var oldItems = _listItems.ToArray();
-        Clear();
+        RemoveAllItems();
         if (string.IsNullOrEmpty(newValue) || newValue == EmptyList)
         {
             Guard.Raise(OnListItemsInitializedEvent);
@@ -66,7 +66,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
         foreach (var itemPath in newValue.Split(','))
         {
-            Add(itemPath);
+            AddItem(itemPath);
         }
 
         TransferInput(oldItems);
@@ -74,7 +74,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         StartRoutine(RaiseInitializedAfterLayout());
     }
 
-    private void Clear()
+    private void RemoveAllItems()
     {
         foreach (var item in _listItems)
         {
@@ -112,7 +112,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         }
     }
 
-    private void Add(string itemPath)
+    private void AddItem(string itemPath)
     {
         var item = GetItemPrefab(Content);
         _listItems.Add(item);

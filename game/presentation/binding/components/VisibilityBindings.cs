@@ -5,7 +5,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// <summary>Shows or hides a child of the object.</summary>
 public sealed class ActiveBinding : ComponentBinding<SceneObject, bool>
 {
-    /// <summary>The index of the child.</summary>
+    /// <summary>The index of the child that is shown or hidden.</summary>
     public int child;
 
     protected override void OnValueChanged(bool newValue) => component.Children[child].SetActive(newValue);

@@ -90,14 +90,14 @@ public sealed class BindingObject
     /// <summary>Reads the value again, because an earlier listener may have changed it since the event was raised.</summary>
     private void OnNodeChanged(object? raisedValue) => OnValueChanged(_node!.GetValue());
 
-    private bool TryLogConversionError(Exception failure)
+    private bool TryLogConversionError(Exception exception)
     {
-        var isConversion = failure is InvalidCastException or FormatException or OverflowException;
-        if (isConversion)
+        var isConversionError = exception is InvalidCastException or FormatException or OverflowException;
+        if (isConversionError)
         {
-            EngineConsole.LogError($"'{path}': {failure.Message}");
+            EngineConsole.LogError($"'{path}': {exception.Message}");
         }
 
-        return isConversion;
+        return isConversionError;
     }
 }

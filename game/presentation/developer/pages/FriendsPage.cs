@@ -80,9 +80,9 @@ internal sealed class FriendsPage : DeveloperPage
     {
         yield return Ui.Setting(
             "Result of a sign-in",
-            Enum.GetNames<SimulatedChoice>(),
+            Enum.GetNames<SimulatedLoginOutcome>(),
             (int)network.LoginOutcome,
-            index => network.LoginOutcome = (SimulatedChoice)index);
+            index => network.LoginOutcome = (SimulatedLoginOutcome)index);
         yield return Ui.Setting(
             $"Signing out takes {SlowLogoutSeconds} seconds",
             () => network.LogoutSeconds > 0,

@@ -107,7 +107,7 @@ internal sealed class SessionPage : DeveloperPage
 
     private static async Task<bool> DeleteAllPlayers() => await BackendControl.Send(HttpMethod.Delete, "players") != null;
 
-    /// <summary>Used when only the data on this device is deleted, so the backend has nothing to do.</summary>
+    /// <summary>Does nothing and returns true. Used if only the data on this device is deleted, and not that of the backend.</summary>
     private static Task<bool> DeleteNothing() => Task.FromResult(true);
 
     /// <summary>Deletes the data on this device and ends the game. Does nothing if the backend could not delete its data.</summary>

@@ -107,6 +107,7 @@ internal sealed class ShopPage : DeveloperPage
         _cancelKill = null;
         if (index > 0)
         {
+            // The first choice is "Never", which is not a stage.
             var stage = (PurchaseStage)(index - 1);
             _cancelKill = PurchaseWatch.RunAtStage(stage, Process.GetCurrentProcess().Kill);
         }

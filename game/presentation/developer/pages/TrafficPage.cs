@@ -13,7 +13,7 @@ internal sealed class TrafficPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build() => _openRecord == null ? BuildOverview() : BuildDetails(_openRecord);
 
-    /// <summary>Describes a request by its path, without the host, because the path says more.</summary>
+    /// <summary>Describes a request in one line, with its path but without its host.</summary>
     private static string Describe(WebRecord record) => string.Create(
         CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {GetOutcome(record)}   {record.Method} {GetPath(record.Address)}");
 

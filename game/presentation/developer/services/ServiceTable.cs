@@ -159,7 +159,7 @@ internal static class ServiceTable
 /// </param>
 internal sealed record ServiceEntry(string Name, Type Type, params string[] OperationPrefixes)
 {
-    /// <summary>The name under which a result is stored if it is a single value.</summary>
+    /// <summary>The name under which a result is stored for later calls if the result is a single value.</summary>
     public string ResultName { get; init; } = "";
 
     /// <summary>Whether synchronous methods are listed too.</summary>

@@ -120,7 +120,7 @@ public sealed class GridInputController : Component
         item.isSelected = true;
     }
 
-    /// <summary>Drops the dragged item. Without an item, selects land.</summary>
+    /// <summary>Drops the dragged item. If no item is dragged, selects the touched land.</summary>
     public void OnTapUp(Vector3 point)
     {
         if (didActionOnTapDown)
@@ -144,7 +144,9 @@ public sealed class GridInputController : Component
         }
     }
 
-    /// <summary>Returns the entity below the item's origin if the item is held at a position.</summary>
+    /// <summary>
+    /// Returns the entity where the selected item would be if it were dropped at a position. For a large item, its lower left tile counts.
+    /// </summary>
     public Entity? GetTargetTile(Vector3 point)
     {
         if (selectedEntity is not { gridElement.gridEntity: not null } item)

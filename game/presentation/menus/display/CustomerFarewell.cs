@@ -8,8 +8,20 @@ public sealed class CustomerFarewell : Component
 {
     private const float Duration = 1.5f;
     private const float WaveCount = 4;
+    /// <summary>The share of the animation after which the customer has appeared completely.</summary>
     private const float EntranceEnd = 0.12f;
+
+    /// <summary>The share of the animation after which the customer starts to disappear.</summary>
     private const float ExitStart = 0.8f;
+    private const float StartScale = 0.6f;
+
+    /// <summary>How far the customer grows beyond the final size while appearing, as a share of that size.</summary>
+    private const float Overshoot = 0.15f;
+    private const float HopHeight = 0.06f;
+    private const float ExitHeight = 0.5f;
+
+    /// <summary>The maximum rotation of the waving hand in degrees.</summary>
+    private const float WaveAngle = 24;
     private Vector3 _position;
 
     public Image CustomerImage = null!;
@@ -35,11 +47,14 @@ public sealed class CustomerFarewell : Component
         var exit = Math.Clamp((progress - ExitStart) / (1 - ExitStart), 0, 1);
 
         var graphics = Object.GetOrAdd<GraphicGroup>();
-        graphics.VisualScale = new Vector2(0.6f + (0.4f * entrance) + (0.15f * MathF.Sin(entrance * MathF.PI)));
+        var growth = StartScale + ((1 - StartScale) * entrance);
+        var overshoot = Overshoot * MathF.Sin(entrance * MathF.PI);
+        graphics.VisualScale = new Vector2(growth + overshoot);
         graphics.Alpha = entrance * (1 - exit);
 
-        var hop = 0.06f * MathF.Abs(MathF.Sin(progress * WaveCount * MathF.PI));
-        Object.Position = _position + new Vector3(0, ((0.5f * exit) + hop) * FarmCamera.Scale, 0);
-        Hand.LocalAngles = new Vector3(0, 0, 24 * MathF.Sin(progress * WaveCount * MathF.Tau));
+        var hop = HopHeight * MathF.Abs(MathF.Sin(progress * WaveCount * MathF.PI));
+        var rise = ExitHeight * exit;
+        Object.Position = _position + new Vector3(0, (rise + hop) * FarmCamera.Scale, 0);
+        Hand.LocalAngles = new Vector3(0, 0, WaveAngle * MathF.Sin(progress * WaveCount * MathF.Tau));
     }
 }

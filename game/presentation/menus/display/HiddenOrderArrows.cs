@@ -25,8 +25,8 @@ public sealed class HiddenOrderArrows : Component
         _scrollView = Object.Get<ScrollView>()!;
         _visibleArea = Object.Get<Rectangle>()!;
         _menu = Object.GetInParents<InGameMenu>()!;
-        _rightArrow = CreateArrow(1, () => ScrollTo(FindHiddenOrders().Right));
-        _leftArrow = CreateArrow(-1, () => ScrollTo(FindHiddenOrders().Left));
+        _rightArrow = CreateArrow(direction: 1, () => ScrollTo(FindHiddenOrders().Right));
+        _leftArrow = CreateArrow(direction: -1, () => ScrollTo(FindHiddenOrders().Left));
     }
 
     protected override void OnLateUpdate()
@@ -48,6 +48,7 @@ public sealed class HiddenOrderArrows : Component
     }
 
     /// <summary>Creates an arrow button below the row, where it covers nothing that customers request.</summary>
+    /// <param name="direction">1 for an arrow that points to the right, -1 for an arrow that points to the left.</param>
     private Rectangle CreateArrow(int direction, Action onClick)
     {
         var arrow = Ui.IconButton("ui/onward", Styles.RoundGreen).Size(ArrowSize.X, ArrowSize.Y).Hidden().OnClick(onClick);
@@ -61,7 +62,7 @@ public sealed class HiddenOrderArrows : Component
     }
 
     /// <summary>
-    /// Returns the closest deliverable order on each side of the visible part of the row, or nothing if such an order is visible.
+    /// Returns the closest deliverable order on each side of the visible part of the row. Both are null if a deliverable order is visible.
     /// </summary>
     private (Rectangle? Left, Rectangle? Right) FindHiddenOrders()
     {

@@ -39,7 +39,7 @@ public sealed class InGameLayout(
     private const float CardGap = 12;
 
     /// <summary>
-    /// The maximum distance that gold counter, tools and orders move outwards in a wide window, so that they still look related.
+    /// The maximum distance that gold counter, tools and orders move outwards in a wide window. Further apart, they would not look related.
     /// </summary>
     private const float MaxOverhang = 740;
 
@@ -187,25 +187,25 @@ public sealed class InGameLayout(
     {
         var rowWidth = GetContentWidth(orders);
         var counterWidth = FullOrderRowWidth + GetWidthBeforeOrders();
-        var rightEdge = Drawing.Window.Right - Screen.Width;
+        var windowRightEdge = Drawing.Window.Right - Screen.Width;
         var hasCounter = Lessons.IsDone(Lessons.Seed);
-        var start = (Screen.Width - (hasCounter ? counterWidth : rowWidth)) / 2;
+        var rowStart = (Screen.Width - (hasCounter ? counterWidth : rowWidth)) / 2;
         if (hasCounter && Layout.IsWide)
         {
-            start = -Overhang;
+            rowStart = -Overhang;
             counterWidth = rowWidth;
         }
 
         // Move the row to the left if it would not fit otherwise.
-        start = Math.Clamp(MathF.Min(start, Screen.Width + rightEdge - rowWidth), -_sideSpace, _sideSpace);
+        rowStart = Math.Clamp(MathF.Min(rowStart, Screen.Width + windowRightEdge - rowWidth), -_sideSpace, _sideSpace);
 
         counter.Size = counter.Size with { X = Approach(counter.Size.X, counterWidth) };
-        var counterOffset = Layout.IsWide ? start + ((counter.Size.X - Screen.Width) / 2) : 0;
+        var counterOffset = Layout.IsWide ? rowStart + ((counter.Size.X - Screen.Width) / 2) : 0;
         counter.AnchoredPosition = counter.AnchoredPosition with { X = counterOffset };
         counter.Object.SetActive(hasCounter);
 
-        orders.SizeDelta = orders.SizeDelta with { X = Approach(orders.SizeDelta.X, rightEdge - start) };
-        orders.AnchoredPosition = orders.AnchoredPosition with { X = rightEdge - (orders.SizeDelta.X / 2) };
+        orders.SizeDelta = orders.SizeDelta with { X = Approach(orders.SizeDelta.X, windowRightEdge - rowStart) };
+        orders.AnchoredPosition = orders.AnchoredPosition with { X = windowRightEdge - (orders.SizeDelta.X / 2) };
     }
 
     /// <summary>Returns the width of the visible cards before the orders: the special offer and the daily challenge.</summary>

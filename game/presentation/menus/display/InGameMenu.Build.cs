@@ -45,22 +45,9 @@ public sealed partial class InGameMenu
         var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
         var layout = new InGameLayout(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._shelfBoard, seeds, boosts.Rectangle);
         return display.With(menu).AdaptToWindow(_ => menu.UpdateLayout()).With(CreateFloatingTexts(display.Object)).With(layout).Children(
-            Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).AlignChildren(Anchor.Left).With<FeedbackAnimation>().ForLessons("purse")
-                .AdaptToWindow(static gold => gold.TopLeft(20 - InGameLayout.Overhang, 20)).Children(
-                Ui.Image("ui/coin").Size(66, 66),
-                Ui.Text("0", Styles.Number).With(new AmountBinding { path = "player.gold" }).ShrinkToFit(190)),
-            Ui.Box("level").Size(334, 120).With<Button>().StoreIn(out menu.LevelButton)
-                .AdaptToWindow(static level => level.TopLeft(350 - InGameLayout.Overhang, 8)).Children(
-                Ui.Box("pill", Styles.Pill).Size(300, 104).TopRight(0, 12).Children(
-                    Ui.Box("progress", Styles.Bar).Fill(sides: 60, top: 26, bottom: 38).Offset(20).Children(
-                        Ui.Box("done", Styles.GreenBar).Fill().BindFill("player.xpProgress"))),
-                Ui.Image("ui/star").Size(120, 120).Left(0).Children(
-                    Ui.BoundText("player.xpLevel", Styles.Strong).Offset(0, -4))),
-            Ui.Row(gap: 14).AdaptToWindow(static tools => tools.TopRight(20 - InGameLayout.Overhang, 16)).Children(
-                Ui.IconButton("ui/shop", Styles.Tool with { Sprite = "ui/button-orange" }).Size(112, 114)
-                    .ForLessons("shopButton").StoreIn(out menu.ShopButton),
-                Ui.IconButton("ui/camera", Styles.Tool).Size(112, 114).StoreIn(out menu.ScreenshotButton),
-                Ui.IconButton("ui/settings", Styles.Tool).Size(112, 114).StoreIn(out menu.SettingsButton)),
+            BuildGoldCounter(),
+            menu.BuildLevel(),
+            menu.BuildTools(),
             counter,
             orders,
             menu.BuildFarewell(),
@@ -69,6 +56,30 @@ public sealed partial class InGameMenu
             menu.BuildOrderTooltip(),
             menu.BuildMoreOrdersTooltip());
     }
+
+    private static UiBuilder BuildGoldCounter() =>
+        Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).AlignChildren(Anchor.Left).With<FeedbackAnimation>().ForLessons("purse")
+            .AdaptToWindow(static gold => gold.TopLeft(20 - InGameLayout.Overhang, 20)).Children(
+            Ui.Image("ui/coin").Size(66, 66),
+            Ui.Text("0", Styles.Number).With(new AmountBinding { path = "player.gold" }).ShrinkToFit(190));
+
+    /// <summary>Builds the player's level with a progress bar. Tapping it shows how far the next level is.</summary>
+    private UiBuilder BuildLevel() =>
+        Ui.Box("level").Size(334, 120).With<Button>().StoreIn(out LevelButton)
+            .AdaptToWindow(static level => level.TopLeft(350 - InGameLayout.Overhang, 8)).Children(
+            Ui.Box("pill", Styles.Pill).Size(300, 104).TopRight(0, 12).Children(
+                Ui.Box("progress", Styles.Bar).Fill(sides: 60, top: 26, bottom: 38).Offset(20).Children(
+                    Ui.Box("done", Styles.GreenBar).Fill().BindFill("player.xpProgress"))),
+            Ui.Image("ui/star").Size(120, 120).Left(0).Children(
+                Ui.BoundText("player.xpLevel", Styles.Strong).Offset(0, -4)));
+
+    /// <summary>Builds the buttons for shop, screenshots and settings.</summary>
+    private UiBuilder BuildTools() =>
+        Ui.Row(gap: 14).AdaptToWindow(static tools => tools.TopRight(20 - InGameLayout.Overhang, 16)).Children(
+            Ui.IconButton("ui/shop", Styles.Tool with { Sprite = "ui/button-orange" }).Size(112, 114)
+                .ForLessons("shopButton").StoreIn(out ShopButton),
+            Ui.IconButton("ui/camera", Styles.Tool).Size(112, 114).StoreIn(out ScreenshotButton),
+            Ui.IconButton("ui/settings", Styles.Tool).Size(112, 114).StoreIn(out SettingsButton));
 
     /// <summary>Creates the manager of the short texts that float up over the farm.</summary>
     private static FloatingTextManager CreateFloatingTexts(SceneObject display) => new()

@@ -9,9 +9,6 @@ namespace Vrelworks.Orchado;
 /// <summary>Controls the row of orders: selection, delivery, and additional orders for watching a video.</summary>
 public sealed class OrderUIController
 {
-    private const int KeepActiveOrder = 0;
-    private const int SetActiveOrder = 1;
-    private const int ClearActiveOrder = 2;
     private const int OrdersPerVideo = 3;
     private const float ScrollDuration = 0.1f;
 
@@ -58,7 +55,7 @@ public sealed class OrderUIController
         rewardedTooltip.yes.Clicked += WatchVideo;
         OrderProvider.OnOrdersUpdated += OnOrdersUpdated;
         Touch.FingerDown += CloseOnOutsideTouch;
-        UiUtils.Order.UpdateOrders(KeepActiveOrder, null);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
         Main.GetInstance().StartRoutine(UpdateTimerEverySecond());
     }
 
@@ -129,7 +126,7 @@ public sealed class OrderUIController
 
     private void OnOrdersUpdated()
     {
-        UiUtils.Order.UpdateOrders(KeepActiveOrder, null);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
         _rewardedTooltip.Hide();
     }
 
@@ -163,7 +160,7 @@ public sealed class OrderUIController
         _rewardedTooltip.Hide();
         UiUtils.Order.UpdateTooltip(order);
         _tooltip.Show(() => ScrollIntoView((FindCard(item.ContextPath) ?? item).Object));
-        UiUtils.Order.UpdateOrders(SetActiveOrder, order);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.SetActiveOrder, order);
     }
 
     private ListItemButton? FindCard(string path) =>
@@ -192,7 +189,7 @@ public sealed class OrderUIController
         if (_selectedOrder != null)
         {
             _selectedOrder = null;
-            UiUtils.Order.UpdateOrders(ClearActiveOrder, null);
+            UiUtils.Order.UpdateOrders(UiUtils.Order.ClearActiveOrder, null);
         }
 
         _tooltip.Hide();
@@ -222,7 +219,7 @@ public sealed class OrderUIController
         AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, coinPosition);
         _farewell.Play(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, customerPosition);
         CloseTooltips(closeRewarded: true);
-        UiUtils.Order.UpdateOrders(KeepActiveOrder, null);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
     }
 
     private void ToggleMoreOrdersTooltip()

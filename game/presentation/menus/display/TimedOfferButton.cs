@@ -48,11 +48,11 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         var store = GameServices.GetStore();
         if (isOwned || store.didFetchProducts)
         {
-            Show(!isOwned);
+            UpdateVisibility(!isOwned);
         }
         else
         {
-            store.FetchProducts(isAvailable => Util.DelayedCall(PurchaseDeliveryTime, () => Show(isAvailable)));
+            store.FetchProducts(isAvailable => Util.DelayedCall(PurchaseDeliveryTime, () => UpdateVisibility(isAvailable)));
         }
     }
 
@@ -72,7 +72,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
     }
 
-    private void Show(bool isAvailable)
+    private void UpdateVisibility(bool isAvailable)
     {
         if (!isAvailable)
         {

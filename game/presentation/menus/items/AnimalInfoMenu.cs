@@ -27,15 +27,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
             Ui.OptionalText("animalInfoPanel.infotext", Styles.Body),
-            Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
-                Ui.Row(gap: 18).Children(
-                    Ui.BoundImage("animalInfoPanel.productTypeImage").Size(84, 84),
-                    Ui.BoundText("animalInfoPanel.productAmountText", Styles.Number),
-                    Ui.BoundText("animalInfoPanel.yieldInfo", Styles.Small)),
-                Ui.Row(gap: 18).Children(
-                    Ui.Image("ui/feed").Size(84, 84),
-                    Ui.Box("food", Styles.Bar).Size(520, 44).Children(
-                        Ui.Box("left", Styles.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter")))),
+            BuildProduction(),
             Ui.Row().HiddenIf("animalInfoPanel.productinfo.active").Children(
                 Ui.BoundText("animalInfoPanel.harvestableText.text", Styles.Headline)),
 
@@ -44,19 +36,35 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("", Styles.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
                 Ui.RemainingTime("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
                 Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(BuildSpeedUpButton(out menu.AccelerateButton))),
-            Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
-                Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer")
-                    .StoreIn(out menu.FeedButton).Children(
-                    Ui.Box("enough", Styles.Green).IgnoreLayout().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
-                    Ui.Text("Feed", Styles.Strong),
-                    Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
-                    Ui.BoundText("animalInfoPanel.foodCostText", Styles.Strong)),
-                Ui.Text("", Styles.Small).BindText("animalInfoPanel.foodStock", "You have {0}")
-                    .ShownIf("animalInfoPanel.feedButtonContainer"),
-                Ui.Row().HiddenIf("animalInfoPanel.feedButtonContainer").Children(
-                    Ui.Text("Lunch is not over yet.", Styles.Small).ShownIf("animalInfoPanel.timerContainer"),
-                    Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer"))));
+            menu.BuildFeeding());
     }
+
+    /// <summary>Builds the product of the pen, with its amount and speed, and the meter with the remaining food.</summary>
+    private static UiBuilder BuildProduction() =>
+        Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
+            Ui.Row(gap: 18).Children(
+                Ui.BoundImage("animalInfoPanel.productTypeImage").Size(84, 84),
+                Ui.BoundText("animalInfoPanel.productAmountText", Styles.Number),
+                Ui.BoundText("animalInfoPanel.yieldInfo", Styles.Small)),
+            Ui.Row(gap: 18).Children(
+                Ui.Image("ui/feed").Size(84, 84),
+                Ui.Box("food", Styles.Bar).Size(520, 44).Children(
+                    Ui.Box("left", Styles.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter"))));
+
+    /// <summary>Builds the button that feeds the animals. Below it is the stock of feed, or the reason why feeding is impossible.</summary>
+    private UiBuilder BuildFeeding() =>
+        Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
+            Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer")
+                .StoreIn(out FeedButton).Children(
+                Ui.Box("enough", Styles.Green).IgnoreLayout().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
+                Ui.Text("Feed", Styles.Strong),
+                Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
+                Ui.BoundText("animalInfoPanel.foodCostText", Styles.Strong)),
+            Ui.Text("", Styles.Small).BindText("animalInfoPanel.foodStock", "You have {0}")
+                .ShownIf("animalInfoPanel.feedButtonContainer"),
+            Ui.Row().HiddenIf("animalInfoPanel.feedButtonContainer").Children(
+                Ui.Text("Lunch is not over yet.", Styles.Small).ShownIf("animalInfoPanel.timerContainer"),
+                Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer")));
 
     /// <summary>
     /// Builds the button that completes the pen's current work for watching a video. Its text differs for a running production, because the

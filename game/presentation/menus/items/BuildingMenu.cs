@@ -30,7 +30,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Styles.Bar).Size(600, 48).Children(
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.RemainingTime("building.popup.timer")),
-            Ui.Scroll("recipes").WideWithScrollIndicator().FitHeight(1170).Grid(columns: 1, rowHeight: 206, gap: 14).ShowInColumns(rows: 5)
+            Ui.Scroll("recipes").WideWithScrollIndicator().FitHeight(1170).Grid(columns: 1, rowHeight: 206, gap: 14).ShowInColumns(maxRows: 5)
                 .List("building.popup.list", () => BuildRecipe(menu.buildingRecipeListController)).StoreIn(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),
 
@@ -75,20 +75,8 @@ public sealed class BuildingMenu : WindowMenu
     {
         var row = Ui.Box("recipe", Styles.Card).Height(206).Children(
             Ui.BoundImage("outputImage").Size(130, 130).AdaptToWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Offset(0, 6),
-            Ui.Box("awaited by", Styles.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
-                Ui.BoundImage("awaitedBy").Size(74, 74),
-                Ui.NumberBadge("missing").Bottom(-44)),
-            Ui.Column(gap: 10).AlignChildren(Anchor.Left).AdaptToWindow(static facts => facts.Left(Layout.IsWide ? 186 : 208)).Offset(0, 6).Children(
-                Ui.BoundText("title", Styles.Body).ShrinkToFit(280),
-                Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
-                    Ui.BoundImage("inputImage").Size(64, 64),
-                    Ui.Text("", Styles.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
-                    Ui.Image("ui/check").Size(56, 56).ShownIn("craftableState", "true"),
-                    Ui.BoundText("stock", Styles.Headline).ShrinkToFit(206).ShownIn("craftableState", "false")),
-                Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
-                    Ui.Box("progress", Styles.Bar).Size(240, 44).Children(
-                        Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
-                    Ui.BoundText("timer", Styles.Body))),
+            BuildWaitingCustomer(),
+            BuildRecipeDetails(),
             Ui.Box("create").Height(118)
                 .AdaptToWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Offset(0, 6)
                 .ShownIn("state", "selectable").BindClickable("isSelectable").StoreIn(out Button create).Children(
@@ -101,6 +89,27 @@ public sealed class BuildingMenu : WindowMenu
         buttons.OnSecondaryButtonClickEvent += controller.Accelerate;
         return row.With(buttons);
     }
+
+    /// <summary>Builds the badge with the customer who is waiting for the product, and the missing amount.</summary>
+    private static UiBuilder BuildWaitingCustomer() =>
+        Ui.Box("awaited by", Styles.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
+            Ui.BoundImage("awaitedBy").Size(74, 74),
+            Ui.NumberBadge("missing").Bottom(-44));
+
+    /// <summary>Builds the name of the product, and below it the ingredients or the progress.</summary>
+    private static UiBuilder BuildRecipeDetails() =>
+        Ui.Column(gap: 10).AlignChildren(Anchor.Left)
+            .AdaptToWindow(static details => details.Left(Layout.IsWide ? 186 : 208)).Offset(0, 6).Children(
+            Ui.BoundText("title", Styles.Body).ShrinkToFit(280),
+            Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
+                Ui.BoundImage("inputImage").Size(64, 64),
+                Ui.Text("", Styles.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
+                Ui.Image("ui/check").Size(56, 56).ShownIn("craftableState", "true"),
+                Ui.BoundText("stock", Styles.Headline).ShrinkToFit(206).ShownIn("craftableState", "false")),
+            Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
+                Ui.Box("progress", Styles.Bar).Size(240, 44).Children(
+                    Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
+                Ui.BoundText("timer", Styles.Body)));
 
     private bool ShowSpeedUpOffer()
     {

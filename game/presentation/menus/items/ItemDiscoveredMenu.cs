@@ -8,8 +8,8 @@ namespace Vrelworks.Orchado;
 /// Shows an item that the player has created by merging for the first time, on a large sheet if it is special, otherwise on a small card.
 /// </summary>
 /// <remarks>
-/// Any touch closes the menu, and the card also closes after a few seconds. A touch that closes the card also reaches the farm, as does one
-/// that began before the sheet opened. After a second, the sheet blocks taps, but drags still reach the farm.
+/// Any touch closes the menu, and the card also closes after a few seconds. Touches that close the card also reach the farm. The sheet lets
+/// all touches through to the farm for a second. After that, it blocks taps, but drags still reach the farm.
 /// </remarks>
 public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscovered, "levelinfo_menu")
 {

@@ -5,9 +5,9 @@ internal static class SaleConfirmation
 {
     public static string FormatPrice(int gold) => $"SELL<sprite name=\"coin\"><color=#FCDB52FF>+{gold}</color>";
 
-    public static void Show(string title, string text, string buttonText, Action sell) => Popup.Confirm(title, text, buttonText, () =>
+    public static void Show(string title, string text, string buttonText, Action sellItem) => Popup.Confirm(title, text, buttonText, () =>
     {
-        sell();
+        sellItem();
         Main.GetInstance().menuManager.Pop();
     });
 }

@@ -9,12 +9,12 @@ internal static class FarmParts
     /// <summary>The text format of an amount of gold.</summary>
     public const string GoldFormat = "<sprite name=\"coin\"> {0}";
 
-    /// <summary>The space on each side of a long list. The scroll indicator is in the right one.</summary>
+    /// <summary>The space to the left and to the right of a long list. The scroll indicator is in the space on the right.</summary>
     private const float ListMargin = 28;
 
     extension(Ui)
     {
-        /// <summary>Builds the card of a product that is sold for real money, shown below the menu's sheet.</summary>
+        /// <summary>Builds the card of a product that is sold for real money. The card is placed below the menu's main panel.</summary>
         public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> parts) =>
             Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
@@ -24,7 +24,7 @@ internal static class FarmParts
             Ui.Row().ShownIf(path).Children(
                 Ui.IconTextButton("ui/video", "Speed up", Styles.Video).Hidden().StoreIn(out button));
 
-        /// <summary>Builds a button that sells an item. It belongs below the sheet, away from buttons that are used often.</summary>
+        /// <summary>Builds a button that sells an item. It belongs below the main panel, away from frequently used buttons.</summary>
         /// <param name="path">The path of the sale price.</param>
         public static UiBuilder SellButton(string path, out Button button) =>
             Ui.Box("sell", Styles.Wood).Row().With<Button>().StoreIn(out button).Children(

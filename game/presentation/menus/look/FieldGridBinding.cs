@@ -12,9 +12,9 @@ internal sealed class FieldGridBinding : ComponentBinding<Rectangle, IntVector2>
 
     protected override void OnValueChanged(IntVector2 newValue)
     {
-        foreach (var old in Object.Children.ToArray())
+        foreach (var oldField in Object.Children.ToArray())
         {
-            old.Destroy();
+            oldField.Destroy();
         }
 
         component.Size = new(newValue.x * fieldSize, newValue.y * fieldSize);

@@ -26,7 +26,9 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] s
     /// <summary>Places the sheet beside the player's land.</summary>
     public static SheetPositioner BesideLand() => new(GetLandEdges);
 
-    /// <summary>Places the sheet beside the player's land or, if the land fills the window, beside an area on it.</summary>
+    /// <summary>
+    /// Places the sheet beside the player's land. If the land fills the window, places the sheet beside an area on the land instead.
+    /// </summary>
     public static SheetPositioner BesideLandOr(Func<(float Left, float Right)> getEdges) => new(GetLandEdges, getEdges);
 
     /// <summary>Returns the left and right edges of an item in world coordinates.</summary>
@@ -90,7 +92,8 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] s
     }
 
     /// <summary>
-    /// Returns the sheet's possible positions beside a subject, starting with the side that has more space, or with the left side.
+    /// Returns the sheet's positions to the left and to the right of a subject. The side with more space is first, or the left side if both
+    /// have the same space.
     /// </summary>
     private static float[] GetPositionsBeside((float Left, float Right) subject, float halfWidth)
     {

@@ -27,12 +27,12 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
     public void Close() => Ads.OnVideoLoaded -= ShowOffer;
 
     /// <summary>Plays the video.</summary>
-    /// <param name="reward">Called if the player has watched the whole video.</param>
-    public void PlayVideo(Action reward)
+    /// <param name="giveReward">Called if the player has watched the whole video.</param>
+    public void PlayVideo(Action giveReward)
     {
         var adSurface = getSurface();
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPromptAccept | RewardedAdNotificationType.DidSurfaceClick, adSurface);
-        Ads.ShowRewardedVideo(reward, adSurface);
+        Ads.ShowRewardedVideo(giveReward, adSurface);
     }
 
     private void ShowOffer()

@@ -43,7 +43,9 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         return true;
     }
 
-    /// <summary>Triggers the button if there is only one, because a single button never decides anything.</summary>
+    /// <summary>
+    /// Triggers the button if the dialog has only one. With two buttons, Enter does nothing, because the player has to decide.
+    /// </summary>
     public override void HandleEnter()
     {
         var hasFirst = HasButton(1);

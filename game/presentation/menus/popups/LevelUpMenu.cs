@@ -51,9 +51,10 @@ public sealed class LevelUpMenu() : RotatingImageMenu(MenuType.LevelUp, "levelin
     }
 
     /// <summary>
-    /// Returns false, because a player who is tapping the orders in quick succession would close the menu before noticing it.
+    /// Prevents a click beside the sheet from closing the menu. A player who is tapping the orders in quick succession would close the menu
+    /// before noticing it.
     /// </summary>
-    private protected override bool IsClosedByClick(PointerEvent beside) => false;
+    private protected override bool IsClosedByClick(PointerEvent click) => false;
 
     private static void PayBonus()
     {

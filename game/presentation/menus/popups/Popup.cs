@@ -14,7 +14,7 @@ public static class Popup
 
     public static void ShowMessage(Notice notice)
     {
-        // The first button is brown and the second one green.
+        // Errors use the first button, which is brown, and all other notices the second one, which is green.
         Action? failureAction = notice.IsFailure ? Close : null;
         Action? successAction = notice.IsFailure ? null : Close;
         UiUtils.ShowCustomPopup(
@@ -39,14 +39,14 @@ public static class Popup
 
     /// <summary>Asks the player to confirm an action that cannot be undone.</summary>
     /// <param name="confirmText">The text on the button that confirms the action.</param>
-    /// <param name="action">The action. The dialog closes after it.</param>
-    public static void Confirm(string title, string text, string confirmText, Action action)
+    /// <param name="confirmedAction">The action. The dialog closes after it.</param>
+    public static void Confirm(string title, string text, string confirmText, Action confirmedAction)
     {
         UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, confirmText, RunAndClose, Height, showCloseButton: true, isIrreversible: true);
 
         void RunAndClose()
         {
-            action();
+            confirmedAction();
             Menus.Pop();
         }
     }

@@ -27,7 +27,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         var window = Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer);
         return window.PlaceSheetBelow(InGameLayout.CoveredInsets.Top).AdaptToWindow(_ => menu._removeAdsOffer?.UpdateLayout()).With(menu).Children(
             Ui.Scroll("products").WideWithScrollIndicator().FitHeight(1100)
-                .Grid(columns: 4, rowHeight: 258, gap: 14).ShowInColumns(rows: 4, wider: 30)
+                .Grid(columns: 4, rowHeight: 258, gap: 14).ShowInColumns(maxRows: 4, additionalColumnWidth: 30)
                 .List(ListPath, BuildProduct).StoreIn(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(ListPath, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),

@@ -14,7 +14,7 @@ public sealed class Screenshot : Component
     private static readonly Insets FieldMargins = new(0, 350, 0, 230);
     private static Screenshot? _instance;
 
-    /// <summary>Contains the game's logo. Visible only while a screenshot is being taken.</summary>
+    /// <summary>The canvas with the game's logo. Visible only while a screenshot is being taken.</summary>
     private Canvas _canvas = null!;
     private Camera? _cam;
     private Texture? _renderTexture;

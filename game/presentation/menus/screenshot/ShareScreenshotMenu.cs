@@ -31,20 +31,20 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     /// <summary>Fits the sheet to the current window size.</summary>
     private void FitSheet()
     {
-        if (UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image") is { } picture)
+        if (UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image") is { } screenshot)
         {
-            UiUtils.FitScreenshot(picture);
-            FitSheet(picture.Size, UiUtils.uiContext.GetValue<Vector2>("screenshotshare.size"));
+            UiUtils.FitScreenshot(screenshot);
+            FitSheet(screenshot.Size, UiUtils.uiContext.GetValue<Vector2>("screenshotshare.size"));
         }
     }
 
     /// <summary>Resizes the sheet to the largest size that fits, with equal borders around the image.</summary>
-    private void FitSheet(Vector2 picture, Vector2 maxSize)
+    private void FitSheet(Vector2 screenshot, Vector2 maxSize)
     {
         var borders = new Vector2(2 * Border, Border + FooterHeight);
-        var scale = (maxSize - borders) / picture;
+        var scale = (maxSize - borders) / screenshot;
         _sheet.FitsWidth = false;
         _sheet.FitsHeight = false;
-        _sheet.SizeDelta = (picture * MathF.Min(scale.X, scale.Y)) + borders;
+        _sheet.SizeDelta = (screenshot * MathF.Min(scale.X, scale.Y)) + borders;
     }
 }

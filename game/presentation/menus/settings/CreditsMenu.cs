@@ -76,8 +76,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
 
     /// <summary>
-    /// Places the farm image at the bottom, where the text appears from behind it. In a wide window, image and text have one half each,
-    /// like the start screen.
+    /// Places the farm image at the bottom, so that the text appears from behind the image. In a wide window, the image is in the left half
+    /// and the text in the right half, as on the start screen.
     /// </summary>
     private static void PlaceFarm(UiBuilder farm)
     {

@@ -59,9 +59,9 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     public void UpdateUI()
     {
         var music = GameServices.GetAudioService();
-        Show(!((IAudio)music).IsMuted(), SoundOnImage, SoundOffImage);
-        Show(!music.IsMusicMuted(), MusicOnImage, MusicOffImage);
-        Show(GameServices.GetNotificationProvider().isEnabled, NotificationOnImage, NotificationOffImage);
+        ShowSwitchState(!((IAudio)music).IsMuted(), SoundOnImage, SoundOffImage);
+        ShowSwitchState(!music.IsMusicMuted(), MusicOnImage, MusicOffImage);
+        ShowSwitchState(GameServices.GetNotificationProvider().isEnabled, NotificationOnImage, NotificationOffImage);
     }
 
     public void ToggleSettingsBool(SettingsType type)
@@ -138,7 +138,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
             Ui.Image(icon).Size(72, 72).Left(36).Offset(0, 5),
             Ui.Text(name, Styles.Strong).Offset(20, 5));
 
-    private static void Show(bool isOn, SceneObject on, SceneObject off)
+    private static void ShowSwitchState(bool isOn, SceneObject on, SceneObject off)
     {
         on.SetActive(isOn);
         off.SetActive(!isOn);

@@ -20,13 +20,13 @@ public sealed class PurchaseInformationController : Component
     /// <summary>The menu manager that opens the dialog.</summary>
     public MenuManager menuManager { get; set; } = null!;
 
-    public void ShowWithPurchaseDeferred(Action? onHide) => Show(_deferredMessage, onHide);
+    public void ShowWithPurchaseDeferred(Action? onHide) => ShowPopup(_deferredMessage, onHide);
 
-    public void ShowWithPurchaseCompleted(Action? onHide) => Show(_completedMessage, onHide);
+    public void ShowWithPurchaseCompleted(Action? onHide) => ShowPopup(_completedMessage, onHide);
 
     /// <summary>
-    /// Informs the player if a purchase was approved in the meantime. Calls the action after the dialog closes, or immediately without a
-    /// dialog.
+    /// Informs the player if a purchase was approved in the meantime. Calls the action after the dialog is closed, or immediately if there
+    /// is no dialog.
     /// </summary>
     public void CheckAndHandleDeferredPurchase(Action? postAction)
     {
@@ -56,7 +56,7 @@ public sealed class PurchaseInformationController : Component
         _instance = this;
     }
 
-    private void Show(string message, Action? onHide)
+    private void ShowPopup(string message, Action? onHide)
     {
         if (menuManager.PresentMenu(MenuType.PurchaseInformation) is PurchaseInformationPopup popup)
         {

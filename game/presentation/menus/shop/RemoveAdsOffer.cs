@@ -28,15 +28,15 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         var store = GameServices.GetStore();
         if (GameServices.GetStoreManager().hasRemoveAds)
         {
-            Show(false);
+            UpdateVisibility(false);
         }
         else if (store.didFetchProducts)
         {
-            Show(true);
+            UpdateVisibility(true);
         }
         else
         {
-            store.FetchProducts(Show);
+            store.FetchProducts(UpdateVisibility);
         }
     }
 
@@ -45,7 +45,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     {
         if (offer.ActiveSelf && StoreManager.OwnsPermanently(StoreConfig.RemoveAds))
         {
-            Show(false);
+            UpdateVisibility(false);
         }
     }
 
@@ -70,7 +70,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? offset : Vector2.Zero;
     }
 
-    private void Show(bool isAvailable)
+    private void UpdateVisibility(bool isAvailable)
     {
         var product = isAvailable ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
         price.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "";

@@ -79,7 +79,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         _removeAdsOffer!.Refresh();
     }
 
-    /// <summary>Subscribes before the list is filled for the first time, which may happen before the shop is opened.</summary>
+    /// <summary>Subscribes to the events of the list. The list may be filled before the shop is opened for the first time.</summary>
     protected override void OnCreated()
     {
         _removeAdsOffer = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);

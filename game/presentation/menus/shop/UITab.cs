@@ -16,11 +16,11 @@ public sealed class UITab : Component
     public event Action<UITab>? OnClickEvent;
 
     /// <summary>Sets whether the tab is selected. A selected tab cannot be clicked.</summary>
-    public void SetTab(bool value)
+    public void SetTab(bool isSelected)
     {
-        Object.Get<Button>()!.IsInteractable = !value;
-        text.Color = value ? activeTextColor : deactiveTextColor;
-        background.Color = value ? activeBackgroundColor : deactiveBackgroundColor;
+        Object.Get<Button>()!.IsInteractable = !isSelected;
+        text.Color = isSelected ? activeTextColor : deactiveTextColor;
+        background.Color = isSelected ? activeBackgroundColor : deactiveBackgroundColor;
     }
 
     protected override void OnCreated() => Object.Get<Button>()!.Clicked += () => Guard.Raise(OnClickEvent, this);

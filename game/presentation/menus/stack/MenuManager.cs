@@ -205,13 +205,13 @@ public class MenuManager : Component, IMenuManager
 
     private bool IsOpen(Menu menu)
     {
-        var open = activeMenu;
-        while (open != null && open != menu)
+        var current = activeMenu;
+        while (current != null && current != menu)
         {
-            open = open.presentingMenu;
+            current = current.presentingMenu;
         }
 
-        return open != null;
+        return current != null;
     }
 
     /// <summary>

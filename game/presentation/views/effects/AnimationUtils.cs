@@ -18,7 +18,9 @@ public static class AnimationUtils
     /// <summary>The distance from the left edge of the gold display to its coin icon.</summary>
     private const float CoinIconOffset = 50;
 
-    /// <summary>The position of a multiplier relative to the harvested item. The customers would hide a lower one.</summary>
+    /// <summary>
+    /// The position of a multiplier relative to the harvested item. Customers would hide a multiplier at a lower position.
+    /// </summary>
     private static readonly Vector3 MultiplierOffset = new(0, 0.3f, 0);
 
     /// <summary>The start of the confetti relative to the centre of the view.</summary>
@@ -105,7 +107,7 @@ public static class AnimationUtils
     public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition)
     {
         var coinCount = amount < 1 ? 0 : Math.Min((amount / GoldPerCoin) + 1, MaxCoins);
-        Launch("Coin", coinCount, (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, GetCoinScale(amount)));
+        LaunchObjects("Coin", coinCount, (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, GetCoinScale(amount)));
     }
 
     public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection) =>
@@ -140,7 +142,7 @@ public static class AnimationUtils
     private static void LaunchProducts(string id, int count, Action<SceneObject, int> startFlight)
     {
         var sprite = ProductVisualFactory.Instance.GetProductImage(id);
-        Launch("Fruit", count, (product, direction) =>
+        LaunchObjects("Fruit", count, (product, direction) =>
         {
             product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = sprite;
             startFlight(product, direction);
@@ -148,7 +150,7 @@ public static class AnimationUtils
     }
 
     /// <summary>Takes objects from a pool one after the other and starts their flight. All of them curve to the same side.</summary>
-    private static void Launch(string pool, int count, Action<SceneObject, int> startFlight)
+    private static void LaunchObjects(string pool, int count, Action<SceneObject, int> startFlight)
     {
         var direction = GameRandom.Range(0, 2);
         for (var i = 0; i < count; i++)

@@ -49,8 +49,8 @@ public static class DropFeedback
     }
 
     /// <summary>
-    /// Returns the reason why an item cannot be placed here. A large item covers several tiles, so a similar item on any of them counts.
-    /// Players who drop crops on animals or buildings learn how to use these.
+    /// Returns the reason why an item could not be placed where the player dropped it. A large item covers several tiles, so a similar item
+    /// on any of them counts. Players who drop crops on animals or buildings learn how to use these.
     /// </summary>
     private static string GetReasonNotPlaced(Entity item, Entity? occupant)
     {

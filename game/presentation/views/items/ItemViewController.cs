@@ -9,7 +9,9 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public abstract class ItemViewController : ViewController
 {
-    private const int OrdersPerRow = 10;
+    /// <summary>The number of sorting orders that each row of the board has for its items.</summary>
+    internal const int OrdersPerRow = 10;
+
     private Tween? _scaleTween;
     private MergeLight? _mergeLight;
     private bool _isHeld;

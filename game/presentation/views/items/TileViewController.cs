@@ -39,7 +39,8 @@ public sealed class TileViewController : ViewController
         Object.Get<Collider>()!.Area = new Rect(-area.X / 2, -area.Y / 2, area.X, area.Y);
 
         var cell = entity.tile.position;
-        wilderness.Show(cell, sortingOrder: ((board.gridSize.y - cell.y) * 10) + 1);
+        var rowsBehind = board.gridSize.y - cell.y;
+        wilderness.Show(cell, sortingOrder: (rowsBehind * ItemViewController.OrdersPerRow) + 1);
         _wasForSale = false;
         UpdateVisual();
     }

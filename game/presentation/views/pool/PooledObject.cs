@@ -34,7 +34,7 @@ public sealed partial class ObjectPool
             sceneObjectList = new Stack<SceneObject>(poolSize);
             if (key.Length > 0 && prefabPath.Length > 0)
             {
-                Extend(sceneObjectList, poolSize);
+                AddNewObjects(sceneObjectList, poolSize);
             }
         }
 
@@ -50,7 +50,7 @@ public sealed partial class ObjectPool
 
             if (sceneObjectList.Count == 0)
             {
-                Extend(sceneObjectList, OBJECT_POOL__DEFAUL_EXTEND_SIZE);
+                AddNewObjects(sceneObjectList, OBJECT_POOL__DEFAUL_EXTEND_SIZE);
             }
 
             if (!sceneObjectList.TryPop(out var sceneObject))
@@ -92,11 +92,11 @@ public sealed partial class ObjectPool
             marker.isInPool = true;
         }
 
-        private void Extend(Stack<SceneObject> objects, int count)
+        private void AddNewObjects(Stack<SceneObject> objects, int count)
         {
             for (var i = 0; i < count; i++)
             {
-                var sceneObject = Create();
+                var sceneObject = CreateObject();
                 if (sceneObject != null)
                 {
                     objects.Push(sceneObject);
@@ -105,7 +105,7 @@ public sealed partial class ObjectPool
         }
 
         /// <summary>Creates an object, or logs an error and returns null if the template is missing or fails.</summary>
-        private SceneObject? Create()
+        private SceneObject? CreateObject()
         {
             try
             {

@@ -7,8 +7,8 @@ internal static class GameModule
 {
     private const int AboveTiles = 6;
 
-    /// <summary>Above everything, including the item in the player's hand.</summary>
-    private const int AboveAll = 10000;
+    /// <summary>The sorting order of the marker for large items, above everything else, including the item in the player's hand.</summary>
+    private const int AboveEverything = 10000;
 
     public static SceneObject Build()
     {
@@ -17,7 +17,7 @@ internal static class GameModule
             .AdaptToWindow(static module => module.Object.Get<InputController>()!.cameraInputController?.UpdateForWindow()).Children(
             WorldObject.Empty("drop marker").With(marker).Children(
                 WorldObject.Sprite("world/cell").Order(AboveTiles).Hidden().StoreIn(out marker.target),
-                WorldObject.Sprite("world/footprint").Order(AboveAll, SortingLayers.Foreground).Hidden().StoreIn(out marker.footprint),
+                WorldObject.Sprite("world/footprint").Order(AboveEverything, SortingLayers.Foreground).Hidden().StoreIn(out marker.footprint),
                 WorldObject.Sprite("world/shadow").Order(AboveTiles).Hidden().StoreIn(out marker.shadow)));
     }
 }

@@ -24,7 +24,7 @@ internal static class LessonCheck
         var completedLessons = MiscellaneousCheck.ReadPlayer(errors)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
-            Check(errors.CheckEntry($"tutorial '{lesson.id}'"), lesson);
+            CheckLesson(errors.CheckEntry($"tutorial '{lesson.id}'"), lesson);
             var startsIncomplete = completedLessons.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
             errors.CheckEntry("player").Require(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
         }
@@ -36,7 +36,7 @@ internal static class LessonCheck
         || trigger.StartsWith("after_", StringComparison.Ordinal)
         || trigger.EndsWith("_completed", StringComparison.Ordinal);
 
-    private static void Check(DataEntryCheck entry, TutorialData lesson)
+    private static void CheckLesson(DataEntryCheck entry, TutorialData lesson)
     {
         foreach (var trigger in (lesson.conditions ?? []).Append(lesson.skipWhen).OfType<string>())
         {

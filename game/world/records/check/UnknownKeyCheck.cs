@@ -16,16 +16,16 @@ internal static class UnknownKeyCheck
         {
             foreach (var (kind, record) in ConfigFactory.DataTypes)
             {
-                Run(errors, $"{folder}/{kind}", record, Resources.ReadText(ConfigFactory.GetDataPath(folder, kind)));
+                CheckFile(errors, $"{folder}/{kind}", record, Resources.ReadText(ConfigFactory.GetDataPath(folder, kind)));
             }
         }
 
-        Run(errors, "player", typeof(PlayerData), Resources.ReadText("Data/player"));
+        CheckFile(errors, "player", typeof(PlayerData), Resources.ReadText("Data/player"));
     }
 
-    public static void RunLessons(DataErrorList errors) => Run(errors, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadJson());
+    public static void RunLessons(DataErrorList errors) => CheckFile(errors, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadJson());
 
-    private static void Run(DataErrorList errors, string file, Type record, string? text)
+    private static void CheckFile(DataErrorList errors, string file, Type record, string? text)
     {
         if (text == null)
         {

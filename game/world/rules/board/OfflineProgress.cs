@@ -75,19 +75,19 @@ public static class OfflineProgress
         }
     }
 
-    private static void AdvanceCrafting(BuildingGridData building, RecipeData recipe, float time)
+    private static void AdvanceCrafting(BuildingGridData building, RecipeData recipe, float newTimer)
     {
-        building.timer = time;
-        if (time <= recipe.requiredTime)
+        building.timer = newTimer;
+        if (newTimer <= recipe.requiredTime)
         {
             return;
         }
 
-        var batches = (int)Math.Min(time / recipe.requiredTime, building.activeAmount);
+        var batches = (int)Math.Min(newTimer / recipe.requiredTime, building.activeAmount);
         building.readyRecipe = recipe;
         building.readyAmount += batches;
         building.activeAmount -= batches;
-        building.timer = time % recipe.requiredTime;
+        building.timer = newTimer % recipe.requiredTime;
         if (building.activeAmount == 0)
         {
             building.activeRecipe = null;

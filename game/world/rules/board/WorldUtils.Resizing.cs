@@ -17,7 +17,7 @@ public static partial class WorldUtils
         if (savedSize != grid.gridSize)
         {
             EngineConsole.Log("[WorldUtils] Resizing grid!");
-            Move(data, GetShiftAmount(savedSize, grid.gridSize));
+            MoveAllItems(data, GetShiftAmount(savedSize, grid.gridSize));
         }
 
         AddMissingTiles(data.tiles, grid.gridSize);
@@ -49,7 +49,7 @@ public static partial class WorldUtils
         }
     }
 
-    private static void Move(WorldData data, IntVector2 shift)
+    private static void MoveAllItems(WorldData data, IntVector2 shift)
     {
         data.tiles.ForEach(tile => tile.position += shift);
         data.crops.ForEach(crop => crop.gridPosition += shift);

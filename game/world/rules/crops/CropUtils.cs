@@ -53,7 +53,7 @@ public static partial class CropUtils
 
     public static void UpdateCropLocks() => UiUtils.UpdateCatalogueItems(CatalogueTab);
 
-    /// <summary>Returns the seconds until all crops are full.</summary>
+    /// <summary>Returns the number of seconds until every crop bears as much fruit as it can.</summary>
     public static float GetLongestRemainingFillTime()
     {
         var longest = 0f;
@@ -73,7 +73,9 @@ public static partial class CropUtils
         return crops.Sum(crop => capacity[Math.Max(crop.level, 2) - 1]);
     }
 
-    /// <summary>Returns the seconds until a plant is full or a seed grows into a plant.</summary>
+    /// <summary>
+    /// Returns the number of seconds until a plant bears as much fruit as it can. For a seed, returns the time until it grows into a plant.
+    /// </summary>
     public static float GetRemainingFillTime(CropGridData crop)
     {
         var config = GetCropConfig(crop);
@@ -87,6 +89,7 @@ public static partial class CropUtils
         var yield = config.yield[crop.level - 1];
         if (yield == 0)
         {
+            // The plant never bears fruit, so there is nothing to wait for.
             return -crop.timer;
         }
 

@@ -54,7 +54,7 @@ public static class ProductUtils
         }
 
         UiUtils.UpdateStorage();
-        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
         OnProductUpdated?.Invoke();
     }
 
@@ -71,7 +71,7 @@ public static class ProductUtils
         }
 
         UiUtils.UpdateStorage();
-        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
         OnProductUpdated?.Invoke();
     }
 

@@ -10,7 +10,7 @@ public partial class AdManager
     private const int DefaultHeight = 131;
 
     /// <summary>
-    /// Whether the game has requested the banner. Developers can show other banners for tests, for which the display does not move.
+    /// Whether the game has requested the banner. If not, a visible banner is a test by a developer, and the display does not move for it.
     /// </summary>
     private bool _isBannerWanted;
 

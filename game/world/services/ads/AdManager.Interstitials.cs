@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 public partial class AdManager
 {
     private const string SurfaceName = "TemporarySurfaceName";
-    private const int UnlimitedCount = 999999;
+    private const int CountAboveAllThresholds = 999999;
 
     /// <summary>The time at which an advertisement was started, or null if it has ended.</summary>
     private float? _interstitialShownAt;
@@ -25,7 +25,7 @@ public partial class AdManager
     {
         if (ConfigUtils.config.ads.showInterstitialAfterFirstOrderOfSession)
         {
-            orderInterstitialCounter = UnlimitedCount;
+            orderInterstitialCounter = CountAboveAllThresholds;
         }
     }
 

@@ -96,7 +96,7 @@ public class DailyChallengeProvider : AbstractService, IService
         CreateNewDailyChallenge();
     }
 
-    /// <summary>Creates the challenge for today if the player should have a new one.</summary>
+    /// <summary>Creates a challenge for today, unless there already is one or the player's level is too low.</summary>
     public void CreateNewDailyChallenge()
     {
         if (!ShouldCreateNewChallenge())

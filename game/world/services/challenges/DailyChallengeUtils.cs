@@ -56,11 +56,11 @@ public static class DailyChallengeUtils
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 
-    public static int GetCoinReward(DailyChallenge challenge) => challenge.orders.Sum(GetValue);
+    public static int GetCoinReward(DailyChallenge challenge) => challenge.orders.Sum(GetOrderValue);
 
     public static int GetXPReward(DailyChallenge challenge) => Config.xpRewards[challenge.orders.Count - 1];
 
-    private static int GetValue(DailyChallengeOrder order)
+    private static int GetOrderValue(DailyChallengeOrder order)
     {
         // A plant of a level consists of two plants of the level below.
         var seedCount = MathF.Pow(2, order.level - 1);

@@ -35,8 +35,8 @@ public static partial class OrderBalance
     }
 
     /// <summary>
-    /// Returns how much of a processed product the current order requires: as much as can be made from the amount that an order for the
-    /// ingredient would require, but at least 1.
+    /// Returns how much of a processed product the current order requires, at least 1. The amount is what the player can make from the
+    /// quantity of the ingredient that an order would contain.
     /// </summary>
     public static int GetRequirementsForCraftComponent(string itemType)
     {

@@ -206,8 +206,8 @@ public partial class OrderProvider
     private Dictionary<string, int> CreateRequirements()
     {
         var count = getRequirementCount();
-        var type = GetOrderType();
-        var candidates = type == OrderType_failsafe ? getFailsafeItemTypes() : getUnlockedItemTypes();
+        var orderType = GetOrderType();
+        var candidates = orderType == OrderType_failsafe ? getFailsafeItemTypes() : getUnlockedItemTypes();
         if (candidates.Length == 0)
         {
             candidates = getFailsafeItemTypes();
@@ -215,7 +215,7 @@ public partial class OrderProvider
 
         // An order must contain at least one product, because an empty order would have no reward.
         count = Math.Clamp(count, 1, candidates.Length);
-        var weights = candidates.ToDictionary(static id => id, id => type == OrderType_weighted ? CalculateWeight(id) : 1);
+        var weights = candidates.ToDictionary(static id => id, id => orderType == OrderType_weighted ? CalculateWeight(id) : 1);
         var requirements = new Dictionary<string, int>();
         for (var i = 0; i < count; i++)
         {

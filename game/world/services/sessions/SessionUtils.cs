@@ -83,9 +83,9 @@ public static class SessionUtils
         }
 
         var crop = entity.crop.data;
-        if (HarvestData.CropCounters.TryGetValue(crop.id, out var getAmount))
+        if (HarvestData.CropCounters.TryGetValue(crop.id, out var getCounter))
         {
-            getAmount(harvest) += crop.fruitAmount;
+            getCounter(harvest) += crop.fruitAmount;
         }
 
         var capacity = CropUtils.GetCropConfig(crop.id).capacity[crop.level - 1];

@@ -160,8 +160,8 @@ public partial class StoreManager : AbstractService, IService
         string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
 
     /// <summary>
-    /// Grants the consumable benefits of the next order. If the store lists no orders, the caller is responsible for granting them only
-    /// once.
+    /// Grants the consumable benefits of the oldest paid order that has not been granted yet. If the store lists no orders, the caller must
+    /// ensure that the benefits are granted only once.
     /// </summary>
     private void GrantNextOrder(string id)
     {

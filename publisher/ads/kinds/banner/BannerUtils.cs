@@ -51,10 +51,10 @@ public static class BannerUtils
     public static float ScaleFactor() => DEFAULT_SCALE_FACTOR;
 
     /// <summary>Joins the digits of width and height to one number, such as 32050 for 320 × 50.</summary>
-    public static long ConvertAdSizeToLong(int w, int h)
+    public static long ConvertAdSizeToLong(int width, int height)
     {
-        var heightFactor = h > 99 ? 1000 : 100;
-        return ((long)w * heightFactor) + h;
+        var heightFactor = height > 99 ? 1000 : 100;
+        return ((long)width * heightFactor) + height;
     }
 
     public static AdSize? ConvertAdWidthAndHeightInDpToPixels(int bannerWidthInDp, int bannerHeightInDp) =>

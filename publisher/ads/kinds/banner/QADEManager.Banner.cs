@@ -61,11 +61,11 @@ public sealed partial class QADEManager
         IsNullOrEmptyAdSlot(adSlot, "Banner Ad: null or empty Ad Slot.") ? null : BannerAds.GetValueOrDefault(adSlot);
 
     public void SetBannerPosition(string? adSlot, int x, int y, int bannerWidth, int bannerHeight) =>
-        FindBannerAd(adSlot)?.SetPosition(x, y, bannerWidth, bannerHeight);
+        GetBannerAdOrLogError(adSlot)?.SetPosition(x, y, bannerWidth, bannerHeight);
 
     public void ShowBannerAd(string? adSlot)
     {
-        var banner = FindBannerAd(adSlot);
+        var banner = GetBannerAdOrLogError(adSlot);
         if (banner != null)
         {
             banner.Show();
@@ -87,7 +87,7 @@ public sealed partial class QADEManager
 
     public AdImpressionDetails? GetLastBannerImpressionDetails() => adsRunner?.GetLastBannerImpressionDetails();
 
-    private BannerAd? FindBannerAd(string? adSlot)
+    private BannerAd? GetBannerAdOrLogError(string? adSlot)
     {
         if (IsBannerAdExists(adSlot))
         {
@@ -106,7 +106,7 @@ public sealed partial class QADEManager
             return;
         }
 
-        if (string.IsNullOrEmpty(adSlot) || !CheckSessionStarted())
+        if (string.IsNullOrEmpty(adSlot) || !HasSessionStarted())
         {
             return;
         }

@@ -60,7 +60,7 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
     private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) =>
         [.. items.Select(ParseItem).OfType<CustomContentBase>()];
 
-    /// <summary>Parses one advertisement. Returns null if the text is malformed.</summary>
+    /// <summary>Parses an advertisement of the form "lineItemId:slotName:payload", with a Base64 payload. Returns null if the text is malformed.</summary>
     private static CustomContent? ParseItem(string item)
     {
         var fields = item.Split(':');

@@ -24,7 +24,7 @@ public sealed class DAPRectFrame : Component
     /// <summary>The element that must not be covered.</summary>
     public required Rectangle visibilityReference { get; init; }
 
-    /// <summary>A rectangle to fit to the safe area of the screen, or null.</summary>
+    /// <summary>The rectangle that is resized to the safe area of the screen, or null to resize none.</summary>
     public Rectangle? safeArea { get; init; }
 
     public required DAPRaycaster DAPRaycaster { get; init; }
@@ -53,7 +53,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Hides the icon. It appears over the new element in the next frame.</summary>
+    /// <summary>Moves the icon to another element. The icon is hidden now, and appears over the new element in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())
@@ -89,7 +89,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Requests an ad, because a retry that was due while the component was disabled has not taken place.</summary>
+    /// <summary>Requests an ad if none is loaded. A retry that was due while the component was disabled did not take place.</summary>
     protected override void OnEnabled()
     {
         if (qadeManager is { IsInitialized: true } && !isDAPLoaded)

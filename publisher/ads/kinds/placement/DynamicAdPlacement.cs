@@ -3,10 +3,10 @@ namespace Quenza.Ads;
 /// <summary>An icon over a UI element that opens a full-screen ad, which may give a reward.</summary>
 public interface DynamicAdPlacement : IDisposable
 {
-    /// <summary>Does not limit the width of the icon.</summary>
+    /// <summary>The maximum width that leaves the icon's width unlimited.</summary>
     const int DefaultMaxAdWidth = -1;
 
-    /// <summary>Does not limit the height of the icon.</summary>
+    /// <summary>The maximum height that leaves the icon's height unlimited.</summary>
     const int DefaultMaxAdHeight = -1;
 
     event EventHandler<DAPEventArgs>? DAPIconLoaded;
@@ -47,7 +47,7 @@ public interface DynamicAdPlacement : IDisposable
 
 public class DAPEventArgs : AdEventArgs
 {
-    /// <summary>Keeps an empty surface name. Only the constructor with a stage converts it to null.</summary>
+    /// <summary>Creates arguments in which an empty surface name stays empty. The constructor with a stage converts it to null.</summary>
     public DAPEventArgs(string? surfaceName) => SurfaceName = surfaceName;
 
     public DAPEventArgs(string? surfaceName, string? stage)

@@ -51,7 +51,7 @@ public sealed partial class QADEManager
         {
             AdLogger.Error($"DAP for {adSlot} with surface name {surfaceName} already available");
         }
-        else if (CheckSessionStarted())
+        else if (HasSessionStarted())
         {
             var placement = new NativeDynamicAdPlacement(adSlot, surfaceName, maxAdWidth, maxAdHeight);
             DAPs.Add((adSlot, surfaceName), placement);
@@ -118,7 +118,7 @@ public sealed partial class QADEManager
 
     /// <summary>Sets where the icon appears when it is shown next.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
-        FindDAP(adSlot, surfaceName)?.SetPosition(x, y, width, height);
+        GetDAPOrLogError(adSlot, surfaceName)?.SetPosition(x, y, width, height);
 
     /// <summary>Places the icon over a UI element, using pixels of the game's screen.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
@@ -134,7 +134,7 @@ public sealed partial class QADEManager
 
     private static void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element, float scaleX, float scaleY)
     {
-        var placement = FindDAP(adSlot, surfaceName);
+        var placement = GetDAPOrLogError(adSlot, surfaceName);
         if (placement == null)
         {
             return;
@@ -158,7 +158,7 @@ public sealed partial class QADEManager
     /// <summary>Rounds down to whole pixels, with a tolerance for inaccuracies in the coordinates of elements.</summary>
     private static int ToWholePixels(float length) => (int)(length + 0.01f);
 
-    private static DynamicAdPlacement? FindDAP(string? adSlot, string? surfaceName)
+    private static DynamicAdPlacement? GetDAPOrLogError(string? adSlot, string? surfaceName)
     {
         if (DAPs.TryGetValue((adSlot ?? "", surfaceName ?? ""), out var placement))
         {

@@ -12,7 +12,7 @@ public abstract class Credit
 
     static Credit() => ProcessState.OnReset(static () => CreditAvailable = null);
 
-    /// <summary>Raised for each new claim.</summary>
+    /// <summary>Raised when the plug-in claims that the player has earned a reward.</summary>
     public static event Action<Credit>? CreditAvailable;
 
     /// <summary>Raised once if the claim is valid.</summary>
@@ -43,7 +43,7 @@ public abstract class Credit
 
     public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
-    /// <summary>Requests validation by the plug-in. One of the callbacks is called once.</summary>
+    /// <summary>Lets the plug-in validate this claim, then calls one of the callbacks.</summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
     /// <summary>Notifies the plug-in that the claim has been processed.</summary>

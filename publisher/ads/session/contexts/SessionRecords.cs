@@ -54,7 +54,9 @@ public class QadeInitializedResult
         AddNetworks(networks, networkSeparator: ':', valueSeparator: ';');
     }
 
-    /// <summary>Adds the value of each network. If a network is named twice, its last value counts.</summary>
+    /// <summary>
+    /// Parses a list of networks and their states into <see cref="NetworkDict"/>. If a network appears twice, its last state counts.
+    /// </summary>
     private void AddNetworks(string? networks, char networkSeparator, char valueSeparator)
     {
         if (networks == null || networks == Unset)
@@ -100,7 +102,7 @@ public class QuenzaPrivacyPolicy
     public bool IsPlayerCCPAConsent() => ccpaConsent;
 }
 
-/// <summary>The player's consent for a network that needs to be informed by the game. Null means unknown.</summary>
+/// <summary>The player's consent for an ad network that the game itself must inform. Null means unknown.</summary>
 public class QuenzaTapjoyConsent(bool? subjectToGdpr, bool? gdprConsent)
 {
     public QuenzaTapjoyConsent(QuenzaPrivacyPolicy? privacyPolicy)

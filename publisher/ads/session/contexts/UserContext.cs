@@ -132,7 +132,7 @@ public class UserContext
 
     public UserAuthInfo GetUserAuthInfo() => _userAuthInfo;
 
-    /// <summary>Ignores parameters without a key.</summary>
+    /// <summary>Adds a targeting parameter, or replaces the one with the same key. Ignores parameters without a key.</summary>
     public void AddCustomTargetingParameter(TargetingParameter parameter)
     {
         if (parameter.key == null)
@@ -211,7 +211,7 @@ public class UserContext
         }
     }
 
-    /// <summary>Sends all parameters again, because the plug-in was not available when the first of them were added.</summary>
+    /// <summary>Sends all parameters to the plug-in again. The plug-in was not available yet when the first of them were added.</summary>
     internal void SendCustomTargetingParameters()
     {
         foreach (var parameter in TargetingParameters.Values)

@@ -3,7 +3,7 @@ namespace Quenza.Ads;
 /// <content>Passes the player's consent to the plug-in, which accepts it only after its start.</content>
 public abstract partial class AdsRunnerBase
 {
-    /// <summary>Applies the latest decision when the plug-in has started, or null if no decision is pending.</summary>
+    /// <summary>The action that applies the latest decision once the plug-in has started, or null if no decision is pending.</summary>
     private static Action? ApplyConsentAction { get; set; }
 
     public static void ResetConsent() => ApplyWhenStarted(NativeInterface.ResetConsent);

@@ -8,6 +8,8 @@ public abstract partial class AdsRunnerBase
 {
     internal const string BannerRevenueKey = "bannerRevenueData";
     internal const string FullScreenRevenueKey = "fullScreenRevenueData";
+    private const string UnknownSlotType = "0";
+    private const string BannerSlotType = "1";
 
     public static event Action<SDK, string?>? SessionStartSuccess;
 
@@ -15,7 +17,9 @@ public abstract partial class AdsRunnerBase
 
     public static event Action<string>? InvalidToken;
 
-    /// <summary>Raised at the end of a start, with the mediator, a message for logs, and whether the start has succeeded.</summary>
+    /// <summary>
+    /// Raised when the plug-in has started or failed to start, with the mediator, a message for logs, and whether the start has succeeded.
+    /// </summary>
     public static event Action<SDK, string?, bool>? MediatorSdkInitializationFinished;
 
     public static event Action<TrackContext>? MakeTrackCall;
@@ -92,7 +96,7 @@ public abstract partial class AdsRunnerBase
         }
 
         var details = impression.GetAdImpressionDetails();
-        if (details?.impressionId == null || details.slotType is null or "0")
+        if (details?.impressionId == null || details.slotType is null or UnknownSlotType)
         {
             AdLogger.Info(
                 $"{Method} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
@@ -106,7 +110,7 @@ public abstract partial class AdsRunnerBase
             return;
         }
 
-        var isBanner = details.slotType == "1" || details.slotType.Equals("banner", StringComparison.OrdinalIgnoreCase);
+        var isBanner = details.slotType == BannerSlotType || details.slotType.Equals("banner", StringComparison.OrdinalIgnoreCase);
         var revenueByImpression = new Dictionary<string, string> { [details.impressionId] = $"{revenue}" };
         Preferences.SetText(isBanner ? BannerRevenueKey : FullScreenRevenueKey, RecordJson.Write(revenueByImpression));
         Preferences.SaveSoon();

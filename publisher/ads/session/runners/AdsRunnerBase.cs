@@ -178,7 +178,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         return context;
     }
 
-    /// <summary>Makes the plug-in tell its mediator that the player denies consent, unless the plug-in has already done so.</summary>
+    /// <summary>Makes the plug-in notify its mediator that the player denies consent, unless the plug-in has already done so.</summary>
     protected static void UpdateShouldCallSetUserConsentFalse(QadeContext qadeContext)
     {
         if (!ConsentManager.Instance.Storage.HasCalledSetUserConsentFalse)

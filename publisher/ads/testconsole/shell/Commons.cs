@@ -56,12 +56,12 @@ public static class Commons
     }
 
     /// <summary>Returns the console's component of this type, or null if there is no console.</summary>
-    internal static T? FindInConsole<T>(T? current)
+    internal static T? FindInConsole<T>(T? cachedComponent)
         where T : Component
     {
-        if (current.Exists())
+        if (cachedComponent.Exists())
         {
-            return current;
+            return cachedComponent;
         }
 
         return Scene.FindAll<T>().Find(static component => component.Object.Name.Contains(ConsoleName, StringComparison.Ordinal));

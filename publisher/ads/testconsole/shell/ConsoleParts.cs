@@ -58,7 +58,7 @@ internal static class ConsoleParts
     public static UiBuilder Card(UiBuilder panel) =>
         Ui.Box("part", Styles.Card with { Padding = new Insets(34, 44, 34, 34) }).FillWidth().Column().Children(panel);
 
-    /// <summary>Builds the button that leads back to the named list.</summary>
+    /// <summary>Builds a button that returns to the previous list. The button shows the name of the list.</summary>
     public static UiBuilder BackButton(Action goBack, out Label name) =>
         Ui.ActionButton("", Styles.Cream, goBack).FillWidth(20).Height(104).Top(18).StoreIn(out name).Named("back");
 

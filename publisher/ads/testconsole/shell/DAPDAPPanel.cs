@@ -20,15 +20,15 @@ public sealed class DAPDAPPanel
         panel.SetActive(true);
         foreach (var name in dapSlotNames)
         {
-            var loaded = ConsoleParts.Card(QADEUIDAPManager.BuildSmall(isShared: false)).AddToScene(slotViewContext);
-            loaded.GetInChildren<QADEUIDAPManager>()!.SlotName = name;
-            loadedPanels.Add(loaded);
+            var slotPanel = ConsoleParts.Card(QADEUIDAPManager.BuildSmall(isShared: false)).AddToScene(slotViewContext);
+            slotPanel.GetInChildren<QADEUIDAPManager>()!.SlotName = name;
+            loadedPanels.Add(slotPanel);
         }
     }
 
     public void ClearPanels()
     {
-        loadedPanels.ForEach(static loaded => loaded.Destroy());
+        loadedPanels.ForEach(static slotPanel => slotPanel.Destroy());
         loadedPanels.Clear();
     }
 }

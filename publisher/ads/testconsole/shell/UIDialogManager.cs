@@ -23,6 +23,7 @@ public sealed class UIDialogManager : Component
     /// <param name="isDismissible">
     /// Whether the tester can close the dialog. A message that cannot be closed replaces the current one immediately.
     /// </param>
+    /// <returns>Always false.</returns>
     public bool ShowDialog(string message, bool isDismissible)
     {
         AdLogger.Info("Adding message");

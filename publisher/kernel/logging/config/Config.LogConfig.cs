@@ -108,8 +108,8 @@ public sealed partial class Config
 
         private void CreateDefault()
         {
-            const string matchesNothing = @"[^\s\S]";
-            Create(enable: false, LogLevel.Trace, matchesNothing, appenders: [], playerIds: new HashSet<string>());
+            const string UnmatchablePattern = @"[^\s\S]";
+            Create(enable: false, LogLevel.Trace, UnmatchablePattern, appenders: [], playerIds: new HashSet<string>());
         }
     }
 }

@@ -17,7 +17,7 @@ public partial class LocaleFormatter
     public const int ReltimeMedium = 2048;
     public const int ReltimeShort = 4096;
 
-    /// <summary>The character for each flag of relative times, in the order of the flags' bits.</summary>
+    /// <summary>The characters that stand for the flags of relative times. The position of a character is the bit of its flag.</summary>
     private const string ReltimeFlags = "-+.smhdwMy$#%";
     private const int AllUnits = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
     private const int DefaultMaxUnits = 2;
@@ -108,42 +108,42 @@ public partial class LocaleFormatter
     /// </summary>
     private static List<(string Code, double Value)> SplitIntoUnits(int duration, int flags)
     {
-        var parts = new List<(string Code, double Value)>();
-        var rest = duration;
+        var units = new List<(string Code, double Value)>();
+        var remainingSeconds = duration;
         var smallestUnit = 1;
         foreach (var (flag, seconds, code) in ReltimeUnits)
         {
-            if ((flags & flag) == 0 || seconds > rest)
+            if ((flags & flag) == 0 || seconds > remainingSeconds)
             {
                 continue;
             }
 
             AddUnit(seconds, code);
-            if ((flags & ReltimeDefault) != 0 && parts.Count == DefaultMaxUnits)
+            if ((flags & ReltimeDefault) != 0 && units.Count == DefaultMaxUnits)
             {
                 break;
             }
         }
 
-        if (parts.Count == 0)
+        if (units.Count == 0)
         {
-            var largestFittingUnit = ReltimeUnits.FirstOrDefault(unit => unit.Seconds <= rest, ReltimeUnits[^1]);
+            var largestFittingUnit = ReltimeUnits.FirstOrDefault(unit => unit.Seconds <= remainingSeconds, ReltimeUnits[^1]);
             AddUnit(largestFittingUnit.Seconds, largestFittingUnit.Code);
         }
 
-        if (rest > 0 && (flags & (ReltimeDecimal | ReltimeDefault)) != 0)
+        if (remainingSeconds > 0 && (flags & (ReltimeDecimal | ReltimeDefault)) != 0)
         {
-            var (code, value) = parts[^1];
+            var (code, value) = units[^1];
             var decimals = (flags & ReltimeDecimal) != 0 ? 1 : 0;
-            parts[^1] = (code, Math.Round(value + ((double)rest / smallestUnit), decimals));
+            units[^1] = (code, Math.Round(value + ((double)remainingSeconds / smallestUnit), decimals));
         }
 
-        return parts;
+        return units;
 
         void AddUnit(int seconds, string code)
         {
-            parts.Add((code, rest / seconds));
-            rest %= seconds;
+            units.Add((code, remainingSeconds / seconds));
+            remainingSeconds %= seconds;
             smallestUnit = seconds;
         }
     }
@@ -152,6 +152,7 @@ public partial class LocaleFormatter
     /// <param name="key">The name of the format that contains the unit's plural forms.</param>
     private string FormatUnit(double value, string key, string language)
     {
+        // The formats of Hebrew and Arabic contain forms that the plural rules of these languages do not return.
         var pluralForm = (language, value) switch
         {
             ("he", 2) => "two",

@@ -53,13 +53,13 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public Result<DeserializationError> Merge(Stream stream)
     {
-        var read = serializer.Deserialize(stream, null, _package, ExportVariant.Basic);
-        if (!read.IsSuccessful)
+        var packageResult = serializer.Deserialize(stream, null, _package, ExportVariant.Basic);
+        if (!packageResult.IsSuccessful)
         {
-            return Result<DeserializationError>.Error(read.ErrorInfo);
+            return Result<DeserializationError>.Error(packageResult.ErrorInfo);
         }
 
-        _package = read.SuccessValue;
+        _package = packageResult.SuccessValue;
         return Result<DeserializationError>.Success();
     }
 
@@ -104,7 +104,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
     }
 
     /// <summary>Writes the grammatical cases of the chosen variation into the attributes, if the variation determines the cases.</summary>
-    private static void CopyCases(bool ignoreCase, LocStringAttributes[] attributes, List<LocStringAttributes> chosen)
+    private static void CopyCases(bool ignoreCase, LocStringAttributes[] attributes, List<LocStringAttributes> chosenForms)
     {
         if (!ignoreCase)
         {
@@ -113,7 +113,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
         for (var i = 0; i < attributes.Length; i++)
         {
-            attributes[i].Case = chosen[i].Case;
+            attributes[i].Case = chosenForms[i].Case;
         }
     }
 

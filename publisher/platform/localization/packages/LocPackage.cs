@@ -129,8 +129,8 @@ public class LocPackage
             Array.Resize(ref _data, Math.Max(newLength, doubledLength));
         }
 
-        var added = _data.AsSpan(_length, size);
+        var addedBytes = _data.AsSpan(_length, size);
         _length = newLength;
-        return added;
+        return addedBytes;
     }
 }

@@ -23,22 +23,22 @@ public partial class FastLocalizer
 
         var output = new StringBuilder(input.Length + 16);
         var position = 0;
-        var open = input.IndexOf('{');
-        while (open >= 0)
+        var openingBrace = input.IndexOf('{');
+        while (openingBrace >= 0)
         {
-            output.Append(input, position, open - position);
-            var close = input.IndexOf('}', open);
-            if (close >= 0)
+            output.Append(input, position, openingBrace - position);
+            var closingBrace = input.IndexOf('}', openingBrace);
+            if (closingBrace >= 0)
             {
-                AppendReplacement(output, input[(open + 1)..close].Trim(), texts, isFirst: open == 0);
-                position = close + 1;
+                AppendReplacement(output, input[(openingBrace + 1)..closingBrace].Trim(), texts, isFirst: openingBrace == 0);
+                position = closingBrace + 1;
             }
             else
             {
-                position = open + 1;
+                position = openingBrace + 1;
             }
 
-            open = input.IndexOf('{', position);
+            openingBrace = input.IndexOf('{', position);
         }
 
         return output.Append(input, position, input.Length - position).ToString();

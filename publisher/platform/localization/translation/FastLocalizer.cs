@@ -74,7 +74,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
 
     public virtual IReadOnlyList<string> GetBundles() => stringLookup.GetBundles();
 
-    /// <summary>Returns the word forms of each replacement. Plain values have none.</summary>
+    /// <summary>Returns the word forms of the values that replace the placeholders. Only tokens have word forms.</summary>
     public virtual LocStringAttributes[] GetAllReplacementAttributes(string bundle, string key, string value, object?[] replacements)
     {
         var attributes = new LocStringAttributes[replacements.Length];
@@ -114,9 +114,9 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
             {
                 replacements[i] = null;
             }
-            else if (replacements[i] is LocalizerToken token && attributes[i].Case is { } chosen)
+            else if (replacements[i] is LocalizerToken token && attributes[i].Case is { } requiredCase)
             {
-                token.Attributes.Case = chosen;
+                token.Attributes.Case = requiredCase;
             }
         }
     }

@@ -3,8 +3,8 @@ namespace Quenza.Content.QLocalization;
 public partial struct LocStringAttributes
 {
     /// <summary>
-    /// The cost of each tolerated difference. Higher than the sum of all flags, so that the variation with the fewest differences always
-    /// wins. The flags rank variations with equally many differences.
+    /// The cost of each tolerated difference. It exceeds the sum of all flags, so that the variation with the fewest differences always wins.
+    /// The flags only break ties.
     /// </summary>
     private const int DifferenceCost = 32;
     private const int ArticleFlag = 1;

@@ -80,13 +80,13 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
     /// <summary>Adopts all word forms that are set in <paramref name="other"/>, and adds its flags.</summary>
     public void Merge(LocStringAttributes? other)
     {
-        if (other is { } added)
+        if (other is { } otherForms)
         {
-            Gender = added.Gender ?? Gender;
-            Article = added.Article ?? Article;
-            Case = added.Case ?? Case;
-            Plural = added.Plural ?? Plural;
-            _attributes |= added._attributes & (PossessiveMask | NameMask | ObjectMask | SilentMask);
+            Gender = otherForms.Gender ?? Gender;
+            Article = otherForms.Article ?? Article;
+            Case = otherForms.Case ?? Case;
+            Plural = otherForms.Plural ?? Plural;
+            _attributes |= otherForms._attributes & (PossessiveMask | NameMask | ObjectMask | SilentMask);
         }
     }
 

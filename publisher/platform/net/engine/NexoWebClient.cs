@@ -73,6 +73,7 @@ public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDisp
         }
     }
 
+    // The operator & evaluates both conditions, so that each violation is logged.
     private bool CanCreate([NotNullWhen(true)] string? url) =>
         Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(url, "url");
 }

@@ -19,7 +19,7 @@ public class BasicWebResponse : IWebResponse
         Text = text;
         _bytes = bytes;
         Headers = headers;
-        foreach (var (name, value) in headers ?? _headersByLowerCaseName)
+        foreach (var (name, value) in headers ?? new Dictionary<string, string>())
         {
             _headersByLowerCaseName[name.ToLowerInvariant()] = value;
         }
@@ -44,7 +44,7 @@ public class BasicWebResponse : IWebResponse
     public override string ToString()
     {
         var text = new StringBuilder();
-        foreach (var (name, value) in Headers ?? _headersByLowerCaseName)
+        foreach (var (name, value) in Headers ?? new Dictionary<string, string>())
         {
             text.Append(CultureInfo.InvariantCulture, $"response.header: {name} = {SecretMask.MaskValue(name, value)}\n");
         }

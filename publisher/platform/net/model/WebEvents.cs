@@ -20,7 +20,7 @@ internal sealed class WebEvents
     public void RaiseCompleted(WebRequestBase request, WebResult result) =>
         (result.PeekSuccessful ? Succeeded : Failed).SafeInvoke(Log, request, new WebRequestEventArgs(result, request));
 
-    /// <summary>Raises the events of a request on its client, too, each of them once.</summary>
+    /// <summary>Makes the client raise each event of a request too, but only once.</summary>
     public void Forward(WebRequestBase request, WebClientBase client)
     {
         request.OnError += OnError;
@@ -46,5 +46,10 @@ internal sealed class WebEvents
         }
     }
 
-    public void Clear() => Started = Failed = Succeeded = null;
+    public void Clear()
+    {
+        Started = null;
+        Failed = null;
+        Succeeded = null;
+    }
 }

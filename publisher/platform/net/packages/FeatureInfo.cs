@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Describes the network package as a feature of the SDK.</summary>
+/// <summary>Describes the network package in the SDK's list of features.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Net";

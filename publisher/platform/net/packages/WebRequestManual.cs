@@ -50,12 +50,12 @@ public class WebRequestManual : WebRequestCommon
     public override Task<WebResult> Send()
     {
         _completion = new TaskCompletionSource<WebResult>();
-        var sent = _completion.Task;
-        sent.ContinueWhenEnded(() => Events.RaiseCompleted(this, sent.Result));
+        var completionTask = _completion.Task;
+        completionTask.ContinueWhenEnded(() => Events.RaiseCompleted(this, completionTask.Result));
         Events.RaiseStarted(this);
         _sentTime = TimeUtil.CurrentTime;
         Complete(_result);
-        return sent;
+        return completionTask;
     }
 
     public void SetSuccess(IWebResponse response)

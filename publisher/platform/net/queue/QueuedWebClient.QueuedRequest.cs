@@ -19,6 +19,7 @@ public partial class QueuedWebClient
 
         public QueuedRequest(QueuedWebClient webClient, WebRequestBase request)
         {
+            // The operator & evaluates both conditions, so that each violation is logged.
             if (Preconditions.NotNull(request, "request") & Preconditions.NotNull(webClient, "webClient"))
             {
                 _webClient = webClient;

@@ -32,6 +32,7 @@ public partial class QueuedWebClient : WebClientCommon
     public QueuedWebClient(
         WebClientBase wrappedClient, NetStatusBase netStatus, NetSettings settings, ThreadDispatcherBase? threadDispatcher)
     {
+        // The operator & evaluates all conditions, so that each violation is logged.
         if (!(Preconditions.NotNull(netStatus, "netStatus")
             & Preconditions.NotNull(settings, "settings")
             & Preconditions.NotNull(wrappedClient, "wrappedClient")))
@@ -104,9 +105,9 @@ public partial class QueuedWebClient : WebClientCommon
         }
 
         request.HoldCompletion = HoldCompletion;
-        var queued = new QueuedRequest(this, request);
-        Events.Forward(queued, this);
-        return queued;
+        var queuedRequest = new QueuedRequest(this, request);
+        Events.Forward(queuedRequest, this);
+        return queuedRequest;
     }
 
     /// <summary>Adds an item to the queue. Returns false if the queue is full.</summary>

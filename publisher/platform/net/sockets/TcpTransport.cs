@@ -26,7 +26,7 @@ public class TcpTransport : TransportBase
         ? Task.FromResult(Result.Error(DisposedError))
         : Task.Run(() => RunOperation(
             callback => _client.BeginConnect(host, port, callback, null),
-            connected => EndOperation(connected, _client.EndConnect),
+            operation => EndOperation(operation, _client.EndConnect),
             static error => Result.Error(error),
             $"Exception occurred attempting to connect to {host}:{port}",
             $"Error connecting to {host}:{port}"));
@@ -35,7 +35,7 @@ public class TcpTransport : TransportBase
         ? Task.FromResult(new TransportReadResult(DisposedError))
         : RunOperation(
             callback => _client.GetStream().BeginRead(readBuffer, offset, size, callback, null),
-            read => new TransportReadResult(_disposed ? 0 : _client.GetStream().EndRead(read)),
+            operation => new TransportReadResult(_disposed ? 0 : _client.GetStream().EndRead(operation)),
             static error => new TransportReadResult(error),
             "Exception occured attempting to read.",
             $"Error reading {size} bytes from the input stream.");
@@ -44,7 +44,7 @@ public class TcpTransport : TransportBase
         ? Task.FromResult(Result.Error(DisposedError))
         : RunOperation(
             callback => _client.GetStream().BeginWrite(bytes, offset, size, callback, null),
-            written => EndOperation(written, _client.GetStream().EndWrite),
+            operation => EndOperation(operation, _client.GetStream().EndWrite),
             static error => Result.Error(error),
             "Exception occured attempting to write.",
             "Error writing bytes to the input stream.");
@@ -67,7 +67,7 @@ public class TcpTransport : TransportBase
         }
     }
 
-    /// <summary>Runs an asynchronous operation. An exception at its start or end is returned as a failed result.</summary>
+    /// <summary>Runs an asynchronous operation. If its start or its end throws an exception, the task returns a failed result.</summary>
     private static Task<T> RunOperation<T>(
         Action<AsyncCallback> beginOperation,
         Func<IAsyncResult, T> endOperation,
@@ -76,8 +76,10 @@ public class TcpTransport : TransportBase
         string endError)
     {
         var completion = new TaskCompletionSource<T>();
-        RunStep(() => beginOperation(result => RunStep(() => completion.TrySetResult(endOperation(result)), endError)), startError);
+        RunStep(() => beginOperation(OnCompleted), startError);
         return completion.Task;
+
+        void OnCompleted(IAsyncResult operation) => RunStep(() => completion.TrySetResult(endOperation(operation)), endError);
 
         void RunStep(Action step, string error)
         {

@@ -109,9 +109,12 @@ public class TrackHeartbeat : TrackHeartbeatBase
             {
                 JobScheduler.Start();
             }
+
+            return;
         }
-        else if (Interlocked.Increment(ref _consecutiveBatchFlushFailureCount) >= BatchFlushFailureHeartbeatPauseCount
-            && JobScheduler!.State == PeriodicJobSchedulerState.Running)
+
+        var failureCount = Interlocked.Increment(ref _consecutiveBatchFlushFailureCount);
+        if (failureCount >= BatchFlushFailureHeartbeatPauseCount && JobScheduler!.State == PeriodicJobSchedulerState.Running)
         {
             JobScheduler.Stop();
         }

@@ -1,7 +1,8 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// A general record, on which the records of specific events are based. Its properties write the event's data, which cannot be read again.
+/// Base class of general records, such as counters and payments. The records of specific events write their data through them, so the
+/// properties can only be set.
 /// </summary>
 /// <remarks>Setting a property to null removes it from the data. Must not be used by several threads at the same time.</remarks>
 public abstract class QTrackBaseRecord : QTrackEvent

@@ -141,14 +141,14 @@ public partial class FileJobStorage<T>
 
     private void ApplyChanges(PendingChanges changes)
     {
-        List<T> toStore;
-        List<T> toRemove;
-        List<T> toKeep;
+        List<T> jobsToStore;
+        List<T> jobsToRemove;
+        List<T> jobsToKeep;
         lock (_lock)
         {
-            toStore = changes.ToStore;
-            toRemove = changes.ToRemove;
-            toKeep = changes.ToKeep;
+            jobsToStore = changes.ToStore;
+            jobsToRemove = changes.ToRemove;
+            jobsToKeep = changes.ToKeep;
             changes.ToStore = [];
             changes.ToRemove = [];
             changes.ToKeep = [];
@@ -156,15 +156,15 @@ public partial class FileJobStorage<T>
 
         try
         {
-            var missing = toKeep.Where(job => !_files.Contains(_serializer.GetJobId(job, out _)));
-            Write([.. missing, .. toStore]);
-            _files.Remove(toRemove.Select(job => _serializer.GetJobId(job, out _)));
+            var missingJobs = jobsToKeep.Where(job => !_files.Contains(_serializer.GetJobId(job, out _)));
+            Write([.. missingJobs, .. jobsToStore]);
+            _files.Remove(jobsToRemove.Select(job => _serializer.GetJobId(job, out _)));
             _files.DeleteOutdatedFiles();
         }
         finally
         {
             _storedCount = _files.Count;
-            Interlocked.Add(ref _queuedCount, -toStore.Count);
+            Interlocked.Add(ref _queuedCount, -jobsToStore.Count);
         }
     }
 

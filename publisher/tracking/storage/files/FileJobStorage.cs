@@ -116,7 +116,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
 
         Interlocked.Increment(ref _queuedCount);
-        Enqueue(job, toRemove: []);
+        Enqueue(job, jobsToRemove: []);
     }
 
     public int BeginBatch()
@@ -155,7 +155,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         if (IsUsable())
         {
             Log<FileJobStorageLog>.Trace("Ending batch #{0}", batchId);
-            Enqueue(toStore: null, toRemove: done, toKeep: left);
+            Enqueue(jobToStore: null, jobsToRemove: done, jobsToKeep: left);
         }
     }
 
@@ -163,7 +163,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     {
         if (IsUsable())
         {
-            Enqueue(toStore: null, toRemove: jobs);
+            Enqueue(jobToStore: null, jobsToRemove: jobs);
         }
     }
 
@@ -211,17 +211,17 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     }
 
     /// <summary>Passes a change to the worker thread, which applies all changes together that were made while it was busy.</summary>
-    private void Enqueue(T? toStore, IReadOnlyCollection<T> toRemove, IReadOnlyCollection<T>? toKeep = null)
+    private void Enqueue(T? jobToStore, IReadOnlyCollection<T> jobsToRemove, IReadOnlyCollection<T>? jobsToKeep = null)
     {
         lock (_lock)
         {
             var changes = _pendingChanges;
             var isEmpty = changes.ToStore.Count == 0 && changes.ToRemove.Count == 0 && changes.ToKeep.Count == 0;
-            changes.ToRemove.AddRange(toRemove);
-            changes.ToKeep.AddRange(toKeep ?? []);
-            if (toStore != null)
+            changes.ToRemove.AddRange(jobsToRemove);
+            changes.ToKeep.AddRange(jobsToKeep ?? []);
+            if (jobToStore != null)
             {
-                changes.ToStore.Add(toStore);
+                changes.ToStore.Add(jobToStore);
             }
 
             // Called inside the lock, so that the worker thread applies the changes of the batches in the correct order.

@@ -21,15 +21,15 @@ internal sealed partial class JobFiles
     /// <returns>The number of lines that were written, and the exception that prevented more, or null.</returns>
     public (int Written, Exception? Failure) Write(IReadOnlyList<JobLine> lines)
     {
-        var written = 0;
+        var writtenCount = 0;
         try
         {
-            while (written < lines.Count && !_hasWriteFailed)
+            while (writtenCount < lines.Count && !_hasWriteFailed)
             {
                 _currentFile ??= CreateFile();
                 var file = _currentFile;
-                var end = Math.Min(lines.Count, written + MaxLines - file.JobIds.Count);
-                AppendLines(file, lines, ref written, end);
+                var end = Math.Min(lines.Count, writtenCount + MaxLines - file.JobIds.Count);
+                AppendLines(file, lines, ref writtenCount, end);
                 if (file.JobIds.Count >= MaxLines)
                 {
                     Flush();
@@ -37,12 +37,12 @@ internal sealed partial class JobFiles
                 }
             }
 
-            return (written, null);
+            return (writtenCount, null);
         }
         catch (Exception e)
         {
             _hasWriteFailed = true;
-            return (written, e);
+            return (writtenCount, e);
         }
     }
 

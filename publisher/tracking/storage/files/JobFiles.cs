@@ -14,7 +14,10 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     /// <summary>Used instead of a file's number if the file name contains none.</summary>
     public const int NoNumber = -1;
 
+    // The position of the latest line of each job that is still needed.
     private readonly Dictionary<JobId, (JobFile File, int Line)> _locations = [];
+
+    // The files with lines that are no longer needed.
     private readonly HashSet<JobFile> _outdatedFiles = [];
     private int _nextNumber;
 

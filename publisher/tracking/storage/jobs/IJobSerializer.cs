@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Converts a job to a line of text and back.</summary>
+/// <summary>Converts jobs to lines of text and back.</summary>
 public interface IJobSerializer<T>
 {
     string? Serialize(T job);

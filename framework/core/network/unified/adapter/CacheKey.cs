@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>The values that two requests must have in common to get the same cached response.</summary>
+/// <summary>Identifies a cached response. Two requests with equal keys share the same response.</summary>
 internal readonly record struct CacheKey(Type Response, URRequestType Type, string Url, string Body)
 {
     public CacheKey(Type response, URRequestType type, string url, byte[]? body)

@@ -24,8 +24,8 @@ public abstract partial class URApiInternalAbstract
     public void FlushInMemoryCache() => _adapter.FlushInMemoryCache();
 
     /// <summary>
-    /// Returns the lifecycle handler that is notified of a request's body if no other handler is passed. It is not used when the request is
-    /// sent.
+    /// Returns the lifecycle handler that is called when the body of a request is set, unless another handler is passed. This handler is
+    /// not called when the request is sent.
     /// </summary>
     protected virtual IURApiLifecycle? GetDefaultApiLifecycle() => null;
 

@@ -30,12 +30,12 @@ public class PallixAssignmentsVariables
 
     private static readonly Logger Logger = Logger.Factory.Create<PallixAssignmentsVariables>();
 
-    public static PallixAssignmentsVariables Read(IReadOnlyDictionary<string, string> texts)
+    public static PallixAssignmentsVariables Read(IReadOnlyDictionary<string, string> textsByFieldName)
     {
         var variables = new PallixAssignmentsVariables();
         foreach (var field in typeof(PallixAssignmentsVariables).GetFields())
         {
-            if (!texts.TryGetValue(field.Name, out var text))
+            if (!textsByFieldName.TryGetValue(field.Name, out var text))
             {
                 continue;
             }
@@ -69,10 +69,10 @@ public class PallixAssignmentsVariables
                     return null;
                 }
 
-                var texts = values
+                var textsByFieldName = values
                     .Where(static value => value.Value.Type != JTokenType.Null)
                     .ToDictionary(static value => value.Key, static value => ToText(value.Value));
-                return Read(texts);
+                return Read(textsByFieldName);
             }
 
         private static string ToText(JToken value) =>

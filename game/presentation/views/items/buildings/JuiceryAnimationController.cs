@@ -13,7 +13,7 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
 
     public SpriteRenderer ground = null!;
 
-    /// <summary>The house itself.</summary>
+    /// <summary>The house without its moving parts.</summary>
     public SpriteRenderer baseImage = null!;
 
     /// <summary>The juice in the tank.</summary>

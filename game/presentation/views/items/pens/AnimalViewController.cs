@@ -43,10 +43,12 @@ public sealed class AnimalViewController : ItemViewController
 
     public ParticleSystem readyParticle = null!;
 
-    /// <summary>The positions of the animals, by level and index.</summary>
+    /// <summary>The positions of the animals in the pen, by level of the pen and then by animal.</summary>
     public Vector3[][] AnimalPositions { get; } = [.. Enumerable.Repeat(DefaultPositions, 5)];
 
-    /// <summary>The scales of the animals, by level and index. A negative X mirrors the animal.</summary>
+    /// <summary>
+    /// The scales of the animals in the pen, by level of the pen and then by animal. A negative X mirrors the animal.
+    /// </summary>
     public Vector3[][] AnimalScales { get; } = [.. Enumerable.Repeat(DefaultScales, 5)];
 
     public override void Show(bool animated)

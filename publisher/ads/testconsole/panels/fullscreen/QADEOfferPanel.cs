@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>A test panel for full-screen ads with an image for offering them to the player.</summary>
+/// <summary>Base class of test panels for full-screen ads. Shows the image with which the ad is offered to the player.</summary>
 public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 {
     public Image brandedHud = null!;
@@ -49,7 +49,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
         _download = StartRoutine(OfferImage.Download(icon.url, image => Show(icon, OfferImage.ResizeForIcon(image, icon))));
     }
 
-    protected UiBuilder BrandedHud() => Ui.Box("branded hud", Styles.RecessedPanel).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
+    protected UiBuilder BuildBrandedHud() => Ui.Box("branded hud", Styles.RecessedPanel).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
         Ui.Image(Nexo.Image.WhiteSprite).Size(170, 170).Left(28).StoreIn(out brandedHud),
         Ui.Column(gap: 8).Fill(sides: 220).AlignChildren(Anchor.Left).Children(
             Ui.Text("", Styles.Body).MaxWidth(520).StoreIn(out brandedHudTitle).ShrinkToFit(),

@@ -15,7 +15,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
             "Interstitial",
             panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
             panel.BuildAdviceLine(),
-            panel.BrandedHud(),
+            panel.BuildBrandedHud(),
             panel.BuildImpressionButton());
     }
 

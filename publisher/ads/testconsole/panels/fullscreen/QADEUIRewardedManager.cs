@@ -16,7 +16,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
             panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
             panel.BuildAdviceLine(),
             panel._reward.Build(),
-            panel.BrandedHud(),
+            panel.BuildBrandedHud(),
             panel.BuildImpressionButton());
     }
 

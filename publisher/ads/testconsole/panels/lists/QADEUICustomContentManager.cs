@@ -10,7 +10,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     private CustomContentBase[] _contents = [];
     private CustomContentBase? _selectedContent;
 
-    /// <summary>The only step at first, because loading also creates the loader.</summary>
+    /// <summary>Only loading is available at first, because loading also creates the loader.</summary>
     protected override PanelSteps InitialSteps => PanelSteps.Precache;
 
     protected override bool DisposesWhenHidden => true;

@@ -7,7 +7,7 @@ namespace Quenza.Ads.TestConsole;
 internal static class OfferImage
 {
     private const int TimeoutSeconds = 10;
-    private const int MaxFileSize = 8 << 20;
+    private const int MaxFileSize = 8 * 1024 * 1024;
 
     /// <summary>Downloads an image, and passes it to the callback. Shows a message if the download fails.</summary>
     public static IEnumerator Download(string url, Action<Texture> show)

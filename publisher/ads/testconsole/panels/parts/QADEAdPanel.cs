@@ -242,7 +242,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             case PanelSteps.Hide:
                 panel.HideForShared();
                 break;
-            default:
+            case PanelSteps.Dispose:
                 panel.DisposeForShared();
                 break;
         }
@@ -270,7 +270,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             case PanelSteps.Hide:
                 Hide();
                 break;
-            default:
+            case PanelSteps.Dispose:
                 Dispose();
                 break;
         }

@@ -4,7 +4,7 @@ using Nexo;
 namespace Outside.Social;
 
 /// <summary>Creates the cards that represent people in the dialogs of the simulated social network.</summary>
-internal static class SimulatedNetworkCards
+internal static class PersonCards
 {
     public static UiBuilder Create(SimulatedPerson person) =>
         Ui.Box(person.Name, Styles.Cream with { Padding = new Insets(40, 8, 30, 32) }).FillWidth().Row(gap: 34).AlignChildren(Anchor.Left).Children(

@@ -11,7 +11,7 @@ internal sealed record SimulatedPerson(string Id, string Name);
 /// Calls the servers of the simulated social network, which manage its people and their tokens. Results are null if the servers do not
 /// respond.
 /// </summary>
-internal static class SimulatedPeople
+internal static class SimulatedPeopleClient
 {
     public const string NoResponseMessage = "The practice network is not responding.";
 

@@ -4,14 +4,14 @@ using Nexo;
 namespace Outside.Social;
 
 /// <summary>The network's own sign-in panel over the paused game, in which the player chooses an account.</summary>
-internal sealed class SimulatedNetworkPanel
+internal sealed class SimulatedLoginPanel
 {
     private readonly LoginRequest _request;
     private readonly Action<SimulatedSession?> _onFinished;
     private readonly Dialog _dialog;
     private SceneObject _content = null!;
 
-    private SimulatedNetworkPanel(LoginRequest request, Action<SimulatedSession?> onFinished)
+    private SimulatedLoginPanel(LoginRequest request, Action<SimulatedSession?> onFinished)
     {
         _request = request;
         _onFinished = onFinished;
@@ -20,7 +20,7 @@ internal sealed class SimulatedNetworkPanel
 
     /// <param name="onFinished">Receives the new session, or null if the player cancels.</param>
     public static void Open(LoginRequest request, Action<SimulatedSession?> onFinished) =>
-        Overlay.Show(overlay => new SimulatedNetworkPanel(request, session => overlay.Close(() => onFinished(session))).Build());
+        Overlay.Show(overlay => new SimulatedLoginPanel(request, session => overlay.Close(() => onFinished(session))).Build());
 
     private UiBuilder Build()
     {
@@ -33,9 +33,9 @@ internal sealed class SimulatedNetworkPanel
 
     private async Task ShowPeople()
     {
-        if (await SimulatedPeople.List() is { } people)
+        if (await SimulatedPeopleClient.List() is { } people)
         {
-            SetContent([.. people.Select(person => SimulatedNetworkCards.Create(person).OnClick(() => Guard.FireAndForget(SignIn(person))))]);
+            SetContent([.. people.Select(person => PersonCards.Create(person).OnClick(() => Guard.FireAndForget(SignIn(person))))]);
         }
         else
         {
@@ -46,7 +46,7 @@ internal sealed class SimulatedNetworkPanel
     private async Task SignIn(SimulatedPerson person)
     {
         SetContent(Ui.WaitingAnimation());
-        if (await SimulatedPeople.SignIn(person.Id, _request) is { } session)
+        if (await SimulatedPeopleClient.SignIn(person.Id, _request) is { } session)
         {
             _dialog.Close(() => _onFinished(session));
         }
@@ -57,7 +57,7 @@ internal sealed class SimulatedNetworkPanel
     }
 
     private void ShowNoResponse() => SetContent(
-        Ui.Text(SimulatedPeople.NoResponseMessage, Styles.Body).Wrap(760),
+        Ui.Text(SimulatedPeopleClient.NoResponseMessage, Styles.Body).Wrap(760),
         Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() =>
         {
             SetContent(Ui.WaitingAnimation());

@@ -1,7 +1,7 @@
 namespace Outside.Social;
 
 /// <summary>How the simulated social network responds to sign-ins. Stored as a number.</summary>
-public enum SimulatedChoice
+public enum SimulatedLoginOutcome
 {
     /// <summary>The player chooses an account.</summary>
     AskPlayer,
