@@ -128,10 +128,10 @@ public sealed partial class DeveloperPagesTests : IDisposable
         _game.Host.PressKeys(Key.Developer);
         Tap("Consents");
         Tap("Check with the mock platform");
-        WaitForText("Usercentrics may start with the player's data.");
+        WaitForText("Usercentrics may use the player's data.");
         _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
         Tap("Check with the mock platform");
-        WaitForText("Usercentrics may not have the player's data.");
+        WaitForText("Usercentrics must not use the player's data.");
         Assert.Equal([], _game.Errors);
     }
 
