@@ -7,7 +7,7 @@ using Xunit;
 namespace Backend.Tests;
 
 /// <summary>Tests the studio's proxy, which exchanges tokens of the studio for sessions of the publisher.</summary>
-[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
+[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "The clients require this algorithm.")]
 public sealed class ProxyTests
 {
     private const string ProxyUrl = "https://proxy.vrelworks.example/";

@@ -13,7 +13,7 @@ namespace Framework.Tests.Integrations;
 /// <summary>Tests the consent with which Firebase starts, and how a failed start is reported.</summary>
 public sealed class FirebaseTests : IDisposable
 {
-    private const string StartCall = "Looked for its dependencies";
+    private const string StartCall = "Checked the dependencies";
     private readonly HeadlessHost _host = new();
     private readonly SimulatedFirebase _firebase = new();
 

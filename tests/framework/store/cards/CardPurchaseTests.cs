@@ -50,7 +50,7 @@ public sealed class CardPurchaseTests : CardTest
         Shop.Buy("corn");
         WaitFor(() => SceneObject.Find("Cancel") != null);
         Host.Run(0.5);
-        Host.Tap(SceneObject.Find("your e-mail, if you like")!);
+        Host.Tap(SceneObject.Find("e-mail address (optional)")!);
         Host.Type("rosa@farm.example ");
         Host.PressKeys(Key.Enter);
         Host.Run(1);
@@ -64,7 +64,7 @@ public sealed class CardPurchaseTests : CardTest
     public void ASavedCardCanBeUsedAgain()
     {
         OpenShop();
-        Buy("corn", "Keep this card for next time", PayButton);
+        Buy("corn", "Save this card for next time", PayButton);
         Shop.Confirm("corn");
         Buy("corn", "Meadow Bank 4242, kept", PayButton);
 
@@ -81,7 +81,7 @@ public sealed class CardPurchaseTests : CardTest
     public void AFreeProductNeedsNoCard()
     {
         OpenShop();
-        Buy("leaf", "Take it for free");
+        Buy("leaf", "Get it for free");
         Assert.Equal(["paid leaf"], ShopEvents);
     }
 
@@ -254,7 +254,7 @@ public sealed class CardPurchaseTests : CardTest
         ShopEvents.Clear();
         using (LockFile())
         {
-            Host.Tap(SceneObject.Find("Take it for free")!);
+            Host.Tap(SceneObject.Find("Get it for free")!);
             WaitFor(() => ShopEvents.Count > 0);
             Assert.Equal(["paid leaf"], ShopEvents);
         }

@@ -102,7 +102,7 @@ public sealed class WebStorePurchaseTests : IDisposable
     public void InvalidTokensAndRepeatedPaymentsAreRejected()
     {
         Outside.PlatformServices.Browser.Open("https://store.vrelworks.example/connect/gateway?token=JWT.a.b.c");
-        WaitForText("Please come in through the game");
+        WaitForText("Please open the store in the game");
         Tap("Back to the farm");
 
         Store.DirectCheckout("sack", checkoutKey: null);
