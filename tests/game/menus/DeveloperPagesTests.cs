@@ -13,7 +13,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests the pages of the developer panel that control the backend and the platform services.</summary>
+/// <summary>Tests the pages of the developer console that control the backend and the platform services.</summary>
 public sealed partial class DeveloperPagesTests : IDisposable
 {
     private const string TypedSecret = "s3cret-of-the-farmer";
@@ -128,10 +128,10 @@ public sealed partial class DeveloperPagesTests : IDisposable
         _game.Host.PressKeys(Key.Developer);
         Tap("Consents");
         Tap("Check with the mock platform");
-        WaitForText("Usercentrics may start with the player's data.");
+        WaitForText("Usercentrics may use the player's data.");
         _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
         Tap("Check with the mock platform");
-        WaitForText("Usercentrics may not have the player's data.");
+        WaitForText("Usercentrics must not use the player's data.");
         Assert.Equal([], _game.Errors);
     }
 

@@ -10,7 +10,7 @@ namespace Game.Tests.Menus;
 /// <summary>Tests the packs that are offered for one day.</summary>
 public sealed class PackTests : IDisposable
 {
-    private const string OwnedText = "Yours already";
+    private const string OwnedText = "Already yours";
     private readonly EventRecorder _events = new();
     private readonly TestShop _shop = new();
     private readonly HeadlessGame _game;

@@ -79,7 +79,7 @@ public sealed class DropTests : IDisposable
 
     [Theory]
     [InlineData("tomato", false, "Tap them to feed them!")]
-    [InlineData("tomato", true, "They have eaten!")]
+    [InlineData("tomato", true, "They have just eaten!")]
     [InlineData("wheat", false, "No room there!")]
     public void DroppingFoodOnAPenExplainsFeeding(string plant, bool isFed, string message)
     {
