@@ -319,11 +319,11 @@ public sealed class LoadingTests : IDisposable
     [Fact]
     public void TheTimeOfSavingIsRestoredExactly()
     {
+        PlayerUtils.Save();
         var savedTime = _farm.GameData.world!.savedTime;
         Assert.Equal(DateTimeKind.Local, savedTime.Kind);
         Assert.Equal(savedTime, SavedGame.ReadWorld()!.savedTime);
         Assert.Equal(_farm.Host.Now.UtcDateTime, savedTime.ToUniversalTime());
-        Assert.Equal(_farm.Host.Now.UtcDateTime, saved.ToUniversalTime());
     }
 
     /// <summary>Restarts with a single stored record, under the keys that the game uses.</summary>

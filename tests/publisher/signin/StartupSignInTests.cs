@@ -193,7 +193,10 @@ public class StartupSignInTests : SignInTestBase
         var log = string.Join('\n', LoggedMessages.Concat(StepRecorder.Steps).Append($"{account}").Append($"{Flow.Account}"));
         Assert.Contains($"{GetPlayerId(account)}", log, StringComparison.Ordinal);
         Assert.All(
-            [account.InstallCredentials!.Secret, account.QisToken!.Token, accountAfterRepeatedLogin.QisToken!.Token, accountAfterRepeatedLogin.SsoToken!.Token, GetLastCode(PlayerEmail)],
+            [
+                account.InstallCredentials!.Secret, account.QisToken!.Token, accountAfterRepeatedLogin.QisToken!.Token,
+                accountAfterRepeatedLogin.SsoToken!.Token, GetLastCode(PlayerEmail),
+            ],
             secret => Assert.DoesNotContain(secret!, log, StringComparison.Ordinal));
     }
 }
