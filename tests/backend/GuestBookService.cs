@@ -10,14 +10,14 @@ internal sealed class GuestBookService : GatewayService
     {
         _entries = state.Records<Entry>("guest book");
         AddOperation("POST", "v1/{page}/entries", AddEntry);
-        AddOperation("GET", "v1/{page}/entries", call => Response.Json(_entries.All().Where(entry => entry.Page == call["page"])));
+        AddOperation("GET", "v1/{page}/entries", request => Response.Json(_entries.All().Where(entry => entry.Page == request["page"])));
     }
 
-    private Response AddEntry(ServiceRequest call)
+    private Response AddEntry(ServiceRequest request)
     {
-        var player = GetSession(call.HttpRequest).Owner;
-        var text = call.ReadBody<EntryRequest>().Text;
-        _entries.Set(BackendState.NewId(), new Entry(call["page"], text, State.Now), player);
+        var player = GetSession(request.HttpRequest).Owner;
+        var text = request.ReadBody<EntryRequest>().Text;
+        _entries.Set(BackendState.NewId(), new Entry(request["page"], text, State.Now), player);
         if (_entries.FindByOwner(player).Count > 2)
         {
             throw new ServiceException(403, "zav.overloaded", 10007, "Each player can write only two entries.");
