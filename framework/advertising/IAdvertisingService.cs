@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 /// <summary>Provides access to all kinds of advertisements.</summary>
 public interface IAdvertising
 {
-    /// <summary>Raised once, when the ad engine has started, or has failed to start in time.</summary>
+    /// <summary>Raised once, when the ad engine has started or has failed to start in time.</summary>
     event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;
 
     event EventHandler<TrackCallEventArgs>? OnTrackCall;
@@ -24,7 +24,7 @@ public interface IAdvertising
 
     ITargetingApi Targeting { get; }
 
-    /// <summary>Whether advertisements are available. This can still become true after a failed start was reported.</summary>
+    /// <summary>Whether advertisements are available. Can still become true after a failed start has been reported.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Whether <see cref="OnSdkInitialized"/> has been raised.</summary>

@@ -32,7 +32,7 @@ public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, str
     public string? ErrorMessage => errorMessage;
 
     /// <summary>Returns the given message, or a default message if it is empty.</summary>
-    /// <param name="defaultMessage">The format of the default message. The values are the kind of ad and the stage.</param>
+    /// <param name="defaultMessage">The format string of the default message. Its arguments are the kind of ad and the stage.</param>
     protected static string MessageOrDefault(string? errorMessage, string defaultMessage, AdType adType, string? stage) =>
         string.IsNullOrEmpty(errorMessage) ? defaultMessage.SetAdParams(adType, stage) : errorMessage;
 }

@@ -119,7 +119,7 @@ internal sealed partial class QidServiceInternal
         {
             if (!IsLegacy)
             {
-                // The player has been migrated to an account meanwhile, which has another ID.
+                // In the meantime, the player has been migrated to an account, which has a different ID.
                 RequestAccountQid(onComplete);
                 return;
             }

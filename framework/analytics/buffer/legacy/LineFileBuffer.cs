@@ -40,7 +40,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     /// <summary>Whether an event is being uploaded.</summary>
     private volatile bool _isInProgress;
 
-    /// <summary>Whether the main thread has to send the oldest event. The worker thread waits until then.</summary>
+    /// <summary>Whether the main thread must send the oldest event. The worker thread waits until it has done so.</summary>
     private volatile bool _processSendEventTask;
 
     // Tests restart the game within one process and must not keep the worker of the previous run.
@@ -152,7 +152,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     }
 
     /// <summary>Runs the next task in the queue.</summary>
-    /// <param name="isClosing">Whether the buffer is closing. Then events are no longer sent, and the file is written once at the end.</param>
+    /// <param name="isClosing">Whether the buffer is closing. If so, events are no longer sent, and the file is written once at the end.</param>
     private void ProcessNextTask(bool isClosing)
     {
         if (_processSendEventTask)

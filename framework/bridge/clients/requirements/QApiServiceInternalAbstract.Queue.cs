@@ -107,7 +107,7 @@ public abstract partial class QApiServiceInternalAbstract
             return !isDataMissing;
         }
 
-        /// <summary>Returns a description for the log. For secrecy, tokens are shown only as available or not.</summary>
+        /// <summary>Returns a description for the log. Shows only whether tokens are available, because they are secret.</summary>
         public override string ToString() =>
             $"{nameof(RequirementsData)}(QAppId={QAppId}, Qid={Qid}, VJwtToken={VJwtToken != null}, "
             + $"QJwtToken={QJwtToken != null}, ErrorMessage={ErrorMessage})";

@@ -31,7 +31,7 @@ public class QMessagingChannelEmailConsentV2RequestData(string? email) : URBaseO
     public string? PlayerIp { get; set; }
 }
 
-/// <summary>Whether a player has opted out of e-mails about one app.</summary>
+/// <summary>A player's choice to opt out of e-mails about one app, or to receive them.</summary>
 public class QMessagingChannelEmailOptOutsRequestData(string appId, bool optOut) : URBaseObject
 {
     [JsonProperty("apps")]
