@@ -62,7 +62,7 @@ public interface IInteractiveComplianceAdapter : IComplianceAdapter
     /// <param name="onDismiss">Called when the player has completed the dialog.</param>
     void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
 
-    /// <summary>Calls the action once the adapter is resolved, immediately if it already is.</summary>
+    /// <summary>Calls the action once the adapter is resolved, or immediately if it already is.</summary>
     /// <returns>Whether the action was called immediately.</returns>
     bool WhenResolved(Action onComplete);
 

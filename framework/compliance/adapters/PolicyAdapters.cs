@@ -41,7 +41,7 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     bool CanShowDialog { get; }
 
     /// <summary>
-    /// Whether it has ever been determined if the GDPR applies to the player. Until then, they are treated as if they had denied consent.
+    /// Whether the game has ever determined if the GDPR applies to the player. Until then, players are treated as if they had denied consent.
     /// </summary>
     bool IsApplicabilityKnown { get; }
 
@@ -103,7 +103,7 @@ public interface IPallixAdapter : IComplianceAdapter
     /// <summary>Whether the configuration has been requested at least once.</summary>
     bool DidQueriedOnce { get; }
 
-    /// <summary>Calls the action when the configuration has been read. May call it immediately if it was read before.</summary>
+    /// <summary>Calls the action when the configuration has been read. May call it immediately if there was an earlier fetch.</summary>
     /// <param name="ignoreCache">Whether to wait for the next fetch, even if a configuration is available.</param>
     /// <returns>Whether the action was called immediately or a fetch is in progress.</returns>
     bool WhenConfigsFetched(Action onFetched, bool ignoreCache);

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>The language in which dialogs are shown.</summary>
 /// <param name="IsResolved">
-/// Whether this is the language of the device. Otherwise there are no texts in that language, and the name is English.
+/// Whether this is the device's language. If false, there are no texts in the device's language, and the name is English.
 /// </param>
 public readonly record struct LanguageResolveData(LocalizationNames Name, bool IsResolved);
 

@@ -59,7 +59,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         _ageGateAdapter = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
     }
 
-    /// <summary>Also subscribes to the consent platform, because the player can change their consent there at any time.</summary>
+    /// <summary>Sets the services, and subscribes to the consent platform because the player can change their consent there at any time.</summary>
     public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
     {
         base.SetServiceProvider(serviceProvider);

@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>
-/// A dialog that asks the player something or shows a notice. Contains the logic of the dialog; its view draws the window.
+/// A dialog that asks the player a question or shows a notice. Contains the dialog's logic, while its view draws the window.
 /// </summary>
 public interface IDialogBase
 {

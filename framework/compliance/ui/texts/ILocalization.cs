@@ -21,7 +21,7 @@ public interface ILocalization
     /// <summary>Changes the language of texts that are requested from now on. Returns whether the language is available.</summary>
     bool TrySwitch(LocalizationNames name);
 
-    /// <summary>Returns a text with its arguments filled in. If there is no text, returns the key in braces.</summary>
+    /// <summary>Returns the text for a key, with its arguments filled in. If there is no such text, returns the key in braces.</summary>
     /// <param name="args">
     /// The arguments in the order of the placeholders. The names of the company, game and player are filled in automatically.
     /// </param>

@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 public sealed record LocalizationInfo(
     LocalizationNames Name, string InString, string LanguageCode, Func<ILocalizationProvider> ProviderInstanceCreator);
 
-/// <summary>The languages in which there are compliance texts.</summary>
+/// <summary>The languages in which compliance texts are available.</summary>
 public static class LocalizationConfig
 {
     public static IReadOnlyList<LocalizationInfo> All { get; } =

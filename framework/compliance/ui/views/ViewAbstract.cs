@@ -6,8 +6,8 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Base class of all views.</summary>
 /// <remarks>
-/// The window is built again each time it is shown and when the language changes. Derived classes must therefore keep the player's input in
-/// the view.
+/// The window is rebuilt each time it is shown and when the language changes. Derived classes must therefore keep the player's input in the
+/// view.
 /// </remarks>
 internal abstract class ViewAbstract : Component, IDialogView
 {
@@ -63,7 +63,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     protected static UiBuilder MessageWindow(string title, string body, string ok, Action onClose, UiBuilder? button = null) =>
         Window(title, onClose, LongText(body), button, Ui.DialogButtons(Ui.Button(ok, Styles.Green).OnClick(onClose)));
 
-    /// <summary>Builds a long text, which can be scrolled. In wide windows, its font is as large as in other dialogs.</summary>
+    /// <summary>Builds a scrollable area for long text. In wide windows, its font is as large as in other dialogs.</summary>
     protected static UiBuilder LongText(string text) =>
         WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 
