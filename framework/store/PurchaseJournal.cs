@@ -35,7 +35,7 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 
     public bool IsGranted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
 
-    /// <summary>Returns whether the payment was closed before. The platform may deliver it again.</summary>
+    /// <summary>Returns whether the payment has already been closed. The platform may deliver it again.</summary>
     public bool IsClosed(string transactionId) => Read().Closed.Contains(transactionId);
 
     /// <summary>Records that a payment was closed at the platform.</summary>

@@ -14,7 +14,7 @@ public interface IAppleSignIn
 
     event EventHandler? OnInitComplete;
 
-    /// <summary>Raised when the player has revoked the game's access in the settings of their device.</summary>
+    /// <summary>Raised when the player has revoked the game's access in the device settings.</summary>
     event EventHandler? OnCredentialsRevoked;
 
     void Initialize();
@@ -38,7 +38,7 @@ public interface IAppleSignIn
 
     bool IsSupported();
 
-    /// <summary>Returns the player who has signed in with Apple during this run, or null if nobody has.</summary>
+    /// <summary>Returns the player who has signed in with Apple during this run, or null if no player has.</summary>
     AppleUser? GetMe();
 }
 

@@ -14,7 +14,7 @@ public interface IQIdentityService : IService
     /// <summary>Raised once, when players can sign in.</summary>
     event EventHandler? OnInitialized;
 
-    /// <summary>Raised when the player's account has been migrated, and they sign in with this service from now on.</summary>
+    /// <summary>Raised when the player's account has been migrated. From then on, the player signs in with this service.</summary>
     event EventHandler? OnLegacyFlowUsageStateChanged;
 
     /// <summary>Raised at the end of a migration attempt, with whether it succeeded.</summary>

@@ -5,7 +5,7 @@ using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
 
-/// <content>Handles a purchase, from the check whether it may start to the report of its result.</content>
+/// <content>Handles a purchase, from the initial checks to the report of its result.</content>
 public sealed partial class StripeStore
 {
     private const int FirstPaymentErrorCode = 29_000;

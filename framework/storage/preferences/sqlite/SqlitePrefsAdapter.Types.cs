@@ -121,7 +121,7 @@ public sealed partial class SqlitePrefsAdapter
     }
 
     /// <summary>
-    /// Converts a stored text to a number or a boolean. Values of other types are not converted, and the default value is returned.
+    /// Converts a stored string to a number or a boolean. Values of other types are not converted, and the default value is returned.
     /// </summary>
     private T? ConvertValue<T>(string key, object? value, T? def, DataType storedType, Type sourceType, DataType dataType)
     {

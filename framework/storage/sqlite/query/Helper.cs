@@ -18,7 +18,7 @@ public static partial class Helper
         string.IsNullOrEmpty(alias) ? expression : $"{expression} {alias}";
 
     /// <summary>
-    /// Returns a value as an SQL literal, escaped against SQL injection. A null string becomes an empty text, and other nulls become NULL.
+    /// Returns a value as an SQL literal, escaped against SQL injection. A null string becomes an empty string, and other nulls become NULL.
     /// </summary>
     public static string ApplyLiteral<T>(T value) => value switch
     {
@@ -52,7 +52,7 @@ public static partial class Helper
         _ => number.ToString(CultureInfo.InvariantCulture),
     };
 
-    // An SQL statement ends at its first null character, so such a text is written as hexadecimal digits.
+    // An SQL statement ends at its first null character, so a string that contains one is written as hexadecimal digits.
     private static string QuoteText(string text) => text.Contains('\0')
         ? $"CAST(X'{Convert.ToHexString(Encoding.UTF8.GetBytes(text))}' AS TEXT)"
         : $"'{text.Replace("'", "''", StringComparison.Ordinal)}'";

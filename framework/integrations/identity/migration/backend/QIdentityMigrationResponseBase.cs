@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>A response of the studio's backend that stores the players' IDs in other networks.</summary>
+/// <summary>A response from the studio's backend that stores the players' IDs on other networks.</summary>
 public abstract class QIdentityMigrationResponseBase : URBaseResponse
 {
     [JsonProperty("responseTimestamp")]
