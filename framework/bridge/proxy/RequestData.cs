@@ -26,7 +26,7 @@ public class VIAPCatalogRequestData(string userId) : VApiBaseRequestData(userId,
     public Dictionary<string, object?>? UserAttributes { get; set; }
 }
 
-/// <summary>Requests whether the player is allowed to buy.</summary>
+/// <summary>Asks the server whether the player is allowed to buy.</summary>
 public class VIAPScreenRequestData(string userId) : VIntegrationAuthTokenRequestData(userId);
 
 /// <summary>Base class for the additional data that another company requires in a request.</summary>

@@ -55,7 +55,7 @@ public interface IInteractiveComplianceAdapter : IComplianceAdapter
 
     bool IsResolved { get; }
 
-    /// <summary>Returns whether the dialog must be shown at this start.</summary>
+    /// <summary>Returns whether the dialog must be shown during the current startup.</summary>
     bool ShouldInteractOnBoot();
 
     /// <summary>Adds the dialog to the queue of dialogs.</summary>

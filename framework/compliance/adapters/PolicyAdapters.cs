@@ -64,7 +64,7 @@ public interface IPrivacySettingsAdapter : IInteractiveComplianceAdapter
     /// <summary>Whether the player has confirmed the deletion of their data and the servers have not responded yet.</summary>
     bool IsDeletionPending { get; }
 
-    /// <summary>Sends the deletion request again at startup, because the program ended before the response arrived.</summary>
+    /// <summary>Resends, at startup, a deletion request that was still pending when the program ended.</summary>
     /// <param name="onFailed">Called when the deletion has failed and the player has closed the error message.</param>
     void ResumeDeletion(IDialogManager dialogManager, Action onFailed);
 

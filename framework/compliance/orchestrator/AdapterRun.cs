@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The progress of one interactive adapter at this start.</summary>
+/// <summary>The progress of one interactive adapter during the current startup.</summary>
 /// <param name="interfaceName">The name of the adapter's interface.</param>
 internal sealed class AdapterRun(string interfaceName, IInteractiveComplianceAdapter adapter)
 {

@@ -56,7 +56,7 @@ public abstract class IStore(Config config) : AbstractService, IService
 
     /// <summary>Starts a purchase. Exactly one of the callbacks is called, and a failure may be reported before this method returns.</summary>
     /// <param name="confirmCallback">Grants the product and returns whether this succeeded.</param>
-    /// <param name="deferredCallback">Called when someone else has to approve the purchase first.</param>
+    /// <param name="deferredCallback">Called when someone else must approve the purchase first.</param>
     public abstract void PurchaseProductWithID(
         string productID, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback, Action? deferredCallback);
 

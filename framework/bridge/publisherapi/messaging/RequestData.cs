@@ -21,7 +21,7 @@ public class QMessagingChannelEmailRequestData(string? email, string? locale = n
     public string? PlayerIp { get; set; }
 }
 
-/// <summary>Requests whether a player's consent is needed before e-mails are sent to an address.</summary>
+/// <summary>Asks the server whether a player's consent is needed before e-mails are sent to an address.</summary>
 public class QMessagingChannelEmailConsentV2RequestData(string? email) : URBaseObject
 {
     [JsonProperty("email")]

@@ -96,7 +96,7 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         }
     }
 
-    /// <summary>Stores consent as the default until the player decides. The backend does not have to be notified of the default.</summary>
+    /// <summary>Stores consent as the default until the player decides. The backend need not be notified of this default.</summary>
     private void SaveDefaultConsent()
     {
         if (!ServiceProvider.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))

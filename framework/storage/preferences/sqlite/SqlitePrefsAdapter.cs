@@ -91,7 +91,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
     /// <summary>Returns all keys in the table. The keys of other stores include their prefix.</summary>
     public object[] GetKeys() => IsSafeToUseAPI() ? [.. QueryKeys(Select("key")).Select(RemovePrefix)] : [];
 
-    /// <summary>Saves the secrets. All other values have already been sent to the disk.</summary>
+    /// <summary>Saves the secrets. All other values have already been sent to disk.</summary>
     public void PersistData() => Preferences.Save();
 
     public void Dump() => _logger.Error("No-op.");

@@ -39,7 +39,7 @@ public static partial class Helper
 
     public static object?[] ToObjectArray<T>(IEnumerable<T> value) => [.. value];
 
-    /// <summary>Removes the AND or OR at the start of a condition.</summary>
+    /// <summary>Removes a leading AND or OR from a condition.</summary>
     public static string LeftLogicalOprTrim(string token) => LeadingLogicalOperator().Replace(token.Trim(), "");
 
     internal static bool StartsWithLogicalOperator(string token) => LeadingLogicalOperator().IsMatch(token);

@@ -28,7 +28,7 @@ public abstract class QIdentityMigrationResponseBase : URBaseResponse
 
 public class VPostGetUserAuthenticationsResponse : QIdentityMigrationResponseBase
 {
-    /// <summary>The player's IDs in other networks, each with a "type" and an "id".</summary>
+    /// <summary>The player's IDs on other networks, each with a "type" and an "id".</summary>
     [JsonProperty("authentications")]
     public List<Dictionary<string, string?>?>? Authentications { get; protected set; }
 }
