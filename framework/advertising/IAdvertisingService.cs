@@ -47,7 +47,7 @@ public interface IAdvertising
     /// <summary>
     /// Creates a guard that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
     /// </summary>
-    /// <param name="onContinue">Receives whether advertisements are available.</param>
+    /// <param name="onContinue">Receives true if advertisements are available.</param>
     IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue);
 }
 

@@ -75,7 +75,7 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
         /// <summary>The IDs of products that are being bought.</summary>
         public List<string> Begun { get; set; } = [];
 
-        /// <summary>The transaction IDs of open payments, each with whether the player has received the product.</summary>
+        /// <summary>The open payments by transaction ID. The value is true if the player has received the product.</summary>
         public Dictionary<string, bool> Open { get; set; } = [];
 
         /// <summary>The transaction IDs of closed payments for consumables, oldest first.</summary>

@@ -9,8 +9,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>
-/// Connects the studio's advertising service to the publisher's ad engine. Starts the engine, converts its events, and destroys finished ads
-/// before notifying listeners.
+/// Connects the studio's advertising service to the publisher's ad engine. Starts the engine, converts its events, and destroys finished
+/// ads before notifying listeners.
 /// </summary>
 internal sealed partial class QADEInternal(AdvertisingService service) : IAdvertisingInternal
 {

@@ -131,7 +131,8 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Deletes the events that the collector has accepted. Until this succeeds, no batch is sent, because it would contain the same events again.
+    /// Deletes the events that the collector has accepted. Until this succeeds, no batch is sent, because it would contain the same events
+    /// again.
     /// </summary>
     private void CleanUp()
     {

@@ -85,7 +85,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     public override bool HasPendingEvents() => !_pendingQueue.IsEmpty;
 
     /// <summary>
-    /// Closes the buffer. Gives the worker thread a short time for a final pass, so that the next start neither loses events nor sends them twice.
+    /// Closes the buffer. Gives the worker thread a short time for a final pass, so that the next start neither loses events nor sends them
+    /// twice.
     /// </summary>
     public override void DestroyBuffer()
     {
@@ -121,7 +122,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     }
 
     /// <summary>
-    /// Makes the worker thread delete the database when the thread ends. The caller cannot do this, because the thread may still be using the file.
+    /// Makes the worker thread delete the database when the thread ends. The caller cannot do this, because the thread may still be using
+    /// the file.
     /// </summary>
     internal void DeleteDatabaseOnClose() => _mustDeleteDatabase = true;
 

@@ -1,8 +1,8 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Base class of adapters whose policy applies only to some players. The remote configuration determines which players. Without it, the last
-/// known result is used.
+/// Base class of adapters whose policy applies only to some players. The remote configuration determines which players. Without it, the
+/// last known result is used.
 /// </summary>
 /// <param name="applicableKey">The persistence key that stores whether the policy applies.</param>
 /// <param name="wasApplicableKey">The persistence key that stores whether the policy applied at the previous start.</param>

@@ -23,7 +23,7 @@ internal sealed class ChoiceSynchronizer<T>(
 {
     private readonly SharedRequest<bool> _request = new(logger);
 
-    /// <param name="onComplete">Called with whether the backend knows the current choice.</param>
+    /// <param name="onComplete">Receives true if the backend knows the current choice.</param>
     public void Send(Action<bool>? onComplete)
     {
         var isRequestRunning = _request.IsRunning;

@@ -26,7 +26,7 @@ public interface IComplianceAdapter
     bool ShouldSynchronize();
 
     /// <summary>Sends the player's choice to the backend.</summary>
-    /// <param name="onComplete">Called with whether the backend knows the choice.</param>
+    /// <param name="onComplete">Receives true if the backend knows the choice.</param>
     void Synchronize(Action<bool>? onComplete);
 
     /// <summary>Marks the player's choice as not sent, so that it is sent again. Adapters that cannot send it twice do nothing.</summary>

@@ -41,7 +41,8 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     bool CanShowDialog { get; }
 
     /// <summary>
-    /// Whether the game has ever determined if the GDPR applies to the player. Until then, players are treated as if they had denied consent.
+    /// Whether the game has ever determined if the GDPR applies to the player. Until then, players are treated as if they had denied
+    /// consent.
     /// </summary>
     bool IsApplicabilityKnown { get; }
 

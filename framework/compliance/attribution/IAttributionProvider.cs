@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Reports events of the game to one attribution system.</summary>
+/// <summary>Reports game events to one attribution system.</summary>
 public interface IAttributionProvider
 {
     /// <summary>Raised after a signal was sent. No provider raises this event yet.</summary>
@@ -23,5 +23,5 @@ public interface IAttributionProvider
     void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, object>? parameters);
 }
 
-/// <summary>Reports events of the game to the ad-network attribution of the platform.</summary>
+/// <summary>Reports game events to the platform's ad-network attribution.</summary>
 public interface IAppleSKANAttributionProvider : IAttributionProvider;

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Reports events of the game to the attribution providers. Must be used on the main thread.</summary>
+/// <summary>Reports game events to the attribution providers. Must be used on the main thread.</summary>
 public interface IKRVNAttributionService : IService
 {
     /// <summary>Raised after a signal was sent. No provider reports sent signals yet.</summary>

@@ -38,7 +38,7 @@ public interface IKRVNCoreComplianceServiceAppleAppTracking
     /// </summary>
     void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
-    /// <summary>Asks for permission when the game needs it. Players who have denied it are sent to the settings of the device.</summary>
+    /// <summary>Asks for permission when the game needs it. Players who have denied it are sent to the device settings.</summary>
     void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
     void OpenAppleAppTrackingTransparencyPreferencesInSettings();

@@ -24,7 +24,7 @@ internal sealed class AdapterRun(string interfaceName, IInteractiveComplianceAda
     /// <summary>Whether the adapter is done, so that startup no longer waits for it.</summary>
     public bool IsFinished { get; set; }
 
-    /// <param name="onComplete">Called with whether the initialization succeeded.</param>
+    /// <param name="onComplete">Receives true if the initialization succeeded.</param>
     public void Initialize(Action<bool> onComplete)
     {
         HasFailed = false;

@@ -159,8 +159,8 @@ public static partial class VXApp
     }
 
     /// <summary>
-    /// Continues startup without consent if the compliance service does not finish in time. Time during which the player is answering a dialog
-    /// does not count.
+    /// Continues startup without consent if the compliance service does not finish in time. Time during which the player is answering a
+    /// dialog does not count.
     /// </summary>
     /// <remarks>
     /// If a mandatory dialog is still unanswered, startup fails instead, because the game must not run without the player's answer.

@@ -19,7 +19,7 @@ public interface IAppleSignIn
 
     void Initialize();
 
-    /// <param name="failure">Called with whether the player cancelled the login.</param>
+    /// <param name="failure">Receives true if the player cancelled the login.</param>
     void Login(Action? success, Action<bool>? failure);
 
     void Login();

@@ -179,7 +179,7 @@ internal sealed class QIdentityServiceInternal
         return migrator;
     }
 
-    /// <summary>Returns a setting of the game, or the default value if the game has not set it.</summary>
+    /// <summary>Returns a game setting, or the default value if the game has not set it.</summary>
     private T GetSetting<T>(string key, T defaultValue)
     {
         if (_context!.TryGet<T>(QIdentityServiceConsts.Context.Name, key, out var value, out var errorMessage))

@@ -14,7 +14,8 @@ public interface IWDataStore
     void SetString(string key, string? valueToSet, bool flush);
 
     /// <summary>
-    /// Encrypts and stores a string, which <see cref="IRDataStore.GetString"/> decrypts. Stores without encryption treat it like any other string.
+    /// Encrypts and stores a string, which <see cref="IRDataStore.GetString"/> decrypts. Stores without encryption treat it like any other
+    /// string.
     /// </summary>
     void SetSecret(string key, string? valueToSet, bool flush) => SetString(key, valueToSet, flush);
 

@@ -7,7 +7,7 @@ public sealed class SqliteQueryResult
 }
 
 /// <summary>
-/// The values of a row by column, in the order of the columns. Integers have the type long, and other numbers the type double.
+/// The values of a row by column, in column order. Integers have the type long, and other numbers the type double.
 /// </summary>
 public sealed class SqliteQueryResultRow
 {

@@ -33,7 +33,7 @@ public static class UserServiceConsts
 }
 
 /// <summary>
-/// Creates and stores the ID of the installation, with a copy from which the ID can be recovered if the stored values are lost.
+/// Creates and stores the installation's ID, with a copy from which the ID can be recovered if the stored values are lost.
 /// </summary>
 public class UserService : AbstractService, IUserService
 {

@@ -42,11 +42,13 @@ public abstract class IStore(Config config) : AbstractService, IService
 
     public Product? GetProductWithID(string id) => Product.FindFirst(products, product => product.id == id);
 
-    /// <summary>Loads the products and calls back with whether this succeeded. If they are already loaded, calls back immediately.</summary>
+    /// <summary>
+    /// Loads the products. The callback receives true if this succeeded, and is called immediately if they are already loaded.
+    /// </summary>
     public abstract void FetchProducts(Action<bool>? callback);
 
     /// <summary>
-    /// Restores earlier purchases and raises <see cref="OnPurchaseProduct"/> for each. Then calls back with whether this succeeded.
+    /// Restores earlier purchases and raises <see cref="OnPurchaseProduct"/> for each. The callback then receives true if this succeeded.
     /// </summary>
     public abstract void RestorePurchases(Action<bool, Product[]?>? callback);
 

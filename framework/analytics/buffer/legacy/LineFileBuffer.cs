@@ -152,7 +152,9 @@ public abstract class LineFileBuffer : AbstractBuffer
     }
 
     /// <summary>Runs the next task in the queue.</summary>
-    /// <param name="isClosing">Whether the buffer is closing. If so, events are no longer sent, and the file is written once at the end.</param>
+    /// <param name="isClosing">
+    /// Whether the buffer is closing. If so, events are no longer sent, and the file is written once at the end.
+    /// </param>
     private void ProcessNextTask(bool isClosing)
     {
         if (_processSendEventTask)

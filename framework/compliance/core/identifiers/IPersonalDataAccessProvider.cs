@@ -8,7 +8,9 @@ public interface IPersonalDataAccessProvider
     /// <summary>Whether <see cref="Initialize"/> must be completed before the identifier can be read.</summary>
     bool HasInitializer();
 
-    /// <param name="completeCallback">Called once with whether the initialization succeeded, and an error message if it did not.</param>
+    /// <param name="completeCallback">
+    /// Called once. Receives true if the initialization succeeded, otherwise false and an error message.
+    /// </param>
     void Initialize(Action<bool, string?> completeCallback);
 
     /// <summary>Reads the identifier from the device. Returns null or an empty string if there is none.</summary>

@@ -32,14 +32,14 @@ public interface IDialogBase
 
     void UnregisterLocalization(ILocalization localization);
 
-    /// <summary>Called before the dialog opens. Subscribes to the events of the view.</summary>
+    /// <summary>Called before the dialog opens. Subscribes to the view's events.</summary>
     void PreOpen();
 
     void Open();
 
     void PostOpen();
 
-    /// <summary>Called before the dialog closes. Unsubscribes from the events of the view.</summary>
+    /// <summary>Called before the dialog closes. Unsubscribes from the view's events.</summary>
     void PreClose();
 
     void Close();

@@ -100,7 +100,7 @@ public interface IDialogManager
 
     void EnqueueDeletePersonalDataSuccessDialog(Action? onDismiss);
 
-    /// <param name="viewController">Provides the texts of the notice.</param>
+    /// <param name="viewController">Provides the notice texts.</param>
     /// <param name="onTapLink">Called before <paramref name="onDismiss"/> if the player opens the link.</param>
     void EnqueuePolicyChangeDialog(
         IPolicyChangeNoticeViewController viewController, Action? onTapLink, Action? onOpen, Action? onDismiss);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Provides the texts of the compliance dialogs in the player's language.</summary>
+/// <summary>Provides the compliance dialog texts in the player's language.</summary>
 public interface ILocalization
 {
     LocalizationNames Default { get; }
@@ -11,7 +11,7 @@ public interface ILocalization
     bool IsCurrentNonLatinAlphabet { get; }
 
     /// <summary>Selects the language, and follows later changes of the language.</summary>
-    /// <param name="notifier">Determines the language. If null, the language of the device is used.</param>
+    /// <param name="notifier">Determines the language. If null, the device language is used.</param>
     /// <exception cref="InvalidOperationException">Not even the English texts can be loaded.</exception>
     void Initialize(ILocalizationNotifier? notifier);
 

@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>One language of the compliance texts.</summary>
 /// <param name="InString">The English name of the language.</param>
-/// <param name="ProviderInstanceCreator">Loads the texts of the language.</param>
+/// <param name="ProviderInstanceCreator">Loads the texts in this language.</param>
 public sealed record LocalizationInfo(
     LocalizationNames Name, string InString, string LanguageCode, Func<ILocalizationProvider> ProviderInstanceCreator);
 

@@ -52,7 +52,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> parts) =>
         DialogWindow.Build(title, onClose).With<DialogBesideImage>().Children(parts);
 
-    /// <summary>Builds a window with the logo of the game instead of a title.</summary>
+    /// <summary>Builds a window with the game's logo instead of a title.</summary>
     protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> parts) => Window("", onClose, parts).WithLogo(Root.Logo);
 
     /// <summary>Builds a window on the start screen. Only the buttons of the dialog close it.</summary>

@@ -17,7 +17,7 @@ public sealed partial class SqlitePrefsAdapter
         Object,
     }
 
-    /// <summary>Converts a value to the type of its column.</summary>
+    /// <summary>Converts a value to its column type.</summary>
     internal static object? GetSqliteBoxedValue(object? value, DataType dataType) => dataType switch
     {
         DataType.Int => Convert.ToInt32(value, CultureInfo.InvariantCulture),

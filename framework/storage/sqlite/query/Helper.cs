@@ -18,7 +18,8 @@ public static partial class Helper
         string.IsNullOrEmpty(alias) ? expression : $"{expression} {alias}";
 
     /// <summary>
-    /// Returns a value as an SQL literal, escaped against SQL injection. A null string becomes an empty string, and other nulls become NULL.
+    /// Returns a value as an SQL literal, escaped against SQL injection. A null string becomes an empty string, and other nulls become
+    /// NULL.
     /// </summary>
     public static string ApplyLiteral<T>(T value) => value switch
     {

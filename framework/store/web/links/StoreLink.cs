@@ -29,7 +29,9 @@ internal static class StoreLink
     /// <summary>Returns the query parameters. If a parameter occurs more than once, its values are joined with commas.</summary>
     public static NameValueCollection ParseQuery(Uri link) => HttpUtility.ParseQueryString(WebUtility.HtmlDecode(link.Query), Encoding.UTF8);
 
-    /// <summary>Returns the configured URL of the web store, or null if it does not use HTTPS. The player's token is sent to this URL.</summary>
+    /// <summary>
+    /// Returns the configured URL of the web store, or null if it does not use HTTPS. The player's token is sent to this URL.
+    /// </summary>
     public static string? GetStoreUrl(object? setting)
     {
         var text = setting as string;
