@@ -37,7 +37,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     private volatile bool _inProgress;
     private volatile bool _isGamePaused;
 
-    // Tests restart the game within one process and must not keep the worker of the previous run.
+    // Tests restart the game within one process and must not keep the worker from the previous run.
     static BufferThreadedSqlite() => ProcessState.OnReset(static () => _runningBuffer?.DestroyBuffer());
 
     public BufferThreadedSqlite(string bufferFileName, VAConfig config, IHttpAdapter httpAdapter)
@@ -160,7 +160,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
     }
 
-    /// <summary>Waits for a time in milliseconds, or until the buffer closes.</summary>
+    /// <summary>Waits for the given time in milliseconds, or until the buffer closes.</summary>
     /// <returns>Whether the buffer is closing.</returns>
     private bool WaitUntilClosing(int milliseconds)
     {

@@ -33,7 +33,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
         return UserIdMap != null;
     }
 
-    /// <summary>Returns the IDs as text, for debugging.</summary>
+    /// <summary>Returns the IDs as a string, for debugging.</summary>
     public string DumpExport()
     {
         var lines = UserIdMap?.SelectMany(static user => (string[])

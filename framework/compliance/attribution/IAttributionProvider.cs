@@ -3,7 +3,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Reports game events to one attribution system.</summary>
 public interface IAttributionProvider
 {
-    /// <summary>Raised after a signal was sent. No provider raises this event yet.</summary>
+    /// <summary>Raised after a signal has been sent. No provider raises this event yet.</summary>
     event Action<KRVNAppAttributionProviderData>? OnAttributionProviderSignalSent;
 
     void Awake();

@@ -29,7 +29,7 @@ public static class CMPServiceConsts
         public const string KeyUsercentricsAndroidStatusBarColor = "UsercentricsAndroidStatusBarColor";
     }
 
-    /// <summary>Default settings of the consent platform, for games without settings of their own.</summary>
+    /// <summary>Default settings of the consent platform, for games that do not provide their own.</summary>
     public static class Usercentrics
     {
         public const string QuenzaSettingId = "practice-settings";

@@ -99,7 +99,7 @@ public interface ICMPBase : ICMPScreens
 
     string? GetTCFStringCache();
 
-    /// <param name="allowRetryOnce">Whether to keep checking for some seconds if the platform has no TCF string yet.</param>
+    /// <param name="allowRetryOnce">Whether to keep checking for a few seconds if the platform has no TCF string yet.</param>
     void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce);
 
     /// <summary>Deletes the data that the platform stores about the player, even if the platform was not initialized.</summary>

@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
-    /// <summary>Raised once, when both parts of the service are ready. This happens some frames after the start.</summary>
+    /// <summary>Raised once, when both parts of the service are ready. This happens a few frames after the service has started.</summary>
     event Action? OnServiceInitialized;
 
     event EventHandler<AppTrackingAuthorizationStatus>? OnAppleAppTrackingTransparencyConsentChanged;

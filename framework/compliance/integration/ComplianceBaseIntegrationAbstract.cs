@@ -113,7 +113,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Calls the callback with whether the SDK has the player's consent. This happens immediately if the decision has been made, otherwise
+    /// Passes the decision about the player's consent to the callback. This happens immediately if the decision has been made, otherwise
     /// as soon as it is made.
     /// </summary>
     /// <returns>Whether the callback was called immediately.</returns>

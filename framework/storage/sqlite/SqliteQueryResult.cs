@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The rows that a query returned, in their order.</summary>
+/// <summary>The rows returned by a query, in their original order.</summary>
 public sealed class SqliteQueryResult
 {
     public List<SqliteQueryResultRow> rows { get; } = [];

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Persistence;
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
-/// A buffer that deletes the asset loading events that some old versions stored in great numbers. Does this once per installation.
+/// A buffer that deletes the asset loading events that some old versions stored in large numbers. Does this once per installation.
 /// </summary>
 public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
     : LineFileBuffer(bufferFile, config, adapter, httpAdapter, "Analytics Buffer Optimized")

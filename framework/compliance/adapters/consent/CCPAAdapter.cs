@@ -16,7 +16,7 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         Keys.PersistencyCCPAConsentWasApplicable),
     "Cannot sent Deny request with following error: "), ICCPAAdapter
 {
-    /// <summary>Returns whether the codes belong to California, in upper or lower case.</summary>
+    /// <summary>Returns whether the codes belong to California, ignoring case.</summary>
     public bool IsApplicableFor(string? countryCode, string? stateCode) =>
         countryCode?.ToUpperInvariant() == Keys.CCPA.CountryCode && stateCode?.ToUpperInvariant() == Keys.CCPA.StateCode;
 

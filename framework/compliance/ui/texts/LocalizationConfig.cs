@@ -43,7 +43,7 @@ public static class LocalizationConfig
         return info;
     }
 
-    /// <summary>Finds the language with exactly this code, in upper or lower case.</summary>
+    /// <summary>Finds the language with exactly this code, ignoring case.</summary>
     public static bool TryGetFromLanguageCode(string? languageCode, [NotNullWhen(true)] out LocalizationInfo? info)
     {
         info = All.FirstOrDefault(info => info.LanguageCode.Equals(languageCode, StringComparison.OrdinalIgnoreCase));
