@@ -23,7 +23,7 @@ public interface IAdSlotManageable
     void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false);
 }
 
-/// <summary>The operations that banners and full-screen ads share.</summary>
+/// <summary>The operations shared by banners and full-screen ads.</summary>
 public interface IAdTypeApi : IAdSlotManageable
 {
     AdType Type { get; }
@@ -86,7 +86,7 @@ public interface IAdTypeApiFailedMemoryThreshold<TEventArgs>
     event EventHandler<TEventArgs>? OnFailedMemoryThreshold;
 }
 
-/// <summary>Ads that come with an image for offering them to the player.</summary>
+/// <summary>Ads with an image that is used to offer them to the player.</summary>
 public interface IAdTypeApiOfferImage
 {
     string? GetOfferImageUrl();
@@ -96,7 +96,7 @@ public interface IAdTypeApiOfferImage
     void GetOfferImageSprite(Action<Sprite>? onSuccess, Action<string>? onFail);
 }
 
-/// <summary>Shows banners, which cover a part of the game.</summary>
+/// <summary>Shows banners, which cover part of the game.</summary>
 public interface IAdTypeApiBannerAd : IAdTypeApi,
     IAdTypeApiEvent<BannerAdEventArgs, BannerAdFailedToDisplayEventArgs>, IAdTypeApiFailedMemoryThreshold<BannerAdFailedMemoryThresholdEventArgs>
 {

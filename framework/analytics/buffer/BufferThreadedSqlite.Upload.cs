@@ -37,7 +37,7 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Sends an event. Only its first result counts, because the HTTP adapter may throw an exception after a callback.</summary>
+    /// <summary>Sends an event. Only its first result is used, because the HTTP adapter may throw an exception after a callback.</summary>
     private void SendEvent(Storage.EventRow row, int batchSize, long lastEventId)
     {
         var hasResult = false;

@@ -146,7 +146,7 @@ internal sealed partial class QidServiceInternal
             return null;
         }
 
-        // The ID becomes a part of URLs, so it must not contain any other characters.
+        // The ID becomes part of URLs, so it must not contain any other characters.
         if (qid.Length == 0 || !qid.All(char.IsAsciiDigit))
         {
             _logger.Error("The Qid in the response is not a number.");

@@ -9,7 +9,7 @@ public class VAuthTokenRequestData(string userId) : VApiBaseRequestData(userId, 
     public IReadOnlyList<string> Target { get; set; } = VQH4CommonConsts.VApi.DefaultTargets;
 }
 
-/// <summary>The request for a token that another company has issued, such as the publisher.</summary>
+/// <summary>Requests a token issued by another company, such as the publisher.</summary>
 public class VIntegrationAuthTokenRequestData(string userId) : VAuthTokenRequestData(userId)
 {
     [JsonProperty("payload")]

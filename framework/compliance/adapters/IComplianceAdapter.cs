@@ -11,7 +11,7 @@ public interface IComplianceAdapter
     /// <summary>Raised at the end of each attempt to initialize the adapter, up to and including the first successful one.</summary>
     event EventHandler? OnInitialized;
 
-    /// <summary>Whether the game does not use this policy.</summary>
+    /// <summary>Whether this policy is disabled because the game does not use it.</summary>
     bool IsDisabled { get; }
 
     /// <summary>Whether an initialization has succeeded.</summary>

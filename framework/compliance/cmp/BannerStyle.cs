@@ -8,7 +8,7 @@ public enum BannerLayout
     PopupCenter,
 }
 
-/// <summary>What happens when the player presses a button of the consent banner.</summary>
+/// <summary>The actions that a button in the consent banner can trigger.</summary>
 public enum BannerAction
 {
     AcceptAll,

@@ -12,7 +12,7 @@ public readonly record struct LanguageResolveData(LocalizationNames Name, bool I
 /// <summary>The functions of the engine that the compliance service uses.</summary>
 public interface IPlatformLayer
 {
-    /// <summary>Raised if the device's language has changed during a pause.</summary>
+    /// <summary>Raised when the device language has changed while the game was paused.</summary>
     event EventHandler<LanguageResolveData>? OnSystemLanguageChanged;
 
     /// <summary>The name of the game.</summary>

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>How much the notifications of a channel may interrupt the player.</summary>
+/// <summary>The extent to which a channel's notifications may interrupt the player.</summary>
 public enum ChannelImportance
 {
     None = 0,

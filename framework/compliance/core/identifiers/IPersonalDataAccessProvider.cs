@@ -19,6 +19,6 @@ public interface IPersonalDataAccessProvider
     AccessAuthorizationResult IsAccessAuthorized();
 }
 
-/// <summary>Whether an identifier may be read.</summary>
+/// <summary>States whether an identifier may be read.</summary>
 /// <param name="NotAuthorizedBy">The name of the compliance implementation that denies access.</param>
 public sealed record AccessAuthorizationResult(bool Authorized = false, string? NotAuthorizedBy = null);

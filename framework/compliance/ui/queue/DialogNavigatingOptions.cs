@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>What happens between the result of a dialog and the next dialog.</summary>
+/// <summary>Options for what happens between a dialog's result and the next dialog.</summary>
 [Flags]
 public enum DialogNavigatingOptions : uint
 {
