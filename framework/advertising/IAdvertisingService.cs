@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 /// <summary>Provides access to all kinds of advertisements.</summary>
 public interface IAdvertising
 {
-    /// <summary>Raised once, when the ad engine has started, or has failed to start in time.</summary>
+    /// <summary>Raised once, when the ad engine has started or has failed to start in time.</summary>
     event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;
 
     event EventHandler<TrackCallEventArgs>? OnTrackCall;
@@ -24,7 +24,7 @@ public interface IAdvertising
 
     ITargetingApi Targeting { get; }
 
-    /// <summary>Whether advertisements are available. This can still become true after a failed start was reported.</summary>
+    /// <summary>Whether advertisements are available. Can still become true after a failed start has been reported.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Whether <see cref="OnSdkInitialized"/> has been raised.</summary>
@@ -47,7 +47,7 @@ public interface IAdvertising
     /// <summary>
     /// Creates a guard that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
     /// </summary>
-    /// <param name="onContinue">Receives whether advertisements are available.</param>
+    /// <param name="onContinue">Receives true if advertisements are available.</param>
     IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue);
 }
 

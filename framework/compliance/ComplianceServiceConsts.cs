@@ -24,7 +24,7 @@ public static partial class ComplianceServiceConsts
     /// <summary>Deletes the data that the game stores about the player on this device.</summary>
     public delegate void DeleteDataFromDevice();
 
-    /// <summary>The environment of the experiment service that belongs to the game's current environment.</summary>
+    /// <summary>The environment of the experiment service that corresponds to the game's current environment.</summary>
     public static PallixEnvironment DefaultPallixEnvironment => QdkServiceConsts.DefaultPallixEnvironment;
 
     public static class Context

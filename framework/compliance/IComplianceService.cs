@@ -51,11 +51,11 @@ public interface IComplianceBase
     bool IsAdapterDisabled<T>()
         where T : class, IComplianceAdapter;
 
-    /// <summary>Calls the action once everything is resolved, immediately if it already is.</summary>
+    /// <summary>Calls the action once everything is resolved, or immediately if it already is.</summary>
     /// <returns>Whether the action was called immediately.</returns>
     bool WhenAllResolved(Action onComplete);
 
-    /// <summary>Calls the action once the age gate is verified, immediately if it already is.</summary>
+    /// <summary>Calls the action once the age gate is verified, or immediately if it already is.</summary>
     /// <returns>Whether the action was called immediately.</returns>
     bool WhenAgeGateVerified(Action onComplete);
 }

@@ -27,7 +27,7 @@ public interface IDataStoreAdapterMigration
 
 public static class PersistencyServiceConsts
 {
-    /// <summary>The maximum length of a text, in characters. Longer texts are stored too, but a warning is logged.</summary>
+    /// <summary>The length in characters above which a stored string causes a warning in the log.</summary>
     public const int DataSizeWarningLimitInBytes = 10240;
 
     public static class Context

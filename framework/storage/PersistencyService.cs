@@ -20,7 +20,7 @@ public class PersistencyService : AbstractService, IPersistencyService
     private readonly Dictionary<string, bool> _cacheBoolValues = [];
     private readonly Dictionary<string, string?> _cacheStringValues = [];
 
-    /// <summary>The keys with large texts, so that a warning is logged only once for each key.</summary>
+    /// <summary>The keys with large strings, so that a warning is logged only once for each key.</summary>
     private readonly HashSet<string> _largeKeys = [];
     private bool _useLocalCache = true;
 
@@ -157,7 +157,7 @@ public class PersistencyService : AbstractService, IPersistencyService
 
     public void Dump() => _adapters.ForEach(static adapter => adapter.Dump());
 
-    /// <summary>Logs an entry, to find out which code reads or writes it.</summary>
+    /// <summary>Logs access to an entry, to find out which code reads or writes it.</summary>
     protected void LogTypeValue<T>(string purpose, string key, T value) =>
         logger.Debug("Entry type={0}, purpose={1}, key={2}, value={3}", typeof(T).Name, purpose, key, value);
 

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Provides the state of the device that the store depends on.</summary>
+/// <summary>Provides the device state that the store depends on.</summary>
 public interface IApplicationHelper
 {
     NetworkKind InternetReachability { get; }

@@ -30,7 +30,7 @@ public interface IStoreService : IService
 
     void RestorePurchases();
 
-    /// <summary>Sets a function that can change the fields of each revenue event before it is sent to the server.</summary>
+    /// <summary>Sets a function that can change the fields of each revenue event before the event is sent to the server.</summary>
     void SetCustomServerRevenueEventPropertiesFieldsSetter(Func<IDictionary<string, string?>, IDictionary<string, string?>> setter);
 
     void AddInitializedHandler(Action<IReadOnlyList<StoreProduct>> handler);
@@ -45,7 +45,7 @@ public interface IStoreService : IService
 
     void AddPurchaseFailedHandler(Action<string, StorePurchaseFailureReason> handler);
 
-    /// <summary>Adds a handler that is called after the last restored product, with whether the restore succeeded.</summary>
+    /// <summary>Adds a handler that is called after the last restored product. It receives true if the restore succeeded.</summary>
     void AddRestoreProcessInitializedHandler(Action<bool> handler);
 
     void AddPurchaseDeferredHandler(Action<StoreProduct> handler);

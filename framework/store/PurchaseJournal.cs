@@ -35,7 +35,7 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 
     public bool IsGranted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
 
-    /// <summary>Returns whether the payment was closed before. The platform may deliver it again.</summary>
+    /// <summary>Returns whether the payment has already been closed. The platform may deliver it again.</summary>
     public bool IsClosed(string transactionId) => Read().Closed.Contains(transactionId);
 
     /// <summary>Records that a payment was closed at the platform.</summary>
@@ -75,7 +75,7 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
         /// <summary>The IDs of products that are being bought.</summary>
         public List<string> Begun { get; set; } = [];
 
-        /// <summary>The transaction IDs of open payments, each with whether the player has received the product.</summary>
+        /// <summary>The open payments by transaction ID. The value is true if the player has received the product.</summary>
         public Dictionary<string, bool> Open { get; set; } = [];
 
         /// <summary>The transaction IDs of closed payments for consumables, oldest first.</summary>

@@ -113,8 +113,8 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Saves all data and then closes the purchase at the platform, which no longer delivers it. If the data cannot be saved or is being erased, the
-    /// purchase stays open.
+    /// Saves all data and then closes the purchase at the platform, so that it is not delivered again. If the data cannot be saved or is
+    /// being erased, the purchase stays open.
     /// </summary>
     private bool TrySaveAndClosePurchase(StoreProduct product)
     {

@@ -16,7 +16,7 @@ namespace Vrelworks.Framework.Services.IAP;
 /// </summary>
 public partial class StoreService : AbstractService, IStoreService
 {
-    /// <summary>Payments that have to be closed at the platform when the shop has opened.</summary>
+    /// <summary>Payments that must be closed at the platform when the shop has opened.</summary>
     private readonly List<StoreProduct> _preInitializationPurchaseCompleteList = [];
 
     [ServiceDependency(typeof(IAnalyticsService))]

@@ -163,7 +163,7 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
     IAdvertisingInternalBannerAd, IAdvertisingInternalInterstitialAd, IAdvertisingInternalPrestitialAd, IAdvertisingInternalRewardedAd,
     IAdvertisingInternalCustomContent
 {
-    /// <summary>Raised once, when the engine has started, or has failed to start in time.</summary>
+    /// <summary>Raised once, when the engine has started or has failed to start in time.</summary>
     event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;
 
     event EventHandler<TrackCallEventArgs>? OnTrackCall;

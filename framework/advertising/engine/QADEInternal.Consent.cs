@@ -56,7 +56,7 @@ internal sealed partial class QADEInternal
 
         if (gdpr.IsApplicable && gdpr.UseLegacyConsent)
         {
-            // Legacy consent is passed on between servers, so the ad engine needs no call.
+            // Legacy consent is passed from server to server, so the ad engine need not be called.
             _logger.Debug("Setting consent value via s2s due to legacy consent.");
             BreadcrumbRecorder.Log("Settings consent value via s2s due to legacy consent.");
         }

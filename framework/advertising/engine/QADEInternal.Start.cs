@@ -146,7 +146,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Starts the engine in several frames, because the player is already playing.</summary>
+    /// <summary>Starts the engine over several frames, because the player is already playing.</summary>
     private IEnumerator InitializeEngine(string? playerId)
     {
         var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;
@@ -214,7 +214,7 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>
-    /// Updates both the session and the player ID when the account changes, so that the new player is not taken for the previous one.
+    /// Updates both the session and the player ID when the account changes, so that the new player is not mistaken for the previous one.
     /// </summary>
     private void HandlePlayerIdChanged(object? sender, QidChangedEventArgs change)
     {

@@ -9,8 +9,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>
-/// Connects the studio's advertising service to the publisher's ad engine. Starts the engine, converts its events, and destroys each ad that
-/// has ended before listeners are notified.
+/// Connects the studio's advertising service to the publisher's ad engine. Starts the engine, converts its events, and destroys finished
+/// ads before notifying listeners.
 /// </summary>
 internal sealed partial class QADEInternal(AdvertisingService service) : IAdvertisingInternal
 {
@@ -32,7 +32,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public bool IsDisabled { get; private set; }
 
-    /// <summary>The ad engine, or null in the second sunset phase, in which no advertisements are requested.</summary>
+    /// <summary>The ad engine, or null in the second sunset phase, when no advertisements are requested.</summary>
     private QADEManager? ActiveManager => SunsetActivation.IsPhase2 ? null : _manager;
 
     public bool Validate()

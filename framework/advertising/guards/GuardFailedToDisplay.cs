@@ -14,7 +14,9 @@ public interface IGuardFailedToDisplay
 /// Shows a full-screen ad, and runs a callback when the ad is dismissed, fails to display or is not available.
 /// </summary>
 /// <remarks>Listens to all ads of its kind, so the next ad that ends triggers the callback.</remarks>
-/// <param name="onFinalize">Receives whether an ad was shown until it was dismissed, and the arguments of the event that ended the ad.</param>
+/// <param name="onFinalize">
+/// Receives true if an ad was shown until it was dismissed, and the arguments of the event that ended the ad.
+/// </param>
 public abstract class GuardFailedToDisplayAbstract<TApi, TDismissedArgs, TFailedArgs>(
     TApi api, Action<bool, TDismissedArgs?, TFailedArgs?> onFinalize) : IGuardFailedToDisplay
     where TApi : IAdTypeApiCacheable, IAdTypeApiDismissibleEvent<TDismissedArgs>

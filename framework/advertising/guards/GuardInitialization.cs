@@ -5,7 +5,7 @@ public interface IGuardInitialization
 {
     bool IsInitialized { get; }
 
-    /// <summary>Completes when the ad engine has started or failed to start. The result is whether advertisements are available.</summary>
+    /// <summary>Completes when the ad engine has started or failed to start. The result is true if advertisements are available.</summary>
     Task<bool> InitializationTask { get; }
 }
 

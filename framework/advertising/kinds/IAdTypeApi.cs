@@ -14,16 +14,16 @@ public interface IAdSlotManageable
 
     bool SetActiveAdSlot(string? adSlot);
 
-    /// <summary>Makes each slot active in turn and calls the delegate, then restores the slot that was active before.</summary>
+    /// <summary>Makes each slot active in turn and calls the delegate, then restores the previously active slot.</summary>
     /// <param name="filterAdSlotNames">The slots to skip.</param>
     void ForEachAdSlot(ForEachAdSlotDelegate visit, IReadOnlyCollection<string>? filterAdSlotNames = null, bool reverseOrder = false);
 
-    /// <summary>Makes each slot but one active in turn and calls the delegate, then restores the slot that was active before.</summary>
+    /// <summary>Makes each slot except one active in turn and calls the delegate, then restores the previously active slot.</summary>
     /// <param name="filterAdSlotName">The slot to skip.</param>
     void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false);
 }
 
-/// <summary>The operations that banners and full-screen ads share.</summary>
+/// <summary>The operations shared by banners and full-screen ads.</summary>
 public interface IAdTypeApi : IAdSlotManageable
 {
     AdType Type { get; }
@@ -74,7 +74,7 @@ public interface IAdTypeApiDismissibleEvent<TEventArgs>
     event EventHandler<TEventArgs>? OnDismissed;
 }
 
-/// <summary>The event of ads that the player can close before their end.</summary>
+/// <summary>The event of ads that the player can close before they end.</summary>
 public interface IAdTypeApiSkippableEvent<TEventArgs>
 {
     event EventHandler<TEventArgs>? OnSkipped;
@@ -86,7 +86,7 @@ public interface IAdTypeApiFailedMemoryThreshold<TEventArgs>
     event EventHandler<TEventArgs>? OnFailedMemoryThreshold;
 }
 
-/// <summary>Ads that come with an image for offering them to the player.</summary>
+/// <summary>Ads with an image that is used to offer them to the player.</summary>
 public interface IAdTypeApiOfferImage
 {
     string? GetOfferImageUrl();
@@ -96,7 +96,7 @@ public interface IAdTypeApiOfferImage
     void GetOfferImageSprite(Action<Sprite>? onSuccess, Action<string>? onFail);
 }
 
-/// <summary>Shows banners, which cover a part of the game.</summary>
+/// <summary>Shows banners, which cover part of the game.</summary>
 public interface IAdTypeApiBannerAd : IAdTypeApi,
     IAdTypeApiEvent<BannerAdEventArgs, BannerAdFailedToDisplayEventArgs>, IAdTypeApiFailedMemoryThreshold<BannerAdFailedMemoryThresholdEventArgs>
 {
@@ -144,7 +144,7 @@ public interface IAdTypeApiRewardedAd : IAdTypeApi, IAdTypeApiCacheable, IAdType
 
     event EventHandler<RewardedAdCreditFailureEventArgs>? OnCreditValidationFailure;
 
-    /// <summary>Reports the steps in which the player was offered an ad.</summary>
+    /// <summary>Reports which steps of offering an ad to the player have taken place.</summary>
     void Notify(RewardedAdNotificationType flags, string? surfaceName);
 
     void Show(string? surfaceName);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Data that all ad events share. Unknown values are null.</summary>
+/// <summary>Data shared by all ad events. Unknown values are null.</summary>
 public abstract class AdEventArgsBase(AdType adType, string? slotName, string? stage) : EventArgs
 {
     protected AdEventArgsBase(AdType adType, string? stage = null)
@@ -10,7 +10,7 @@ public abstract class AdEventArgsBase(AdType adType, string? slotName, string? s
 
     public AdType AdType => adType;
 
-    /// <summary>The stage in the life of the ad at which the event occurred, or null if unknown.</summary>
+    /// <summary>The stage in the ad's life cycle at which the event occurred, or null if unknown.</summary>
     public string? Stage => stage;
 
     public string? SlotName => slotName;
@@ -32,7 +32,7 @@ public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, str
     public string? ErrorMessage => errorMessage;
 
     /// <summary>Returns the given message, or a default message if it is empty.</summary>
-    /// <param name="defaultMessage">The format of the default message. The values are the kind of ad and the stage.</param>
+    /// <param name="defaultMessage">The format string of the default message. Its arguments are the kind of ad and the stage.</param>
     protected static string MessageOrDefault(string? errorMessage, string defaultMessage, AdType adType, string? stage) =>
         string.IsNullOrEmpty(errorMessage) ? defaultMessage.SetAdParams(adType, stage) : errorMessage;
 }

@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 
 public class RewardedAdEventArgs : AdEventArgsBase
 {
-    /// <param name="stage">Must be passed before the slot name here, but after it in the other event arguments.</param>
+    /// <param name="stage">Comes before the slot name here, but after it in the other event argument classes.</param>
     public RewardedAdEventArgs(string? surfaceName, string? stage = null, string? slotName = null)
         : base(AdType.RewardedAd, stage)
     {

@@ -3,13 +3,13 @@ using Quenza.Ads;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Whether the ad engine has started.</summary>
+/// <summary>Reports whether the ad engine has started.</summary>
 public class SdkInitializedEventArgs(bool success) : EventArgs
 {
     public bool Success => success;
 }
 
-/// <summary>A tracking call that the ad engine requests.</summary>
+/// <summary>A tracking call requested by the ad engine.</summary>
 public class TrackCallEventArgs(
     string? counter, string? kingdom, string? phylum, string? clazz, string? family, string? genus, string? value, string? milestone) : EventArgs
 {

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 
 public static partial class AdsContext
 {
-    /// <summary>Writes the advertising settings with chained calls. Existing values are not overwritten.</summary>
+    /// <summary>A fluent builder for the advertising settings. Does not overwrite existing values.</summary>
     public sealed class Builder
     {
         private readonly Settings _context;

@@ -24,7 +24,7 @@ public static partial class AdsContext
         public bool GetConfigAutomatedInAppPurchaseTrackingEnabled() =>
             Get<bool>(AdsConsts.Context.KeyConfigAutomatedInAppPurchaseTrackingEnabled);
 
-        /// <summary>Returns the game's app ID in the publisher's ad engine.</summary>
+        /// <summary>Returns the game's app ID for the publisher's ad engine.</summary>
         public string? GetQADEAppId() => Get<string>(AdsConsts.Context.KeyQADEAppId);
 
         public string? GetAdmobAppIdentifier() => Get<string>(AdsConsts.Context.KeyAdmobAppIdentifier);

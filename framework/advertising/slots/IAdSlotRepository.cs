@@ -27,7 +27,7 @@ public interface IAdSlotRepository
     AdType? GetAdType(string adSlot);
 }
 
-/// <summary>Gives access to the regular slots, or to the test slots while test mode is on.</summary>
+/// <summary>Provides access to the regular slots, or to the test slots while test mode is on.</summary>
 public interface IAdSlotManager : IAdSlotRepository
 {
     IAdSlotRepository Repository { get; }

@@ -79,8 +79,8 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected static string GetIsoCurrencyCode(IDictionary<string, string?>? parameters) =>
         parameters != null && parameters.TryGetValue(ParameterIsoCurrencyCode, out var code) ? code ?? "" : "USD";
 
-    /// <summary>Reads a setting of the analytics service. If the setting does not exist, <paramref name="config"/> keeps its value.</summary>
-    /// <returns>False if the setting is missing or invalid, so that the adapter cannot start.</returns>
+    /// <summary>Reads an analytics service setting. If the setting does not exist, <paramref name="config"/> keeps its value.</summary>
+    /// <returns>False if the adapter cannot start because the setting is missing or invalid.</returns>
     protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
         where T : class
     {

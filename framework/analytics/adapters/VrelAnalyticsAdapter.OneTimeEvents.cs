@@ -14,9 +14,7 @@ public partial class VrelAnalyticsAdapter
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyFormat = "EventSent_{0}";
 
-    /// <summary>
-    /// The revocation dates in UTC, by event name. From this date on, an event may be sent again although it was sent before.
-    /// </summary>
+    /// <summary>The revocation dates in UTC, by event name. From this date on, an event that was already sent may be sent again.</summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string eventName) =>

@@ -137,7 +137,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         _config.SetIDFA(defaultAdvertisingId);
     }
 
-    /// <summary>Returns the player's advertising ID, or null if there is none or the game may not read it.</summary>
+    /// <summary>Returns the player's advertising ID, or null if there is none or the game is not allowed to read it.</summary>
     private string? FindAdvertisingId()
     {
         try

@@ -16,7 +16,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
     private const string AttributionIdField = "afid";
     private const string SceneObjectName = "AppsFlyerSceneComponent";
 
-    /// <summary>The date from which the studio uses this attribution provider.</summary>
+    /// <summary>The date on which the studio started to use this attribution provider.</summary>
     public static readonly DateTime EffectivenessDate = new(2021, 8, 1, 0, 0, 0, DateTimeKind.Utc);
 
     private string? _devKey;

@@ -19,7 +19,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
         OnInitialize = null;
     });
 
-    /// <summary>Raised once, in the first frame of the component.</summary>
+    /// <summary>Raised once, in the component's first frame.</summary>
     public static event Action? OnInitialize;
 
     public static void SetAdapter(AppsFlyerAdapter adapter) => _adapter = adapter;

@@ -15,8 +15,8 @@ public sealed class AppsflyerCompliance : ComplianceChainIntegration
 }
 
 /// <summary>
-/// Reports whether European privacy law applies to the player. Such players count as not having consented, because the game does not request
-/// consent for this provider.
+/// Reports whether European privacy law applies to the player. Such players are treated as if they had not consented, because the game does
+/// not request consent for this provider.
 /// </summary>
 public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegrationAbstract
 {

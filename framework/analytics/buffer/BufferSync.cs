@@ -65,7 +65,7 @@ public sealed class BufferSync : AbstractBuffer
         SendOldestEvent();
     }
 
-    /// <summary>Keeps the event in the buffer. The next call of <see cref="Send"/> starts another attempt.</summary>
+    /// <summary>Keeps the event in the buffer. The next call to <see cref="Send"/> starts another attempt.</summary>
     private void OnFailure(long uid)
     {
         _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOffline;

@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <content>
-/// Sends events on the main thread. Each event of a batch has its own request, and the next batch starts after the last response.
+/// Sends events on the main thread. Each event in a batch is sent in its own request, and the next batch starts after the last response.
 /// </content>
 public sealed partial class BufferThreadedSqlite
 {
@@ -37,7 +37,7 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Sends an event. Only its first result counts, because the HTTP adapter may throw an exception after a callback.</summary>
+    /// <summary>Sends an event. Only its first result is used, because the HTTP adapter may throw an exception after a callback.</summary>
     private void SendEvent(Storage.EventRow row, int batchSize, long lastEventId)
     {
         var hasResult = false;
@@ -85,7 +85,7 @@ public sealed partial class BufferThreadedSqlite
         var isBatchRejected = _rejectedEventCount >= batchSize;
         if (isBatchRejected)
         {
-            // Skips the whole batch, so that the events after it are sent too.
+            // Skips the whole batch, so that later events are still sent.
             Interlocked.Exchange(ref _lastRejectedEventId, lastEventId);
         }
 

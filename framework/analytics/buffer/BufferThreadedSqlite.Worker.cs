@@ -48,8 +48,8 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Opens the database. Retries after any failure until the buffer closes, because another program may have locked the file. New events
-    /// wait in memory meanwhile.
+    /// Opens the database. Retries after any failure until the buffer closes, because another program may have locked the file. In the
+    /// meantime, new events wait in memory.
     /// </summary>
     private bool OpenStorage(VBufferStorageSqlite storage)
     {
@@ -131,7 +131,8 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Deletes the events that the collector has accepted. No batch is sent until this succeeds, because the events would be sent again.
+    /// Deletes the events that the collector has accepted. Until this succeeds, no batch is sent, because it would contain the same events
+    /// again.
     /// </summary>
     private void CleanUp()
     {

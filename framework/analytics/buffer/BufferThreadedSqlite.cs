@@ -37,7 +37,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     private volatile bool _inProgress;
     private volatile bool _isGamePaused;
 
-    // Tests restart the game within one process and must not keep the worker of the previous run.
+    // Tests restart the game within one process and must not keep the worker from the previous run.
     static BufferThreadedSqlite() => ProcessState.OnReset(static () => _runningBuffer?.DestroyBuffer());
 
     public BufferThreadedSqlite(string bufferFileName, VAConfig config, IHttpAdapter httpAdapter)
@@ -85,7 +85,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     public override bool HasPendingEvents() => !_pendingQueue.IsEmpty;
 
     /// <summary>
-    /// Closes the buffer. The worker thread gets a short time for a last pass, so that the next start neither loses events nor sends them twice.
+    /// Closes the buffer. Gives the worker thread a short time for a final pass, so that the next start neither loses events nor sends them
+    /// twice.
     /// </summary>
     public override void DestroyBuffer()
     {
@@ -121,7 +122,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     }
 
     /// <summary>
-    /// Makes the worker thread delete the database at its end. The caller cannot do this, because the thread may still be using the file.
+    /// Makes the worker thread delete the database when the thread ends. The caller cannot do this, because the thread may still be using
+    /// the file.
     /// </summary>
     internal void DeleteDatabaseOnClose() => _mustDeleteDatabase = true;
 
@@ -158,7 +160,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
     }
 
-    /// <summary>Waits for a time in milliseconds, or until the buffer closes.</summary>
+    /// <summary>Waits for the given time in milliseconds, or until the buffer closes.</summary>
     /// <returns>Whether the buffer is closing.</returns>
     private bool WaitUntilClosing(int milliseconds)
     {

@@ -42,7 +42,7 @@ public class Event
 
     public string ToJson() => JsonConvert.SerializeObject(this, JsonSettings);
 
-    /// <summary>Copies the event with its dictionaries, so that changes to the original do not affect the copy.</summary>
+    /// <summary>Copies the event and its dictionaries, so that changes to the original do not affect the copy.</summary>
     public Event Copy() => new() { t = t, u = u, a = a, e = e, s = Copy(s), d = Copy(d), p = Copy(p) };
 
     private static OrderedDictionary<string, T>? Copy<T>(OrderedDictionary<string, T>? map) => map == null ? null : new OrderedDictionary<string, T>(map);

@@ -86,7 +86,7 @@ public static class EventFactory
         payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline, config.IsSDKOnline);
         payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, FormatNumber(now));
 
-        // Leaves space for the contents of a purchased product.
+        // Reserves space for the contents of a purchased product.
         var completePayload = new OrderedDictionary<string, object?>(payload.Count + 1);
         foreach (var (key, value) in payload)
         {

@@ -28,10 +28,10 @@ public class Session
 
     internal long Start { get; }
 
-    /// <summary>Returns the number of the session, counted from 1 since the installation.</summary>
+    /// <summary>Returns the session's number, counting from 1 since the installation.</summary>
     public long GetIndex() => _sessionIndex;
 
-    /// <summary>Returns the seconds since the start of the session.</summary>
+    /// <summary>Returns the number of seconds since the start of the session.</summary>
     public long GetSessionTime() => AnalyticsUtils.GetTime() - Start;
 
     /// <summary>Stores the current time as the end of the session. Writes the file at most once per second.</summary>

@@ -35,7 +35,7 @@ public static class VA
         remove => UpdateSubscription(analytics => analytics.OnSessionCreated -= value);
     }
 
-    /// <summary>The current settings, or default settings without effect before <see cref="Init"/>.</summary>
+    /// <summary>The current settings. Before <see cref="Init"/>, these are default settings that have no effect.</summary>
     public static VAConfig Config => _analytics?.Config ?? _defaultConfig;
 
     public static void Init(VAConfig config)
@@ -113,7 +113,7 @@ public static class VA
         analytics.TrackAttribution(attributionId, idfa, userId, idfv);
     }
 
-    /// <summary>Uses a new advertising ID, after the player has allowed its use.</summary>
+    /// <summary>Switches to a new advertising ID after the player has allowed its use.</summary>
     public static void ProcessNewIDFA(string? idfa)
     {
         if (string.IsNullOrEmpty(idfa))

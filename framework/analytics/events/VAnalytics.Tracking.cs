@@ -167,7 +167,7 @@ public sealed partial class VAnalytics
         var newEvent = EventFactory.CreateEvent((_session ?? _lastSession)!, type, payload, eventName, amount, _config, mapping);
         if (_isPaused)
         {
-            // An event during a pause prolongs the last session.
+            // An event during a pause extends the last session.
             _lastSession?.PersistEndSessionTime();
         }
 

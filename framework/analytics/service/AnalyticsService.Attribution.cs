@@ -41,8 +41,8 @@ public partial class AnalyticsService
     }
 
     /// <summary>
-    /// Chooses between the requested provider and the provider of earlier runs. The studio's newer provider wins, unless the settings force
-    /// an older one.
+    /// Chooses between the requested provider and the provider used in earlier runs. The studio's newer provider wins, unless the settings
+    /// force an older one.
     /// </summary>
     private string ChooseProviderId(string requestedId, string storedId)
     {
@@ -77,7 +77,7 @@ public partial class AnalyticsService
         return Internal.DefaultTrackingAttributionImplementation;
     }
 
-    /// <summary>Adds the attribution provider, unless the player has yet to decide about tracking.</summary>
+    /// <summary>Adds the attribution provider, unless the player still has to decide about tracking.</summary>
     private void AddAttributionAdapterWhenAllowed()
     {
         var adapter = CreateAttributionAdapter();
@@ -161,7 +161,7 @@ public partial class AnalyticsService
         }
     }
 
-    /// <summary>Enables or disables the attribution provider when the player has changed the permission to track them.</summary>
+    /// <summary>Enables or disables the attribution provider when the player changes the tracking permission.</summary>
     private void AppleAppTransparencyTrackingStatusChangeListener(object? sender, AppTrackingAuthorizationStatus status)
     {
         logger.Debug("The player's tracking permission has changed to {0}", status);

@@ -3,7 +3,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Tracks events of the game and the framework, and passes each event to all analytics adapters in order.</summary>
+/// <summary>Tracks game and framework events, and passes each event to all analytics adapters in order.</summary>
 public interface IAnalyticsService : IService
 {
     /// <summary>Raised when an adapter publishes an event to the other adapters. Can be raised on any thread.</summary>

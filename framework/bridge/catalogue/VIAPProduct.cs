@@ -134,7 +134,7 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
             DebugAnalyticsStoreItemName = DebugAnalyticsStoreItemName,
         };
 
-    /// <summary>Returns whether two prices are equal except for the rounding error of a conversion to text and back.</summary>
+    /// <summary>Returns whether two prices are equal, allowing for the rounding error of a conversion to text and back.</summary>
     private static bool ArePricesEqual(float first, float second)
     {
         var largest = MathF.Max(MathF.Abs(first), MathF.Abs(second));

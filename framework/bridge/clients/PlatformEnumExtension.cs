@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 
 public static class PlatformEnumExtension
 {
-    /// <summary>Returns the name of the platform in requests to the web store.</summary>
+    /// <summary>Returns the platform's name as used in requests to the web store.</summary>
     public static string ToQWebStorePlatform(this Platform platform) =>
         platform == Platform.NexoEditor ? "editor" : platform.ToRestString();
 }

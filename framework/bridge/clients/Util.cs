@@ -72,7 +72,7 @@ public static class Util
     {
         var culture = CultureInfo.GetCultureInfo(cultureName, predefinedOnly: true);
 
-        // RegionInfo would take a language without a region for a region: "ar" (Arabic) for "AR" (Argentina).
+        // RegionInfo would mistake a language without a region for a region: "ar" (Arabic) for "AR" (Argentina).
         return culture.IsNeutralCulture ? null : new RegionInfo(culture.Name).ThreeLetterISORegionName;
     }
 }

@@ -17,7 +17,7 @@ public static class VQH4CommonConsts
 
     public static class Token
     {
-        /// <summary>How many seconds before its expiry a token is replaced.</summary>
+        /// <summary>How long before its expiry a token is replaced, in seconds.</summary>
         public const int ExpirationToleranceInSeconds = 300;
     }
 

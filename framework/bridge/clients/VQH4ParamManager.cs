@@ -4,7 +4,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Provides the IDs of the game and the player for requests to the publisher.</summary>
+/// <summary>Provides the game's and the player's IDs for requests to the publisher.</summary>
 public static class VQH4ParamManager
 {
     /// <summary>

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Provides the country and the currency in which the player buys. Results are null if the device does not report them.</summary>
+/// <summary>Provides the country and currency of the player's purchases. Results are null if the device does not report them.</summary>
 public interface ICountryCodeProvider
 {
     /// <summary>Returns the three-letter country code of the device's app store.</summary>

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk.Pallix;
 
-/// <summary>Marks a developer version of experiment settings, in which single values can be overridden.</summary>
+/// <summary>Marks a developer version of experiment settings, in which individual values can be overridden.</summary>
 public interface IPallixDebuggable<TParent>
     where TParent : PallixDataAbstract;
 

@@ -59,7 +59,7 @@ public abstract partial class PallixFetchInternalAbstract
 
     public virtual void Initialize() => Validate();
 
-    /// <summary>Throws if something that a fetch needs has not been set.</summary>
+    /// <summary>Throws if anything required for a fetch has not been set.</summary>
     public virtual void Validate()
     {
         ValidationHelper.ValidateIsSet(_qdkService, nameof(IQdkService), GetType());
@@ -127,7 +127,7 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>Returns the key under which the result is cached, or an empty string to disable the cache.</summary>
     protected abstract string GetPersistencyAssignmentsCacheKey();
 
-    /// <summary>Returns attributes of the player by which the experiment service can choose a variant.</summary>
+    /// <summary>Returns the player attributes that the experiment service can use to choose a variant.</summary>
     protected virtual Dictionary<string, string> GetAttributes() => [];
 
     protected virtual Qid? GetUser() => null;

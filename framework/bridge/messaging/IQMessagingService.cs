@@ -18,17 +18,17 @@ public interface IQMessagingService : IService
 
     Task<bool> SendEmailAsync(string email, string? locale = null);
 
-    /// <summary>Requests whether the player's consent is needed before e-mails are sent to this address.</summary>
+    /// <summary>Asks the server whether the player's consent is needed before e-mails are sent to this address.</summary>
     void GetConsentV2(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail);
 
     /// <summary>
-    /// Requests whether the player's consent is needed before e-mails are sent to this address. Returns null if the request failed.
+    /// Asks the server whether the player's consent is needed before e-mails are sent to this address. Returns null if the request failed.
     /// </summary>
     Task<QMessagingChannelEmailConsentV2ResponseData?> GetConsentV2Async(string email);
 
-    /// <summary>Sends whether the player has opted out of e-mails about this game.</summary>
+    /// <summary>Tells the server whether the player has opted out of e-mails about this game.</summary>
     void SendEmailOptOuts(bool optOut, Action<QMessagingChannelEmailOptOutsResponseData?>? onSuccess, Action? onFail);
 
-    /// <summary>Sends whether the player has opted out of e-mails about this game. Returns null if the request failed.</summary>
+    /// <summary>Tells the server whether the player has opted out of e-mails about this game. Returns null if the request failed.</summary>
     Task<QMessagingChannelEmailOptOutsResponseData?> SendEmailOptOutsAsync(bool optOut);
 }

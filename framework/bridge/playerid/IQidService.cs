@@ -12,7 +12,7 @@ public interface IQidService : IService
 
     void SetQIdentityService(IQIdentityService qIdentityService);
 
-    /// <summary>Enables the use of the identity service. From then on, a player with an account there has the ID of that account.</summary>
+    /// <summary>Enables the use of the identity service. From then on, players with an account there have that account's ID.</summary>
     void Initialize();
 
     /// <summary>Calls exactly one of the callbacks, immediately if the ID is known.</summary>

@@ -48,7 +48,7 @@ internal sealed partial class QidServiceInternal
         _qdkService!.WhenLoggedIn(login => onComplete(UpdateQid(login)), invokeImmediatelyOnPreviousLoginError: true);
     }
 
-    /// <summary>Returns the ID of the player's account, or the stored ID if nobody is signed in.</summary>
+    /// <summary>Returns the ID of the player's account, or the stored ID if the player is not signed in.</summary>
     private string? UpdateQid(Result<LoginError> login)
     {
         var previousQid = GetPersistedQid();

@@ -119,7 +119,7 @@ internal sealed partial class QidServiceInternal
         {
             if (!IsLegacy)
             {
-                // The player has been migrated to an account meanwhile, which has another ID.
+                // In the meantime, the player has been migrated to an account, which has a different ID.
                 RequestAccountQid(onComplete);
                 return;
             }
@@ -146,7 +146,7 @@ internal sealed partial class QidServiceInternal
             return null;
         }
 
-        // The ID becomes a part of URLs, so it must not contain any other characters.
+        // The ID becomes part of URLs, so it must not contain any other characters.
         if (qid.Length == 0 || !qid.All(char.IsAsciiDigit))
         {
             _logger.Error("The Qid in the response is not a number.");

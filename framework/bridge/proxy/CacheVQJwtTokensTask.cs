@@ -2,7 +2,9 @@ using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Fetches both tokens in advance, for games that cannot wait for them later. Failed attempts are repeated.</summary>
+/// <summary>
+/// Fetches the studio's and the publisher's token in advance, for games that cannot wait for them later. Retries on failure.
+/// </summary>
 public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameControlledTaskRunnableAbstract
 {
     private State _state;

@@ -52,14 +52,14 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
     public Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache) => URApiInternalAbstract.ToTask<VIAPCatalog?>(
         (onSuccess, onError) => Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache));
 
-    /// <summary>Requests whether the player is allowed to buy. Identical requests can be answered from the memory cache.</summary>
+    /// <summary>Asks the server whether the player is allowed to buy. Identical requests can be answered from the memory cache.</summary>
     /// <param name="qid">The publisher's ID of the player.</param>
     /// <param name="ipOverride">Ignored, because the proxy determines the player's IP address itself.</param>
     public void PostIAPScreen(
         string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache, string? ipOverride = null) =>
         Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache);
 
-    /// <summary>Requests whether the player is allowed to buy. Returns null if the request failed.</summary>
+    /// <summary>Asks the server whether the player is allowed to buy. Returns null if the request failed.</summary>
     public Task<VPostIAPScreenResponse?> PostIAPScreenAsync(string qid, bool useMemoryCache) =>
         TaskCallbacks.AsTask<VPostIAPScreenResponse>(
             (onSuccess, onError) => Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache));

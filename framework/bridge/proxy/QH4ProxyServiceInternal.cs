@@ -12,7 +12,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>HTTP client of the studio's proxy.</summary>
+/// <summary>HTTP client for the studio's proxy.</summary>
 internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
 {
     private readonly IUserService _userService;

@@ -9,7 +9,7 @@ public class VAuthTokenRequestData(string userId) : VApiBaseRequestData(userId, 
     public IReadOnlyList<string> Target { get; set; } = VQH4CommonConsts.VApi.DefaultTargets;
 }
 
-/// <summary>The request for a token that another company has issued, such as the publisher.</summary>
+/// <summary>Requests a token issued by another company, such as the publisher.</summary>
 public class VIntegrationAuthTokenRequestData(string userId) : VAuthTokenRequestData(userId)
 {
     [JsonProperty("payload")]
@@ -26,7 +26,7 @@ public class VIAPCatalogRequestData(string userId) : VApiBaseRequestData(userId,
     public Dictionary<string, object?>? UserAttributes { get; set; }
 }
 
-/// <summary>Requests whether the player is allowed to buy.</summary>
+/// <summary>Asks the server whether the player is allowed to buy.</summary>
 public class VIAPScreenRequestData(string userId) : VIntegrationAuthTokenRequestData(userId);
 
 /// <summary>Base class for the additional data that another company requires in a request.</summary>

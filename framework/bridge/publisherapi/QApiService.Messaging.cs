@@ -21,7 +21,7 @@ public partial class QApiService
         ToTask<QPutMessagingChannelEmailResponse>(
             (onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
 
-    /// <summary>Requests whether a player's consent is needed before e-mails are sent to them.</summary>
+    /// <summary>Asks the server whether a player's consent is needed before e-mails are sent to them.</summary>
     public void PostMessagingChannelEmailConsentV2(
         string? qAppId,
         string? qid,

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>HTTP client of the publisher's web services.</summary>
+/// <summary>HTTP client for the publisher's web services.</summary>
 internal sealed class QApiServiceInternal : URApiInternalAbstract
 {
     public void GetLocation(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail, float timeout) =>

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The IDs of players at all networks. Malformed IDs are left out. A player without any valid ID stays in the list.</summary>
+/// <summary>The IDs of players on all networks. Malformed IDs are omitted. A player without any valid ID stays in the list.</summary>
 public class QPostQidsMapResponse : QApiBaseResponse
 {
     private static readonly Logger Logger = Logger.Factory.Create<QPostQidsMapResponse>();
@@ -33,7 +33,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
         return UserIdMap != null;
     }
 
-    /// <summary>Returns the IDs as text, for debugging.</summary>
+    /// <summary>Returns the IDs as a string, for debugging.</summary>
     public string DumpExport()
     {
         var lines = UserIdMap?.SelectMany(static user => (string[])
@@ -78,8 +78,8 @@ public class QPostQidsMapResponse : QApiBaseResponse
     }
 }
 
-/// <summary>The IDs of a player at other networks.</summary>
+/// <summary>The IDs of a player on other networks.</summary>
 public sealed record UserIdMap(string UserId, List<NetworkIdMap>? NetworkIdMap);
 
-/// <summary>The ID of a player at one network.</summary>
+/// <summary>The ID of a player on one network.</summary>
 public sealed record NetworkIdMap(string NetworkId, string Id);

@@ -17,7 +17,7 @@ public interface IQdkService : IService
     /// <summary>The player's account at the identity service.</summary>
     AccountDetails? AccountDetails { get; }
 
-    /// <summary>Whether the player is signed in and no session has expired since the start.</summary>
+    /// <summary>Whether the player is signed in and no session has expired since startup.</summary>
     /// <remarks>After a session has expired, use <see cref="WhenLoggedIn"/> instead.</remarks>
     bool IsLoggedIn { get; }
 

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Forwards the application's life cycle to the publisher's SDK: frames, pauses, focus changes and exit.</summary>
+/// <summary>Forwards the application's life-cycle events to the publisher's SDK: frames, pauses, focus changes and exit.</summary>
 public sealed class QdkController : Component
 {
     private IApplicationLifecycleProducer? _lifecycle;

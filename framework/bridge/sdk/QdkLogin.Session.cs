@@ -17,8 +17,8 @@ internal sealed partial class QdkLogin
         result.ErrorValue == ServiceClientJwtError.Invalid || result.ErrorInfo is { Exception: null, Message: not InvalidPlayerIdMessage };
 
     /// <summary>
-    /// Opens a session. If the player is migrated to the identity service meanwhile, they are also signed in there, because they have
-    /// another account there.
+    /// Opens a session. If the player is migrated to the identity service in the meantime, also signs them in there, because they have a
+    /// different account there.
     /// </summary>
     private async Task<LoginError?> OpenSession(AuthenticationMethod? method)
     {
@@ -82,7 +82,7 @@ internal sealed partial class QdkLogin
             return null;
         }
 
-        // Another login may have replaced the session meanwhile, in which case the failure says nothing about the token.
+        // Another login may have replaced the session in the meantime. In that case, the failure says nothing about the token.
         var isSessionUnchanged = _client.Session == previousSession;
         if (IsLegacy && IsTokenRejected(result) && !isRetry && isSessionUnchanged)
         {

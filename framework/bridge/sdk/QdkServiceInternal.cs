@@ -90,7 +90,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         }
     }
 
-    /// <summary>Builds and starts the publisher's SDK. Returns false if that fails, because the game can be played without it.</summary>
+    /// <summary>Builds and starts the publisher's SDK. Returns false on failure, because the game can be played without the SDK.</summary>
     private bool TryStartSdk()
     {
         var startTimestamp = Stopwatch.GetTimestamp();
@@ -120,7 +120,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         }
     }
 
-    /// <summary>Removes everything that the start has created, so that it can be repeated.</summary>
+    /// <summary>Removes everything that was created while starting the SDK, so that the start can be repeated.</summary>
     private void StopSdk()
     {
         _controllerObject?.DestroyNow();

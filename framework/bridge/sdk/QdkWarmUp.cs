@@ -15,7 +15,7 @@ public static class QdkWarmUp
 {
     public static void Run()
     {
-        // Loads all types of the assembly and builds the list that lookups by name need.
+        // Loads all types in the assembly, and builds the list that is needed for lookups by name.
         _ = typeof(Config).Assembly.GetTypes();
         _ = Config.Load(["/enable/warn/.*/console"]);
 

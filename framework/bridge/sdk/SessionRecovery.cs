@@ -60,7 +60,7 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
         }
     }
 
-    /// <summary>Returns the result of the running login, or starts a new login.</summary>
+    /// <summary>Returns the result of the login in progress, or starts a new login.</summary>
     private Task<Result<LoginError>> WaitForLogin()
     {
         var login = new TaskCompletionSource<Result<LoginError>>();

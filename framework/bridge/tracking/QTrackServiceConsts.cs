@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The name and version of the tracking service in lists of the studio's services.</summary>
+/// <summary>The name and version of the tracking service, as shown in lists of the studio's services.</summary>
 public static class QTrackServiceConsts
 {
     public const string SdkVersion = "1.9.0";

@@ -16,15 +16,15 @@ public interface IQVipService : IService
 
     Task<bool> SendVipConsentDataAsync(QVipConsent consent);
 
-    /// <summary>Requests whether the player's consent is needed before e-mails are sent to an address.</summary>
+    /// <summary>Asks the server whether the player's consent is needed before e-mails are sent to an address.</summary>
     void GetEmailConsent(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail);
 
     /// <summary>
-    /// Requests whether the player's consent is needed before e-mails are sent to an address. Returns null if the request failed.
+    /// Asks the server whether the player's consent is needed before e-mails are sent to an address. Returns null if the request failed.
     /// </summary>
     Task<QMessagingChannelEmailConsentV2ResponseData?> GetEmailConsentAsync(string email);
 
-    /// <summary>Sends whether the player has opted out of e-mails about this game.</summary>
+    /// <summary>Tells the server whether the player has opted out of e-mails about this game.</summary>
     void SendEmailOptOuts(bool optOut, Action? onSuccess, Action? onFail);
 
     Task<bool> SendEmailOptOutsAsync(bool optOut);

@@ -1,11 +1,11 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Base class of adapters whose policy applies only to some players. The remote configuration determines which; without it, the last known
-/// result is used.
+/// Base class of adapters whose policy applies only to some players. The remote configuration determines which players. Without it, the
+/// last known result is used.
 /// </summary>
-/// <param name="applicableKey">The persistence key of whether the policy applies.</param>
-/// <param name="wasApplicableKey">The persistence key of whether the policy applied at the previous start.</param>
+/// <param name="applicableKey">The persistence key that stores whether the policy applies.</param>
+/// <param name="wasApplicableKey">The persistence key that stores whether the policy applied at the previous start.</param>
 public abstract class ApplicableAdapterAbstract(
     string applicableKey, string wasApplicableKey) : InteractiveComplianceAdapterAbstract, IApplicableAdapter
 {

@@ -11,7 +11,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <param name="getChoice">Returns the current choice.</param>
 /// <param name="sendChoice">Sends a choice, then calls one of the two callbacks.</param>
 /// <param name="markSynchronized">Stores that the backend knows the current choice.</param>
-/// <param name="sharedRequestMessage">Log message for each call of <see cref="Send"/> that joined a running request.</param>
+/// <param name="sharedRequestMessage">Log message for each call to <see cref="Send"/> that joined a running request.</param>
 /// <param name="failureMessage">Start of the log message for a failed request. The reason is appended.</param>
 internal sealed class ChoiceSynchronizer<T>(
     Logger logger,
@@ -23,7 +23,7 @@ internal sealed class ChoiceSynchronizer<T>(
 {
     private readonly SharedRequest<bool> _request = new(logger);
 
-    /// <param name="onComplete">Called with whether the backend knows the current choice.</param>
+    /// <param name="onComplete">Receives true if the backend knows the current choice.</param>
     public void Send(Action<bool>? onComplete)
     {
         var isRequestRunning = _request.IsRunning;

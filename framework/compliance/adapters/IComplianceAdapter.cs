@@ -11,7 +11,7 @@ public interface IComplianceAdapter
     /// <summary>Raised at the end of each attempt to initialize the adapter, up to and including the first successful one.</summary>
     event EventHandler? OnInitialized;
 
-    /// <summary>Whether the game does not use this policy.</summary>
+    /// <summary>Whether this policy is disabled because the game does not use it.</summary>
     bool IsDisabled { get; }
 
     /// <summary>Whether an initialization has succeeded.</summary>
@@ -26,7 +26,7 @@ public interface IComplianceAdapter
     bool ShouldSynchronize();
 
     /// <summary>Sends the player's choice to the backend.</summary>
-    /// <param name="onComplete">Called with whether the backend knows the choice.</param>
+    /// <param name="onComplete">Receives true if the backend knows the choice.</param>
     void Synchronize(Action<bool>? onComplete);
 
     /// <summary>Marks the player's choice as not sent, so that it is sent again. Adapters that cannot send it twice do nothing.</summary>
@@ -55,14 +55,14 @@ public interface IInteractiveComplianceAdapter : IComplianceAdapter
 
     bool IsResolved { get; }
 
-    /// <summary>Returns whether the dialog must be shown at this start.</summary>
+    /// <summary>Returns whether the dialog must be shown during the current startup.</summary>
     bool ShouldInteractOnBoot();
 
     /// <summary>Adds the dialog to the queue of dialogs.</summary>
     /// <param name="onDismiss">Called when the player has completed the dialog.</param>
     void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
 
-    /// <summary>Calls the action once the adapter is resolved, immediately if it already is.</summary>
+    /// <summary>Calls the action once the adapter is resolved, or immediately if it already is.</summary>
     /// <returns>Whether the action was called immediately.</returns>
     bool WhenResolved(Action onComplete);
 

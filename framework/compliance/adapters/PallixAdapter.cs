@@ -72,7 +72,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         OnConfigsFetched += HandleConfigsFetched;
         if (IsInitialized && Prefetch.InProgress)
         {
-            // Another caller may have started this fetch. Without this callback, nobody would read its result.
+            // Another caller may have started this fetch. Without this callback, its result would never be read.
             Prefetch.WhenFetched(ReadConfigs, ignoreCache: true);
         }
 

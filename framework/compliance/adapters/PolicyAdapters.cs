@@ -41,7 +41,8 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     bool CanShowDialog { get; }
 
     /// <summary>
-    /// Whether it has ever been determined if the GDPR applies to the player. Until then, they are treated as if they had denied consent.
+    /// Whether the game has ever determined if the GDPR applies to the player. Until then, players are treated as if they had denied
+    /// consent.
     /// </summary>
     bool IsApplicabilityKnown { get; }
 
@@ -64,7 +65,7 @@ public interface IPrivacySettingsAdapter : IInteractiveComplianceAdapter
     /// <summary>Whether the player has confirmed the deletion of their data and the servers have not responded yet.</summary>
     bool IsDeletionPending { get; }
 
-    /// <summary>Sends the deletion request again at startup, because the program ended before the response arrived.</summary>
+    /// <summary>Resends, at startup, a deletion request that was still pending when the program ended.</summary>
     /// <param name="onFailed">Called when the deletion has failed and the player has closed the error message.</param>
     void ResumeDeletion(IDialogManager dialogManager, Action onFailed);
 
@@ -103,7 +104,7 @@ public interface IPallixAdapter : IComplianceAdapter
     /// <summary>Whether the configuration has been requested at least once.</summary>
     bool DidQueriedOnce { get; }
 
-    /// <summary>Calls the action when the configuration has been read. May call it immediately if it was read before.</summary>
+    /// <summary>Calls the action when the configuration has been read. May call it immediately if there was an earlier fetch.</summary>
     /// <param name="ignoreCache">Whether to wait for the next fetch, even if a configuration is available.</param>
     /// <returns>Whether the action was called immediately or a fetch is in progress.</returns>
     bool WhenConfigsFetched(Action onFetched, bool ignoreCache);

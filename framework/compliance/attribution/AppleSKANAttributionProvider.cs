@@ -58,7 +58,7 @@ public sealed class AppleSKANAttributionProvider(
 
         RegisterAttributionProviderEvent(FirstTimeInstallEventKey, DefaultFirstTimeInstallConversionValue);
 
-        // Installations from before this version of the attribution say nothing about new players.
+        // Installations that are older than this version of the attribution system say nothing about new players.
         var version = (AttributionService as KRVNAttributionService)?.AppData?.SystemVersion;
         IsEnabled = version is null or KRVNAttributionSystemVersion.Version2;
         if (version != null)

@@ -1,9 +1,9 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Reports events of the game to one attribution system.</summary>
+/// <summary>Reports game events to one attribution system.</summary>
 public interface IAttributionProvider
 {
-    /// <summary>Raised after a signal was sent. No provider raises this event yet.</summary>
+    /// <summary>Raised after a signal has been sent. No provider raises this event yet.</summary>
     event Action<KRVNAppAttributionProviderData>? OnAttributionProviderSignalSent;
 
     void Awake();
@@ -23,5 +23,5 @@ public interface IAttributionProvider
     void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, object>? parameters);
 }
 
-/// <summary>Reports events of the game to the ad-network attribution of the platform.</summary>
+/// <summary>Reports game events to the platform's ad-network attribution.</summary>
 public interface IAppleSKANAttributionProvider : IAttributionProvider;

@@ -2,10 +2,10 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Reports events of the game to the attribution providers. Must be used on the main thread.</summary>
+/// <summary>Reports game events to the attribution providers. Must be used on the main thread.</summary>
 public interface IKRVNAttributionService : IService
 {
-    /// <summary>Raised after a signal was sent. No provider reports sent signals yet.</summary>
+    /// <summary>Raised after a signal has been sent. No provider reports sent signals yet.</summary>
     event Action<string>? OnApplicationAttributionSignalSent;
 
     bool IsFirstInstallSession { get; }

@@ -8,7 +8,7 @@ public enum BannerLayout
     PopupCenter,
 }
 
-/// <summary>What happens when the player presses a button of the consent banner.</summary>
+/// <summary>The actions that a button in the consent banner can trigger.</summary>
 public enum BannerAction
 {
     AcceptAll,
@@ -16,7 +16,7 @@ public enum BannerAction
     Save,
 }
 
-/// <summary>The style of a text in the consent banner.</summary>
+/// <summary>The text style of an element in the consent banner.</summary>
 /// <param name="Color">Null means the colour that is configured at the consent platform.</param>
 public sealed record BannerText(int Size, string? Color, bool IsCentred, string? LinkColor = null, bool AreLinksUnderlined = false);
 

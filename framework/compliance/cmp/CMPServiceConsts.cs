@@ -29,7 +29,7 @@ public static class CMPServiceConsts
         public const string KeyUsercentricsAndroidStatusBarColor = "UsercentricsAndroidStatusBarColor";
     }
 
-    /// <summary>Default settings of the consent platform, for games without settings of their own.</summary>
+    /// <summary>Default settings of the consent platform, for games that do not provide their own.</summary>
     public static class Usercentrics
     {
         public const string QuenzaSettingId = "practice-settings";
@@ -37,7 +37,7 @@ public static class CMPServiceConsts
         public const string QuenzaAndroidStatusBarColor = "#B3401F";
         public const USNetworkMode NetworkMode = USNetworkMode.EU;
 
-        /// <summary>The default language of the consent screens. Null means the language of the device.</summary>
+        /// <summary>The default language of the consent screens. Null means the device language.</summary>
         public const string? DefaultLanguage = null;
 
         /// <summary>Whether the consent banner has the studio's own style, see <see cref="BannerStyle"/>.</summary>

@@ -8,7 +8,9 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Uses one consent platform. Stores the latest consents for starts at which the platform has not responded yet.</summary>
+/// <summary>
+/// Connects the game to one consent platform. Stores the latest consents, for use at startup until the platform has responded.
+/// </summary>
 public sealed class CMPServiceInternal : ICMPServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<CMPServiceInternal>();

@@ -26,7 +26,7 @@ public interface ICMPAdapter : ICMPScreens
     /// <summary>Gets the player's current consents from the platform. Returns false if the platform is not ready.</summary>
     bool TryGetConsent(out FeatureAvailabilityData data);
 
-    /// <param name="onComplete">Called exactly once, within a time limit, with whether the platform was initialized.</param>
+    /// <param name="onComplete">Called exactly once, within a time limit. Receives true if the platform was initialized.</param>
     void Initialize(Action<bool>? onComplete);
 
     void GetTCFString(Action<string?> onReceived);

@@ -79,7 +79,7 @@ public interface ICMPBase : ICMPScreens
 
     event EventHandler<TCStringEventArgs>? OnTCString;
 
-    /// <summary>Raised at the end of each initialization, with whether it succeeded.</summary>
+    /// <summary>Raised at the end of each initialization. The argument is true if the initialization succeeded.</summary>
     event EventHandler<bool>? OnInitialized;
 
     /// <summary>Whether a consent platform is available on this device.</summary>
@@ -91,7 +91,7 @@ public interface ICMPBase : ICMPScreens
 
     bool IsInitialized { get; }
 
-    /// <param name="onComplete">Called exactly once, within a time limit, with whether the platform was initialized.</param>
+    /// <param name="onComplete">Called exactly once, within a time limit. Receives true if the platform was initialized.</param>
     void Initialize(Action<bool>? onComplete);
 
     /// <param name="onReceived">Called with the consents in the standard format for advertisers (TCF), or null if there are none.</param>
@@ -99,7 +99,7 @@ public interface ICMPBase : ICMPScreens
 
     string? GetTCFStringCache();
 
-    /// <param name="allowRetryOnce">Whether to keep checking for some seconds if the platform has no TCF string yet.</param>
+    /// <param name="allowRetryOnce">Whether to keep checking for a few seconds if the platform has no TCF string yet.</param>
     void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce);
 
     /// <summary>Deletes the data that the platform stores about the player, even if the platform was not initialized.</summary>

@@ -199,7 +199,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         });
     }
 
-    /// <summary>Deletes the platform's data about the player, even if the platform does not have to ask them for consent.</summary>
+    /// <summary>Deletes the platform's data about the player, even if the platform need not ask them for consent.</summary>
     public void DeleteAll()
     {
         _logger.Warn("Resetting all data for Usercentrics!");

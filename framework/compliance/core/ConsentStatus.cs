@@ -8,7 +8,7 @@ public enum ConsentStatus
     Deny = 2,
 }
 
-/// <summary>How much the player has consented to. Stored as a number.</summary>
+/// <summary>The extent of the player's consent. Stored as a number.</summary>
 public enum ConsentDetail
 {
     None = 0,

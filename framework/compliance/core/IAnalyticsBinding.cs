@@ -16,7 +16,7 @@ public interface IAnalyticsBinding
     void TrackAgeGate(string screen, string type, string? ageInput = null);
 }
 
-/// <summary>Which steps of a dialog are tracked, and in which analytics funnel.</summary>
+/// <summary>Determines which dialog steps are tracked, and in which analytics funnel.</summary>
 [Flags]
 public enum AnalyticsOptions : uint
 {

@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
-    /// <summary>Raised once, when both parts of the service are ready. This happens some frames after the start.</summary>
+    /// <summary>Raised once, when both parts of the service are ready. This happens a few frames after the service has started.</summary>
     event Action? OnServiceInitialized;
 
     event EventHandler<AppTrackingAuthorizationStatus>? OnAppleAppTrackingTransparencyConsentChanged;
@@ -38,7 +38,7 @@ public interface IKRVNCoreComplianceServiceAppleAppTracking
     /// </summary>
     void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
-    /// <summary>Asks for permission when the game needs it. Players who have denied it are sent to the settings of the device.</summary>
+    /// <summary>Asks for permission when the game needs it. Players who have denied it are sent to the device settings.</summary>
     void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
     void OpenAppleAppTrackingTransparencyPreferencesInSettings();

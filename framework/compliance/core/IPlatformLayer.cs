@@ -5,14 +5,14 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>The language in which dialogs are shown.</summary>
 /// <param name="IsResolved">
-/// Whether this is the language of the device. Otherwise there are no texts in that language, and the name is English.
+/// Whether this is the device's language. If false, there are no texts in the device's language, and the name is English.
 /// </param>
 public readonly record struct LanguageResolveData(LocalizationNames Name, bool IsResolved);
 
 /// <summary>The functions of the engine that the compliance service uses.</summary>
 public interface IPlatformLayer
 {
-    /// <summary>Raised if the device's language has changed during a pause.</summary>
+    /// <summary>Raised when the device language has changed while the game was paused.</summary>
     event EventHandler<LanguageResolveData>? OnSystemLanguageChanged;
 
     /// <summary>The name of the game.</summary>

@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// Base class of SDK integrations. Waits until all required data is available, then decides once whether the SDK has the player's consent.
 /// </summary>
 /// <remarks>
-/// The decision can be applied to the SDK. If it no longer applies to the player, the decision of an earlier start is undone instead. If no
+/// The decision can be applied to the SDK. If the decision of an earlier start no longer applies to the player, it is undone instead. If no
 /// decision is necessary, the integration is resolved without one.
 /// </remarks>
 /// <typeparam name="TType">The type of the value that is passed to the SDK.</typeparam>
@@ -113,7 +113,8 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Calls the callback with whether the SDK has the player's consent: immediately if this is decided, otherwise as soon as it is.
+    /// Passes the decision about the player's consent to the callback. This happens immediately if the decision has been made, otherwise
+    /// as soon as it is made.
     /// </summary>
     /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenApplied(Action<bool?>? callback)

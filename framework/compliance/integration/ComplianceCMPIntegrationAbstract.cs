@@ -3,7 +3,7 @@ using Flags = Vrelworks.Framework.Services.Compliance.CMPIntegrationFlags;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Whether an SDK depends on the consent to this SDK or on the player's general consent.</summary>
+/// <summary>Determines whether an SDK depends on the consent to this SDK or on the player's general consent.</summary>
 public enum CMPIntegrationMode
 {
     Feature = 0,

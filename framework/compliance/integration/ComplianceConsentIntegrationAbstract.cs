@@ -125,7 +125,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
 
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
-    /// <summary>Passes the player's consent on. If there is none, resolves the integration without a decision.</summary>
+    /// <summary>Passes on the player's consent. If there is none, resolves the integration without a decision.</summary>
     protected override void Apply()
     {
         if (!ShouldApply)

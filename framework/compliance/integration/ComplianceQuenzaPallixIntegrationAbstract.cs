@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Whether the GDPR applies to the player, according to the remote configuration.</summary>
+/// <summary>States whether the GDPR applies to the player, according to the remote configuration.</summary>
 public enum QuenzaConsentState
 {
     ConfigFailed = 0,

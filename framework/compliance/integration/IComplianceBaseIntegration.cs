@@ -41,7 +41,7 @@ public interface IComplianceBaseIntegration
 
     void SetThirdPartyInitializationState(ThirdPartyInitializationState state);
 
-    /// <summary>Calls the callback once the integration is resolved, immediately if it already is.</summary>
+    /// <summary>Calls the callback once the integration is resolved, or immediately if it already is.</summary>
     /// <returns>Whether the callback was called immediately.</returns>
     bool WhenResolved(Action? callback);
 }

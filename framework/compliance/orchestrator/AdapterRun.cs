@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The progress of one interactive adapter at this start.</summary>
+/// <summary>The progress of one interactive adapter during the current startup.</summary>
 /// <param name="interfaceName">The name of the adapter's interface.</param>
 internal sealed class AdapterRun(string interfaceName, IInteractiveComplianceAdapter adapter)
 {
@@ -24,7 +24,7 @@ internal sealed class AdapterRun(string interfaceName, IInteractiveComplianceAda
     /// <summary>Whether the adapter is done, so that startup no longer waits for it.</summary>
     public bool IsFinished { get; set; }
 
-    /// <param name="onComplete">Called with whether the initialization succeeded.</param>
+    /// <param name="onComplete">Receives true if the initialization succeeded.</param>
     public void Initialize(Action<bool> onComplete)
     {
         HasFailed = false;

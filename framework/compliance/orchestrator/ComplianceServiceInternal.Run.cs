@@ -14,7 +14,7 @@ internal sealed partial class ComplianceServiceInternal
     private const float InitializationGracePeriod = 1;
     private readonly List<AdapterRun> _runs = [];
 
-    /// <summary>Shows the mandatory dialogs again that are not waiting for the player.</summary>
+    /// <summary>Reopens the mandatory dialogs that are not waiting for the player.</summary>
     public void RetryMandatoryDialog()
     {
         var isWaitingForPlayer = IsWaitingForPlayer;
@@ -34,7 +34,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Logs for each adapter whether startup still waits for it.</summary>
+    /// <summary>Logs whether startup is still waiting for each adapter.</summary>
     public void DumpAdapterResolveMap() => _logger.Debug(string.Concat(
         [
             " ================= Begin Adapter Resolve Map Dump ============== \n",

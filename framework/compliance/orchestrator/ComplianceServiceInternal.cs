@@ -134,7 +134,7 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
         }
     }
 
-    /// <summary>Returns a setting of the game, or the default value if the setting is missing.</summary>
+    /// <summary>Returns a game setting, or the default value if the setting is missing.</summary>
     private T? ReadSetting<T>(string key)
     {
         if (!_provider.Context!.TryGet<T>(Settings.Name, key, out var value, out var reason))

@@ -12,7 +12,7 @@ public interface IComplianceServiceInternal : IComplianceBase
     /// <summary>Creates all parts and starts the adapters, which continue over the next frames.</summary>
     void Initialize();
 
-    /// <summary>Returns the texts of the dialogs, or null before the initialization.</summary>
+    /// <summary>Returns the dialog texts, or null before the initialization.</summary>
     ILocalization? GetLocalization();
 
     /// <summary>Initializes the adapters and runs them in order.</summary>

@@ -4,7 +4,9 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>A compliance service without policies. The player is never asked, and everything is resolved from the start.</summary>
+/// <summary>
+/// A compliance service without policies. The player is never asked for anything, and everything is resolved from the start.
+/// </summary>
 public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<MockComplianceServiceInternal>();

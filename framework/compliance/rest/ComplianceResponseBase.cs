@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>A response of the compliance backend. If it cannot be parsed, it is rejected without logging its content.</summary>
+/// <summary>A response from the compliance backend. If it cannot be parsed, it is rejected without logging its content.</summary>
 public class ComplianceResponseBase : URBaseResponse
 {
     private bool _isParsed;

@@ -40,7 +40,7 @@ public interface IComplianceRestInternal
 
     void PostVerifyMail(string email, string verificationCode, Action<PostVerifyMailResponse> onSuccess, Action<URApiError> onFail);
 
-    /// <param name="account">The ID of another account to delete instead of the player's own.</param>
+    /// <param name="account">The ID of another account to delete instead of the player's current account.</param>
     void PostDeletePersonalData(
         bool isTOSAccepted,
         bool? isGDPRConsentAccepted,

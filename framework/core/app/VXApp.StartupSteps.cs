@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <content>The conditions and timeouts between the service tiers, and the retry after a failed start.</content>
+/// <content>The conditions and timeouts between the service tiers, and the retry after a failed startup.</content>
 public static partial class VXApp
 {
     /// <summary>The maximum time to wait for a signal from a service, in real seconds.</summary>
@@ -22,7 +22,7 @@ public static partial class VXApp
     private static Action? _retryFailedStep;
     private static Routine? _complianceTimeoutRoutine;
 
-    /// <summary>Continues a failed start at the step that failed.</summary>
+    /// <summary>Resumes a failed startup at the step that failed.</summary>
     public static void Retry()
     {
         // A file that was missing may have been added since the failure.
@@ -33,7 +33,7 @@ public static partial class VXApp
     }
 
     /// <summary>
-    /// Runs a step of the start. If the step fails, raises <see cref="OnInitFailed"/> and lets <see cref="Retry"/> run it again.
+    /// Runs a startup step. If the step fails, raises <see cref="OnInitFailed"/> and lets <see cref="Retry"/> run it again.
     /// </summary>
     /// <param name="errorMessage">The message for the player if the step fails.</param>
     /// <param name="step">The code to run.</param>
@@ -83,7 +83,7 @@ public static partial class VXApp
         CheckAndContinueInitIfFlagAreOk();
     }
 
-    /// <summary>Runs the whole start again. Services that are already running are kept.</summary>
+    /// <summary>Runs the whole startup again. Services that are already running are kept.</summary>
     private static void RestartInitialization() => Init(_appConfig!);
 
     private static void OnComplianceServiceAllResolved(object? sender, EventArgs e)
@@ -159,11 +159,11 @@ public static partial class VXApp
     }
 
     /// <summary>
-    /// Continues the start without consent if the compliance service does not finish in time. Time during which the player is answering a
+    /// Continues startup without consent if the compliance service does not finish in time. Time during which the player is answering a
     /// dialog does not count.
     /// </summary>
     /// <remarks>
-    /// If a mandatory dialog is still unanswered, the start fails instead, because the game must not run without the player's answer.
+    /// If a mandatory dialog is still unanswered, startup fails instead, because the game must not run without the player's answer.
     /// </remarks>
     private static void StartComplianceTimeout()
     {

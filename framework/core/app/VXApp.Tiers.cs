@@ -104,7 +104,7 @@ public static partial class VXApp
         Logger.Info("Completed starting Tier 4 core services...");
     }
 
-    /// <summary>Loads the crash reporter. If this fails, the start continues without it.</summary>
+    /// <summary>Loads the crash reporter. If this fails, startup continues without it.</summary>
     private static void LoadCrashReporter()
     {
         try

@@ -13,12 +13,12 @@ public static partial class VXApp
     private static Routine? _startupTimerRoutine;
     private static float _startupWaitTime;
 
-    /// <summary>Whether the start is waiting for the player to answer a dialog.</summary>
+    /// <summary>Whether startup is waiting for the player to answer a dialog.</summary>
     public static bool IsWaitingForPlayer => _complianceService?.IsWaitingForPlayer == true;
 
     /// <summary>Returns a task that completes when servers have had enough time to respond.</summary>
     /// <remarks>
-    /// All calls during the start share one timeout, and each later call has its own. Time during which the game is paused or the player is
+    /// All calls during startup share one timeout, and each later call has its own. Time during which the game is paused or the player is
     /// answering a dialog does not count.
     /// </remarks>
     /// <param name="hasStoredResponses">

@@ -16,7 +16,7 @@ namespace Vrelworks.Framework.Core.App;
 /// thread.
 /// </summary>
 /// <remarks>
-/// Each tier waits for signals from services. These waits have timeouts; only a dialog can keep the start waiting indefinitely.
+/// Each tier waits for signals from services. These waits have timeouts. Only a dialog can keep startup waiting indefinitely.
 /// </remarks>
 public static partial class VXApp
 {
@@ -29,7 +29,7 @@ public static partial class VXApp
     /// <summary>Raised once when all services are running.</summary>
     public static event EventHandler? OnInitCompleted;
 
-    /// <summary>Raised with the reason if the start cannot continue. <see cref="Retry"/> repeats the failed step.</summary>
+    /// <summary>Raised with the reason if startup cannot continue. <see cref="Retry"/> repeats the failed step.</summary>
     public static event Action<string>? OnInitFailed;
 
     public static bool Initialized { get; private set; }

@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Caching;
 
-/// <summary>Options of a cache file.</summary>
+/// <summary>Options for a cache file.</summary>
 [Flags]
 public enum CacheOptions
 {

@@ -21,7 +21,7 @@ public interface IStateBag<T>
     bool WhenResolved(T flag, Action? onResolved);
 }
 
-/// <summary>Tracks whether a group of conditions is completely fulfilled.</summary>
+/// <summary>Tracks whether all conditions in a group are fulfilled.</summary>
 public interface IStateBagBase
 {
     event EventHandler? OnAllResolved;

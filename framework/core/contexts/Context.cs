@@ -6,7 +6,7 @@ using Vrelworks.Framework.Core.Exceptions;
 namespace Vrelworks.Framework.Core.Context;
 
 /// <summary>
-/// Stores the named settings of the process, which are written at the start and read by services. Can be used from any thread.
+/// Stores the named settings of the process, which are written at startup and read by services. Can be used from any thread.
 /// </summary>
 public class Context
 {

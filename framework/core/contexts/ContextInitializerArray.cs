@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>Writes the settings of a game into contexts.</summary>
+/// <summary>Writes a game's settings into contexts.</summary>
 public interface IContextInitializer
 {
     void Initialize();

@@ -69,7 +69,7 @@ public class EncryptedFile
         return text;
     }
 
-    /// <summary>Reads a text that must not be lost. Throws if the file is locked, so that it is not mistaken for a damaged file.</summary>
+    /// <summary>Reads text that must not be lost. Throws if the file is locked, so that it is not mistaken for a damaged file.</summary>
     /// <exception cref="IOException">Another program is using the file.</exception>
     public string? ReadOrThrowIfLocked()
     {
@@ -79,7 +79,7 @@ public class EncryptedFile
         return ReadAllText();
     }
 
-    /// <returns>Whether the text has been written to the disk.</returns>
+    /// <returns>Whether the text has been written to disk.</returns>
     public bool WriteAllText(string? text)
     {
         text ??= "";

@@ -136,7 +136,7 @@ public class FileSystem : IFileSystem
         return directory.Parent == null || directory.ResolveLinkTarget(returnFinalTarget: true) is DirectoryInfo { Parent: null };
     }
 
-    /// <summary>Replaces a file with a finished temporary file atomically, after flushing the temporary file to the disk.</summary>
+    /// <summary>Replaces a file with a finished temporary file atomically, after flushing the temporary file to disk.</summary>
     internal static void Replace(string temporaryPath, string path)
     {
         FlushToDisk(temporaryPath);

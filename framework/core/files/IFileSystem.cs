@@ -21,7 +21,7 @@ public interface IFileSystem
 
     byte[]? ReadAllBytes(string path);
 
-    /// <summary>Reads the lines one by one while they are enumerated.</summary>
+    /// <summary>Reads the lines lazily, as they are enumerated.</summary>
     IEnumerable<string>? ReadLines(string path, Encoding? encoding = null);
 
     Task<string?> ReadAllTextAsync(string path);

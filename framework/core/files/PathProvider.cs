@@ -22,7 +22,7 @@ public class NexoPathProvider : IPathProvider
     public string GetCachePath() => Path.GetTempPath();
 }
 
-/// <summary>Used on platforms without folders.</summary>
+/// <summary>The path provider for platforms without folders.</summary>
 public class PathProviderNoOp : IPathProvider
 {
     public string? GetPersistentDataPath() => null;

@@ -37,6 +37,6 @@ public static class LoggerConsts
     public const string SdkVersion = "4.4.0";
 }
 
-/// <summary>Marks a property that contains the name of a logging category.</summary>
+/// <summary>Marks a property that contains a logging category's name.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class LoggingCategory : Attribute;

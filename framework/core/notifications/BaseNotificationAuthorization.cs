@@ -41,7 +41,7 @@ public abstract class BaseNotificationAuthorization
     public abstract bool HasPermission();
 
     /// <summary>
-    /// Stores the device token. It is stored encrypted and never logged, because anybody who knows it can send notifications to the device.
+    /// Stores the device token. It is stored encrypted and never logged, because anyone who knows it can send notifications to the device.
     /// </summary>
     protected virtual void SetDeviceToken(string? token)
     {

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Core.NotificationAuthorization;
 
-/// <summary>Used on platforms without push notifications.</summary>
+/// <summary>The implementation for platforms without push notifications.</summary>
 public class UnsupportedPlatformNotificationAuthorization : BaseNotificationAuthorization
 {
     public override string? GetDeviceToken() => null;

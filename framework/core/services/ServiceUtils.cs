@@ -25,7 +25,7 @@ public static class ServiceUtils
         return ServiceLocator.Instance.GetService<TKey>();
     }
 
-    /// <summary>Loads those services that are not running yet, so that a failed start can be continued.</summary>
+    /// <summary>Loads those services that are not running yet, so that a failed startup can be resumed.</summary>
     public static void LoadMissingServices(params ReadOnlySpan<(Type Key, Func<IService> Create)> services)
     {
         var missingServices = new Dictionary<Type, IService>();

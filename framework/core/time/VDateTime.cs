@@ -5,7 +5,9 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Chrono;
 
-/// <summary>A stored time, which is converted to server time as soon as the difference between device and server clock is known.</summary>
+/// <summary>
+/// A stored time, which is converted to server time as soon as the difference between the device and server clocks is known.
+/// </summary>
 public class VDateTime : SerializableBaseObject
 {
     private static readonly Logger Logger = Logger.Factory.Create<VDateTime>();

@@ -14,12 +14,12 @@ public interface IAppleSignIn
 
     event EventHandler? OnInitComplete;
 
-    /// <summary>Raised when the player has revoked the game's access in the settings of their device.</summary>
+    /// <summary>Raised when the player has revoked the game's access in the device settings.</summary>
     event EventHandler? OnCredentialsRevoked;
 
     void Initialize();
 
-    /// <param name="failure">Called with whether the player cancelled the login.</param>
+    /// <param name="failure">Receives true if the player cancelled the login.</param>
     void Login(Action? success, Action<bool>? failure);
 
     void Login();
@@ -38,7 +38,7 @@ public interface IAppleSignIn
 
     bool IsSupported();
 
-    /// <summary>Returns the player who has signed in with Apple during this run, or null if nobody has.</summary>
+    /// <summary>Returns the player who has signed in with Apple during this run, or null if no player has.</summary>
     AppleUser? GetMe();
 }
 

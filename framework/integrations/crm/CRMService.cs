@@ -183,7 +183,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         && implementation!.CompleteRedeem(gifts));
 
     /// <summary>
-    /// Runs a callback of the game that grants a reward, and returns whether it was granted. An exception counts as a failure.
+    /// Runs a game callback that grants a reward, and returns whether it was granted. An exception counts as a failure.
     /// </summary>
     private bool RunGameCallback(Func<bool> callback)
     {

@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.CRM;
 /// Redeems codes and gifts, and fetches the studio's data about the player. Each operation calls exactly one of its callbacks.
 /// </summary>
 /// <remarks>
-/// The backend only returns what the player is entitled to. The game grants the items, and an operation succeeds only if that worked.
+/// The backend only returns what the player is entitled to. The game grants the items, and an operation succeeds only if they were granted.
 /// </remarks>
 public interface ICRMService : IService
 {
@@ -35,13 +35,13 @@ public interface ICRMServiceRedeemCode
 {
     string GetProductType();
 
-    /// <summary>Grants the contents of the code, and returns whether that worked.</summary>
+    /// <summary>Grants the contents of the code, and returns whether this succeeded.</summary>
     bool CompleteRedeem(RedeemedCodeData redeemedCodeData);
 }
 
 /// <summary>Implemented by the game to grant gifts.</summary>
 public interface ICRMServiceRedeemGift
 {
-    /// <summary>Grants the gifts, and returns whether that worked.</summary>
+    /// <summary>Grants the gifts, and returns whether this succeeded.</summary>
     bool CompleteRedeem(List<RedeemGiftData> redeemedGifts);
 }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.ABTest;
 
-/// <summary>The interface of the framework's former A/B tests, of which none are left.</summary>
+/// <summary>The interface of the framework's former A/B testing. There are no tests left.</summary>
 [Obsolete("The framework no longer runs A/B tests.")]
 public interface IABTestService : IService
 {

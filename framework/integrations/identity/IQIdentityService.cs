@@ -14,10 +14,10 @@ public interface IQIdentityService : IService
     /// <summary>Raised once, when players can sign in.</summary>
     event EventHandler? OnInitialized;
 
-    /// <summary>Raised when the player's account has been migrated, and they sign in with this service from now on.</summary>
+    /// <summary>Raised when the player's account has been migrated. From then on, the player signs in with this service.</summary>
     event EventHandler? OnLegacyFlowUsageStateChanged;
 
-    /// <summary>Raised at the end of a migration attempt, with whether it succeeded.</summary>
+    /// <summary>Raised at the end of a migration attempt. The argument is true if the migration succeeded.</summary>
     event EventHandler<bool>? OnMigrationCompleted;
 
     bool IsInitialized { get; }
@@ -48,7 +48,7 @@ public interface IQIdentityService : IService
 
     Task WhenInitializedAsync();
 
-    /// <summary>Runs an action at the end of the migration attempt, with whether it succeeded.</summary>
+    /// <summary>Runs an action at the end of the migration attempt. The action receives true if the migration succeeded.</summary>
     /// <returns>Whether the action has already run.</returns>
     bool WhenMigrationCompleted(Action<bool>? onMigrated);
 }

@@ -179,7 +179,7 @@ internal sealed class QIdentityServiceInternal
         return migrator;
     }
 
-    /// <summary>Returns a setting of the game, or the default value if the game has not set it.</summary>
+    /// <summary>Returns a game setting, or the default value if the game has not set it.</summary>
     private T GetSetting<T>(string key, T defaultValue)
     {
         if (_context!.TryGet<T>(QIdentityServiceConsts.Context.Name, key, out var value, out var errorMessage))
@@ -206,7 +206,7 @@ internal sealed class QIdentityServiceInternal
     }
 
     /// <summary>
-    /// Waits for an automatic login. If the player has signed in or out themselves in the meantime, the result describes the current
+    /// Waits for an automatic login. If the player has signed in or out manually in the meantime, the result describes the current
     /// account instead.
     /// </summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteAutomaticLogin(Task<Result<AccountDetails, IdentityErrorInfo>> login)
@@ -227,7 +227,7 @@ internal sealed class QIdentityServiceInternal
     }
 
     /// <summary>
-    /// If the player's token is no longer accepted, signs in with the credentials of this installation. Without them, the account would be
+    /// If the player's token is no longer accepted, signs in with the credentials of this installation. Otherwise, the account would be
     /// lost permanently.
     /// </summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> RecoverFromInvalidToken(Result<AccountDetails, IdentityErrorInfo> result)

@@ -10,7 +10,8 @@ public interface INotificationBuilder
     string? Identifier { get; }
 
     /// <summary>
-    /// The number of the notification, which replaces an earlier one with the same number. If it is -1, the device chooses a free number.
+    /// The number of the notification. Replaces any earlier notification with the same number. If it is -1, the device chooses a free
+    /// number.
     /// </summary>
     int Id { get; }
 

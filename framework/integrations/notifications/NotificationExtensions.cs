@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>How much the notifications of a channel may interrupt the player.</summary>
+/// <summary>The extent to which a channel's notifications may interrupt the player.</summary>
 public enum ChannelImportance
 {
     None = 0,
@@ -9,7 +9,7 @@ public enum ChannelImportance
     High = 4,
 }
 
-/// <summary>Options that only Android supports. The channel is always that of the adapter, whatever is set here.</summary>
+/// <summary>Options that only Android supports. The adapter's channel is always used, regardless of the channel that is set here.</summary>
 public class AndroidNotificationExtension
 {
     public string? LargeIcon { get; set; }

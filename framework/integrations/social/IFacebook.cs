@@ -28,7 +28,7 @@ public interface IFacebook
     void Initialize();
 
     /// <summary>
-    /// Lets the player sign in. If the network is not initialised yet, it is only initialised, and neither callback is called.
+    /// Lets the player sign in. If the network has not been initialised yet, only initialises it and calls neither callback.
     /// </summary>
     void Login(Action? success, Action<LoginFailureReason>? failure);
 

@@ -14,7 +14,8 @@ public interface IWDataStore
     void SetString(string key, string? valueToSet, bool flush);
 
     /// <summary>
-    /// Encrypts and stores a text, which <see cref="IRDataStore.GetString"/> decrypts. Stores without encryption store it like any other.
+    /// Encrypts and stores a string, which <see cref="IRDataStore.GetString"/> decrypts. Stores without encryption treat it like any other
+    /// string.
     /// </summary>
     void SetSecret(string key, string? valueToSet, bool flush) => SetString(key, valueToSet, flush);
 
@@ -24,7 +25,7 @@ public interface IWDataStore
 
     void DeleteAll();
 
-    /// <summary>Writes all earlier changes to the disk.</summary>
+    /// <summary>Writes all earlier changes to disk.</summary>
     void PersistData();
 }
 

@@ -82,7 +82,7 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
     {
     }
 
-    /// <summary>Logs an entry, to find out which code reads or writes it.</summary>
+    /// <summary>Logs access to an entry, to find out which code reads or writes it.</summary>
     protected void LogTypeValue<T>(string purpose, string key, T value) =>
         _logger.Debug("Logging PlayerPrefs Value, purpose={0}, key={1}, value={2}", purpose, key, value);
 

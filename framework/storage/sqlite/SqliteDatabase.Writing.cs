@@ -183,7 +183,7 @@ public sealed partial class SqliteDatabase
     }
 
     /// <summary>
-    /// Runs a command and returns the number of changed rows. Rows of a batch reuse the command while their columns stay the same.
+    /// Runs a command and returns the number of changed rows. Rows in a batch reuse the command as long as their columns stay the same.
     /// </summary>
     private int RunCommand(string commandText, List<SqliteField> values)
     {

@@ -111,7 +111,7 @@ public sealed partial class SqliteDatabase : IDisposable
     }
 
     /// <summary>
-    /// Returns the value of a cell. Text is read as bytes, because the library would truncate it at the first null character.
+    /// Returns a cell value. Text is read as bytes, because the library would truncate it at the first null character.
     /// </summary>
     private static object? ReadCell(SqliteDataReader reader, int column) => reader.GetValue(column) switch
     {

@@ -1,13 +1,13 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The rows that a query returned, in their order.</summary>
+/// <summary>The rows returned by a query, in their original order.</summary>
 public sealed class SqliteQueryResult
 {
     public List<SqliteQueryResultRow> rows { get; } = [];
 }
 
 /// <summary>
-/// The values of a row by column, in the order of the columns. Integers have the type long, and other numbers the type double.
+/// The values of a row by column, in column order. Integers have the type long, and other numbers the type double.
 /// </summary>
 public sealed class SqliteQueryResultRow
 {

@@ -12,7 +12,7 @@ public interface IUserService : IService
     /// <summary>Returns the player's ID, which consists of 32 lower-case hexadecimal digits.</summary>
     string GetUserId();
 
-    /// <summary>Returns whether no earlier ID was found at the start.</summary>
+    /// <summary>Returns whether no earlier ID was found at startup.</summary>
     bool IsFirstInstall();
 
     /// <summary>Deletes the copy from which a lost ID can be recovered.</summary>
@@ -33,7 +33,7 @@ public static class UserServiceConsts
 }
 
 /// <summary>
-/// Creates and stores the ID of the installation, with a copy from which the ID can be recovered if the stored values are lost.
+/// Creates and stores the installation's ID, with a copy from which the ID can be recovered if the stored values are lost.
 /// </summary>
 public class UserService : AbstractService, IUserService
 {
@@ -42,7 +42,7 @@ public class UserService : AbstractService, IUserService
     private string? _userId;
     private bool _firstInstallFlag;
 
-    /// <summary>Raised at the end of each start of the service, with the current ID.</summary>
+    /// <summary>Raised each time the service has started, with the current ID.</summary>
     public event EventHandler<string>? UserIdChange;
 
     private static CacheFile GetUserIdCacheFile() =>

@@ -5,7 +5,7 @@ using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
 
-/// <content>Handles a purchase, from the check whether it may start to the report of its result.</content>
+/// <content>Handles a purchase, from the initial checks to the report of its result.</content>
 public sealed partial class StripeStore
 {
     private const int FirstPaymentErrorCode = 29_000;
@@ -118,7 +118,7 @@ public sealed partial class StripeStore
         _ = RunPurchaseStep(productId, () => HandleCallback(callbackResponse, callbackData));
     }
 
-    /// <summary>Continues a purchase with the response of the payment plug-in.</summary>
+    /// <summary>Continues a purchase with the payment plug-in's response.</summary>
     private async Task HandleCallback(CallbackResponse response, JObject? data)
     {
         if (data == null)
@@ -225,7 +225,9 @@ public sealed partial class StripeStore
         NotifyShop(callback => callback.OnPurchaseFailed(failure.product_id, reason, failure.error_message));
     }
 
-    /// <summary>Reports the payments of earlier runs to the shop. If the result of a payment is unknown, requests it from the server first.</summary>
+    /// <summary>
+    /// Reports payments from earlier runs to the shop. If a payment's result is unknown, requests it from the server first.
+    /// </summary>
     private async Task ReportPurchasesFromEarlierRuns()
     {
         foreach (var purchase in _unfinishedPurchases.UnresolvedPurchases)

@@ -22,10 +22,10 @@ internal sealed class UnfinishedPurchases
     private readonly EncryptedFile _file = new("card-purchases.bin");
     private readonly HashSet<string> _currentRequestIds = [];
 
-    /// <summary>The paid purchases of earlier runs. Purchases of the current run are reported as soon as they are complete.</summary>
+    /// <summary>The paid purchases from earlier runs. Purchases from the current run are reported as soon as they are complete.</summary>
     public IReadOnlyList<UnfinishedPurchase> PaidPurchases => [.. PurchasesFromEarlierRuns.Where(static purchase => purchase.TransactionId != null)];
 
-    /// <summary>The purchases of earlier runs whose result is unknown.</summary>
+    /// <summary>The purchases from earlier runs whose result is unknown.</summary>
     public IReadOnlyList<UnfinishedPurchase> UnresolvedPurchases => [.. PurchasesFromEarlierRuns.Where(static purchase => purchase.TransactionId == null)];
 
     private IEnumerable<UnfinishedPurchase> PurchasesFromEarlierRuns =>

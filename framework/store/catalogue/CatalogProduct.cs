@@ -39,7 +39,7 @@ public sealed class CatalogProduct
 
     public string? DebugAnalyticsStoreItemName { get; private init; }
 
-    /// <summary>Converts the records. Leaves out products that players cannot buy directly from the studio.</summary>
+    /// <summary>Converts the records. Omits products that players cannot buy directly from the studio.</summary>
     public static CatalogProduct[]? FromProductDataList(IEnumerable<VIAPProduct>? records) =>
         records == null ? null : [.. records.OfType<VIAPProduct>().Select(FromProductData).OfType<CatalogProduct>()];
 

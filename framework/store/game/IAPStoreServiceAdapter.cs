@@ -42,7 +42,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
     {
         logger.Debug("Initializing Store Service...");
 
-        // Start adds the handlers for the shop's response, so it has to be called first.
+        // Start adds the handlers for the shop's response, so it must be called first.
         _storeService!.Start();
         Initialize();
     }

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.IAP;
 /// <summary>Stores paid purchases until the game has granted them, even if the game is restarted.</summary>
 public interface IPurchaseHandler
 {
-    /// <summary>Calls back once with whether the store has opened. If this is already known, calls back immediately.</summary>
+    /// <summary>Calls back once, with true if the store has opened. If this is already known, calls back immediately.</summary>
     void EnsureStoreInitialization(Action<bool>? onInitialization);
 
     Task<bool> WaitForStoreInitialization();

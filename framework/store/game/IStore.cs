@@ -42,11 +42,13 @@ public abstract class IStore(Config config) : AbstractService, IService
 
     public Product? GetProductWithID(string id) => Product.FindFirst(products, product => product.id == id);
 
-    /// <summary>Loads the products and calls back with whether this succeeded. If they are already loaded, calls back immediately.</summary>
+    /// <summary>
+    /// Loads the products. The callback receives true if this succeeded, and is called immediately if they are already loaded.
+    /// </summary>
     public abstract void FetchProducts(Action<bool>? callback);
 
     /// <summary>
-    /// Restores earlier purchases and raises <see cref="OnPurchaseProduct"/> for each. Then calls back with whether this succeeded.
+    /// Restores earlier purchases and raises <see cref="OnPurchaseProduct"/> for each. The callback then receives true if this succeeded.
     /// </summary>
     public abstract void RestorePurchases(Action<bool, Product[]?>? callback);
 
@@ -56,7 +58,7 @@ public abstract class IStore(Config config) : AbstractService, IService
 
     /// <summary>Starts a purchase. Exactly one of the callbacks is called, and a failure may be reported before this method returns.</summary>
     /// <param name="confirmCallback">Grants the product and returns whether this succeeded.</param>
-    /// <param name="deferredCallback">Called when someone else has to approve the purchase first.</param>
+    /// <param name="deferredCallback">Called when someone else must approve the purchase first.</param>
     public abstract void PurchaseProductWithID(
         string productID, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback, Action? deferredCallback);
 

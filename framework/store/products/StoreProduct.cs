@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>A product of the store. After a purchase, it includes the transaction and the receipt.</summary>
+/// <summary>A product in the store. After a purchase, it includes the transaction and the receipt.</summary>
 /// <param name="LocalizedPriceString">The price as shown to the player, with the currency.</param>
 public record struct StoreProduct(
     StoreProductDefinition StoreProductDefinition,

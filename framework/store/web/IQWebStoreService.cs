@@ -25,7 +25,7 @@ public interface IQWebStoreService : IService
 
     string? GetPendingDeepLinkUrl();
 
-    /// <summary>Opens a page of the web store in the browser.</summary>
+    /// <summary>Opens a web store page in the browser.</summary>
     void DirectAuthentication(string landing);
 
     /// <summary>Opens the checkout of a product in the browser.</summary>

@@ -9,7 +9,7 @@ internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvi
 {
     private static IReadOnlyDictionary<string, string> CurrencyByCountry => QWebStoreServiceConsts.CountryCurrencyCodeMap;
 
-    /// <summary>Returns the language, currency and country with which the player uses the web store.</summary>
+    /// <summary>Returns the player's language, currency and country for the web store.</summary>
     /// <param name="storeCurrency">The currency of the player's store, or null if the game does not know it.</param>
     public LocalizationInfo Resolve(string? storeCurrency)
     {

@@ -138,7 +138,7 @@ public sealed partial class QWebStoreServiceInternal
             return null;
         }
 
-        // The store has to show the player's current data, not the data of the last visit.
+        // The store must show the player's current data, not the data from the last visit.
         _playerDataCache = null;
         var (_, token) = await GetQJwtTokenAndQidAsync();
         if (token == null)

@@ -21,7 +21,7 @@ public sealed partial class QWebStoreServiceInternal
     /// <summary>Updates the studio's ID of the player.</summary>
     public void SetKorvaneId() => _korvaneId = _userService!.GetUserId();
 
-    /// <summary>Updates the ID when the player changes, so that the web store does not receive the ID of the previous player.</summary>
+    /// <summary>Updates the ID when the player changes, so that the web store does not receive the previous player's ID.</summary>
     private void HandleQidChanged(object? sender, QidChangedEventArgs change) => _qid = change.NewValue;
 
     private LocalizationInfo FetchLocalizationInfo() =>

@@ -2,7 +2,7 @@ using static Vrelworks.Framework.Services.QWebStore.QWebStoreServiceConsts.WebSt
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <content>Simulates deep links for developers. The host of these links has to be among the accepted hosts.</content>
+/// <content>Simulates deep links for developers. The host of these links must be among the accepted hosts.</content>
 public sealed partial class QWebStoreServiceInternal
 {
     private const string TestHost = "https://store.vrelworks.example";

@@ -76,7 +76,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
             _serviceStateController.Enable();
         }
 
-        // This has to be the last step, because a listener may process the first link immediately.
+        // This must be the last step, because a listener may process the first link immediately.
         StartReceivingDeepLinks();
     }
 

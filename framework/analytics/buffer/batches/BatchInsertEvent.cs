@@ -8,7 +8,7 @@ public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
     protected BatchInsert(VBufferStorageSqlite bufferStorage, string sql)
         : base(bufferStorage, sql) => Command = bufferStorage.BuildQuery(sql, null);
 
-    /// <summary>Whether the values of a new row are set but not inserted yet.</summary>
+    /// <summary>Whether the values of a new row have been set but not inserted yet.</summary>
     protected bool HasNewRow { get; set; }
 
     public override int Execute()

@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Runs one SQL statement for many values. A parameter with several values is expanded to a list of parameters.</summary>
+/// <summary>Runs one SQL statement for many values. A parameter with several values is expanded into a list of parameters.</summary>
 public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql) : BatchSqlProcessor(bufferStorage, sql), IBatchQuery
 {
     private readonly OrderedDictionary<string, List<object>> _valuesByParameter = [];
@@ -61,7 +61,7 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
         }
     }
 
-    /// <summary>Replaces each parameter that has several values by a list of parameters, for example "@id" by "@id0, @id1".</summary>
+    /// <summary>Replaces each parameter that has several values with a list of parameters, for example "@id" with "@id0, @id1".</summary>
     private (string Sql, List<SqliteParameter> Parameters) ExpandParameterLists()
     {
         var expandedSql = Sql;

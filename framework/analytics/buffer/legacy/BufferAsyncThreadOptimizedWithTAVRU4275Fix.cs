@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Persistence;
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
-/// A buffer that once per installation deletes the events about loaded assets that some old versions have stored in great numbers.
+/// A buffer that deletes the asset loading events that some old versions stored in large numbers. Does this once per installation.
 /// </summary>
 public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
     : LineFileBuffer(bufferFile, config, adapter, httpAdapter, "Analytics Buffer Optimized")

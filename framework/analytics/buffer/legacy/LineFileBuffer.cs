@@ -40,10 +40,10 @@ public abstract class LineFileBuffer : AbstractBuffer
     /// <summary>Whether an event is being uploaded.</summary>
     private volatile bool _isInProgress;
 
-    /// <summary>Whether the main thread has to send the oldest event. The worker thread waits until then.</summary>
+    /// <summary>Whether the main thread must send the oldest event. The worker thread waits until it has done so.</summary>
     private volatile bool _processSendEventTask;
 
-    // Tests restart the game within one process and must not keep the worker of the previous run.
+    // Tests restart the game within one process and must not keep the worker from the previous run.
     static LineFileBuffer() => ProcessState.OnReset(static () => _runningBuffer?.DestroyBuffer());
 
     protected LineFileBuffer(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter, string? threadName = null)
@@ -105,7 +105,9 @@ public abstract class LineFileBuffer : AbstractBuffer
         _logger.Info("BufferTaskQueue destroyed after ticks: 0");
     }
 
-    /// <summary>Called with the events of the previous run before any event is sent. Derived classes can remove events from the list.</summary>
+    /// <summary>
+    /// Called with the events from the previous run before any event is sent. Derived classes can remove events from the list.
+    /// </summary>
     /// <param name="events">The events, oldest first. Removed events are not sent.</param>
     /// <param name="writeFile">Writes the remaining events to the file.</param>
     protected virtual void CleanUp(List<Event> events, Action writeFile)
@@ -152,7 +154,9 @@ public abstract class LineFileBuffer : AbstractBuffer
     }
 
     /// <summary>Runs the next task in the queue.</summary>
-    /// <param name="isClosing">Whether the buffer is closing. Then events are no longer sent, and the file is written once at the end.</param>
+    /// <param name="isClosing">
+    /// Whether the buffer is closing. If so, events are no longer sent, and the file is written once at the end.
+    /// </param>
     private void ProcessNextTask(bool isClosing)
     {
         if (_processSendEventTask)
@@ -262,7 +266,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         KickQueue();
     }
 
-    /// <summary>Keeps the event in the buffer. The next call of <see cref="Send"/> starts another attempt.</summary>
+    /// <summary>Keeps the event in the buffer. The next call to <see cref="Send"/> starts another attempt.</summary>
     private void OnFailure(long uid)
     {
         _config.SetSDKOffline();

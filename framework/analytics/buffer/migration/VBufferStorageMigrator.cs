@@ -11,8 +11,8 @@ public enum VFileShrinkBehavior
 }
 
 /// <summary>
-/// Moves the events of an older version's file into the database, starting with the last line. The file is truncated only after its events are
-/// committed, so a crash loses no event and repeats at most 100.
+/// Moves events from an older version's file into the database, starting with the last line. The file is truncated only after its events
+/// have been committed, so a crash loses no events and repeats at most 100.
 /// </summary>
 public sealed class VBufferStorageMigrator : IDisposable
 {

@@ -85,7 +85,7 @@ public sealed class VFileMigrationUtils : IDisposable
 
     public void Dispose() => _readWriteFileStream?.Dispose();
 
-    /// <summary>Reads the file in chunks, starting with the last. Returns false if the processing of a line has failed.</summary>
+    /// <summary>Reads the file in chunks, starting with the last. Returns false if a line could not be processed.</summary>
     private bool ReadLinesBackwards(FileStream file)
     {
         var buffer = new byte[BufferLength];

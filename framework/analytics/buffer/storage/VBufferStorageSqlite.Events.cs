@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 /// <content>Reads and writes the stored events.</content>
 public sealed partial class VBufferStorageSqlite
 {
-    /// <summary>IDs of the rows that could not be read since the database was opened. The rows are not deleted.</summary>
+    /// <summary>IDs of the unreadable rows found since the database was opened. The rows are not deleted.</summary>
     private readonly HashSet<long> _unreadableEventIds = [];
 
     public string? SerializeEvent(Event? ev)

@@ -252,8 +252,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     }
 
     /// <summary>
-    /// Throws if the table of events is damaged. If the damage stayed undetected, it would later block the reading and writing of all
-    /// events.
+    /// Throws if the table of events is damaged. Undetected damage would later prevent all events from being read or written.
     /// </summary>
     private void VerifyEventTable()
     {

@@ -22,7 +22,7 @@ public abstract partial class QApiServiceInternalAbstract
     {
         private readonly Queue<Action<TData, Action<bool>>> _queue = [];
 
-        /// <param name="step">Fills in a part of the data. Must call its second argument once, with whether the step succeeded.</param>
+        /// <param name="step">Fills in a part of the data. Must call its second argument once, with true if the step succeeded.</param>
         public void Enqueue(Action<TData, Action<bool>> step) => _queue.Enqueue(step);
 
         public bool HasNext() => _queue.Count > 0;
@@ -107,7 +107,7 @@ public abstract partial class QApiServiceInternalAbstract
             return !isDataMissing;
         }
 
-        /// <summary>Returns a description for the log. For secrecy, tokens are shown only as available or not.</summary>
+        /// <summary>Returns a description for the log. Shows only whether tokens are available, because they are secret.</summary>
         public override string ToString() =>
             $"{nameof(RequirementsData)}(QAppId={QAppId}, Qid={Qid}, VJwtToken={VJwtToken != null}, "
             + $"QJwtToken={QJwtToken != null}, ErrorMessage={ErrorMessage})";

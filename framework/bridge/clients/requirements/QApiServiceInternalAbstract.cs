@@ -46,7 +46,7 @@ public abstract partial class QApiServiceInternalAbstract
 
     public virtual void Initialize() => Validate();
 
-    /// <summary>Throws if a service that requests need has not been set.</summary>
+    /// <summary>Throws if a service required for sending requests has not been set.</summary>
     public virtual void Validate()
     {
         ServiceUtils.CheckPreloadedDependency(AnalyticsService);

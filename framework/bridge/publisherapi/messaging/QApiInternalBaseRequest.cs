@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request.Attributes;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Base class of requests about one player that the game authenticates with its app ID.</summary>
+/// <summary>Base class of requests that concern one player and are authenticated with the game's app ID.</summary>
 public abstract class QApiInternalBaseRequest(string? qAppId, string? qid) : QApiBaseRequest
 {
     [URIncompleteUrlParameter("app-id", true)]

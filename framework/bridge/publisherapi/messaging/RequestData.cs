@@ -21,7 +21,7 @@ public class QMessagingChannelEmailRequestData(string? email, string? locale = n
     public string? PlayerIp { get; set; }
 }
 
-/// <summary>Requests whether a player's consent is needed before e-mails are sent to an address.</summary>
+/// <summary>Asks the server whether a player's consent is needed before e-mails are sent to an address.</summary>
 public class QMessagingChannelEmailConsentV2RequestData(string? email) : URBaseObject
 {
     [JsonProperty("email")]
@@ -31,7 +31,7 @@ public class QMessagingChannelEmailConsentV2RequestData(string? email) : URBaseO
     public string? PlayerIp { get; set; }
 }
 
-/// <summary>Whether a player has opted out of e-mails about one app.</summary>
+/// <summary>A player's choice to opt out of e-mails about one app, or to receive them.</summary>
 public class QMessagingChannelEmailOptOutsRequestData(string appId, bool optOut) : URBaseObject
 {
     [JsonProperty("apps")]

@@ -22,7 +22,7 @@ public class QMessagingChannelEmailResponseData : URBaseObject
     public string? UpdatedAt { get; set; }
 }
 
-/// <summary>Whether a player must consent, once or twice, before e-mails are sent to them.</summary>
+/// <summary>States whether a player must consent, once or twice, before e-mails are sent to them.</summary>
 public class QMessagingChannelEmailConsentV2ResponseData : URBaseObject
 {
     [JsonProperty("ask_consent")]

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Sends batches of events about one player. Events that are passed without a batch are put into a single one.</summary>
+/// <summary>Sends batches of events about one player. Events that are passed without a batch are put into a single batch.</summary>
 public class QLogEventsRequestData(IReadOnlyList<QLogEventBatch> batches, string playerId, string clientId) : URBaseObject
 {
     /// <summary>Creates an empty instance, to be filled from JSON.</summary>

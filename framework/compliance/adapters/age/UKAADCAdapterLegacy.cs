@@ -8,7 +8,7 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Asks players in the United Kingdom for their age. Blocks those who are too young until they correct it or delete their account.
+/// Asks players in the United Kingdom for their age. Blocks players who are too young until they correct their age or delete their account.
 /// </summary>
 /// <remarks>The stated age is stored and applies at every start, even without a connection.</remarks>
 public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdapterLegacy

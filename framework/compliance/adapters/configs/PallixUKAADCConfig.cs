@@ -26,7 +26,7 @@ public partial class PallixUKAADCConfig : PallixDataAbstract
 
     public virtual bool Show => GetBool(KeyShow, false);
 
-    /// <summary>How long players who are too young cannot correct their age, in seconds.</summary>
+    /// <summary>How long players who are too young must wait before they can correct their age, in seconds.</summary>
     public virtual int Cooldown => GetInt(KeyCooldown, 0);
 
     public virtual AgeRanges? Ranges => GetCachedObject<AgeRanges>(KeyRanges, null);

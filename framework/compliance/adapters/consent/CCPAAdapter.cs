@@ -16,7 +16,7 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         Keys.PersistencyCCPAConsentWasApplicable),
     "Cannot sent Deny request with following error: "), ICCPAAdapter
 {
-    /// <summary>Returns whether the codes belong to California, in upper or lower case.</summary>
+    /// <summary>Returns whether the codes belong to California, ignoring case.</summary>
     public bool IsApplicableFor(string? countryCode, string? stateCode) =>
         countryCode?.ToUpperInvariant() == Keys.CCPA.CountryCode && stateCode?.ToUpperInvariant() == Keys.CCPA.StateCode;
 
@@ -96,7 +96,7 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         }
     }
 
-    /// <summary>Stores consent as the default until the player decides. The backend does not have to be notified of the default.</summary>
+    /// <summary>Stores consent as the default until the player decides. The backend need not be notified of this default.</summary>
     private void SaveDefaultConsent()
     {
         if (!ServiceProvider.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))

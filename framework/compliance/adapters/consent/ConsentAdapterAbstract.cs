@@ -110,5 +110,5 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     }
 }
 
-/// <summary>The persistence keys of a consent, of whether the backend knows it, and of whether it is required.</summary>
+/// <summary>The persistence keys for a consent, for whether the backend knows it, and for whether it is required.</summary>
 internal sealed record ConsentKeys(string Status, string Changed, string Synced, string Applicable, string WasApplicable);

@@ -50,7 +50,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
-    /// <summary>Returns whether the GDPR consent is required in this country. The code can be in upper or lower case.</summary>
+    /// <summary>Returns whether the GDPR consent is required in this country, ignoring the case of the code.</summary>
     public bool IsCountryCodeEEA(string? countryCode) => Keys.GDPR.EEACountries.Contains(countryCode?.ToUpperInvariant());
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
@@ -59,7 +59,9 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         _ageGateAdapter = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
     }
 
-    /// <summary>Also subscribes to the consent platform, because the player can change their consent there at any time.</summary>
+    /// <summary>
+    /// Sets the services, and subscribes to the consent platform because the player can change their consent there at any time.
+    /// </summary>
     public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
     {
         base.SetServiceProvider(serviceProvider);
@@ -306,7 +308,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         ChangeConsent(result.Consent, detail);
     }
 
-    /// <summary>Stores the consent that the player has given on the screens of the consent platform.</summary>
+    /// <summary>Stores the consent that the player has given on the consent platform's screens.</summary>
     private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
         var features = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];

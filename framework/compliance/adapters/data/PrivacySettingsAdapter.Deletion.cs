@@ -107,7 +107,7 @@ public sealed partial class PrivacySettingsAdapter
             _tosAdapter!.IsAccepted, PendingDeletion.GetConsent(ServiceProvider.Persistency), onSuccess, onFail, accountId));
 
     /// <summary>
-    /// Returns the IDs of earlier anonymous accounts. Only this device knows them, so nobody else could request their deletion.
+    /// Returns the IDs of earlier anonymous accounts. Only this device knows these IDs, so only this device can request their deletion.
     /// </summary>
     /// <remarks>Other accounts are not included, because they may belong to other people.</remarks>
     private IEnumerable<string> FindAbandonedAccountIds()

@@ -33,10 +33,10 @@ public interface INoticeViewControllerDateRanged
 /// <summary>A notice that is shown only once.</summary>
 public interface INoticeViewControllerPersistent
 {
-    /// <summary>Returns the persistence key of whether the notice was shown.</summary>
+    /// <summary>Returns the persistence key that stores whether the notice was shown.</summary>
     string GetShownPersistencyKey();
 
-    /// <summary>Returns the persistence key of when the notice was closed.</summary>
+    /// <summary>Returns the persistence key that stores when the notice was closed.</summary>
     string GetShownTimestampPersistencyKey();
 }
 

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Provides the identifiers of the device as strings, or null where an identifier is missing.</summary>
+/// <summary>Provides the device's identifiers as strings. Missing identifiers are null.</summary>
 public sealed class DataAccessLinks
 {
     public const string DeviceIdKey = "device-id";

@@ -8,7 +8,9 @@ public interface IPersonalDataAccessProvider
     /// <summary>Whether <see cref="Initialize"/> must be completed before the identifier can be read.</summary>
     bool HasInitializer();
 
-    /// <param name="completeCallback">Called once with whether the initialization succeeded, and an error message if it did not.</param>
+    /// <param name="completeCallback">
+    /// Called once. Receives true if the initialization succeeded, otherwise false and an error message.
+    /// </param>
     void Initialize(Action<bool, string?> completeCallback);
 
     /// <summary>Reads the identifier from the device. Returns null or an empty string if there is none.</summary>
@@ -17,6 +19,6 @@ public interface IPersonalDataAccessProvider
     AccessAuthorizationResult IsAccessAuthorized();
 }
 
-/// <summary>Whether an identifier may be read.</summary>
+/// <summary>States whether an identifier may be read.</summary>
 /// <param name="NotAuthorizedBy">The name of the compliance implementation that denies access.</param>
 public sealed record AccessAuthorizationResult(bool Authorized = false, string? NotAuthorizedBy = null);

@@ -14,7 +14,7 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
 
     public DataAccessLinks DataLinks { get; } = new();
 
-    /// <summary>Always returns true, because the device has identifiers on all platforms of the game.</summary>
+    /// <summary>Always returns true, because devices have identifiers on all of the game's platforms.</summary>
     public static bool IsValidPlatform() => true;
 
     public object? GetData(string? dataKey) => GetDataAccessProvider(dataKey)?.Data();

@@ -26,7 +26,7 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
 
     private static JavaClass Plugin => JavaInterop.GetClass("com.vrelworks.compliance.appset.AppSetIDPlugin");
 
-    /// <summary>Starts to load the app set ID. Called before the first scene, so that the ID is available when it is needed.</summary>
+    /// <summary>Starts loading the app set ID. Called before the first scene, so that the ID is available when it is needed.</summary>
     public static void PreLoadAppSetID()
     {
         try

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Whether the player has allowed the program to track them.</summary>
+/// <summary>The player's permission for the program to track them.</summary>
 public enum AppTrackingAuthorizationStatus
 {
     NotDetermined = 0,
@@ -33,6 +33,6 @@ public interface IKRVNAppleAppTrackingComplianceService : IService, IComplianceI
     /// <summary>Makes the platform ask the player for permission.</summary>
     void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback);
 
-    /// <summary>Opens the page of the device's settings on which the player can change their decision.</summary>
+    /// <summary>Opens the page in the device settings on which the player can change their decision.</summary>
     void OpenTrackingPreferences();
 }

@@ -35,7 +35,7 @@ public readonly record struct AgeSelectionDialogOptions(IReadOnlyList<string> Ag
     }
 }
 
-/// <param name="Sender">The dialog. It stays open if the type of the result is <see cref="ResultType.Deferred"/>.</param>
+/// <param name="Sender">The dialog. It stays open if the result type is <see cref="ResultType.Deferred"/>.</param>
 public readonly record struct AgeSelectionDialogResult(ResultType ResultType, IDialogBase? Sender, string? SelectedOption)
     : IDialogResult<AgeSelectionDialogResult>
 {

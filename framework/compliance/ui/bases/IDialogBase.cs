@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>
-/// A dialog that asks the player something or shows a notice. Contains the logic of the dialog; its view draws the window.
+/// A dialog that asks the player a question or shows a notice. Contains the dialog's logic, while its view draws the window.
 /// </summary>
 public interface IDialogBase
 {
@@ -32,14 +32,14 @@ public interface IDialogBase
 
     void UnregisterLocalization(ILocalization localization);
 
-    /// <summary>Called before the dialog opens. Subscribes to the events of the view.</summary>
+    /// <summary>Called before the dialog opens. Subscribes to the view's events.</summary>
     void PreOpen();
 
     void Open();
 
     void PostOpen();
 
-    /// <summary>Called before the dialog closes. Unsubscribes from the events of the view.</summary>
+    /// <summary>Called before the dialog closes. Unsubscribes from the view's events.</summary>
     void PreClose();
 
     void Close();

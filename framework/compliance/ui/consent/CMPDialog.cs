@@ -3,7 +3,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <param name="SettingsDialog">Whether to show the screen on which the player can change their earlier decisions.</param>
 public readonly record struct CMPDialogOptions(ICMPScreens Service, bool SettingsDialog) : IDialogOptions;
 
-/// <summary>Shows a screen of the consent platform as part of the dialog queue. The platform draws the screen itself.</summary>
+/// <summary>Shows a consent platform screen as part of the dialog queue. The platform draws the screen itself.</summary>
 public sealed class CMPDialog : DialogAbstract<NoView, CMPDialogOptions, Result>
 {
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.NoTracking;

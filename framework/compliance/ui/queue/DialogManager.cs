@@ -110,7 +110,7 @@ public sealed partial class DialogManager(
         DequeueNext();
     }
 
-    /// <summary>Opens the first dialog in the queue that can be shown, unless the player has not completed the current one.</summary>
+    /// <summary>Opens the first dialog in the queue that can be shown, unless the player still has to complete the current one.</summary>
     private void DequeueNext()
     {
         if (_queue.Count == 0 || _currentDialog is not (null or IAutoDismissibleDialog))
@@ -222,7 +222,7 @@ public sealed partial class DialogManager(
         }
     }
 
-    /// <summary>Returns whether a result of this dialog counts. Results after the final one are ignored.</summary>
+    /// <summary>Returns whether a result from this dialog is accepted. Results after the final one are ignored.</summary>
     private bool CanAcceptResult(DialogBaseAbstract dialog) => dialog == _currentDialog && !_isClosing;
 
     /// <summary>Shows a connection error, and then the same dialog again with the player's input.</summary>

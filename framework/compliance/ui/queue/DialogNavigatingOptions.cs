@@ -1,12 +1,12 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>What happens between the result of a dialog and the next dialog.</summary>
+/// <summary>Options for what happens between a dialog's result and the next dialog.</summary>
 [Flags]
 public enum DialogNavigatingOptions : uint
 {
     None = 0,
 
-    /// <summary>Without an Internet connection, an error is shown and the dialog opens again, instead of reporting the result.</summary>
+    /// <summary>If there is no Internet connection, shows an error and reopens the dialog instead of reporting the result.</summary>
     CheckConnectivityBeforeResult = 1,
 
     /// <summary>After the result, the dialogs in the queue wait until another dialog is added.</summary>

@@ -46,7 +46,7 @@ public interface IDialogManager
 
     /// <param name="config">Contains the age ranges.</param>
     /// <param name="onResult">
-    /// Called with <see cref="ResultType.Deferred"/> for each selection, and with a success for the last one.
+    /// Called with <see cref="ResultType.Deferred"/> for each selection, and with <see cref="ResultType.Success"/> for the last one.
     /// </param>
     /// <param name="priorityQueue">Whether to add the dialog to the front of the queue.</param>
     void EnqueueAgeSelectionDialog(PallixUKAADCConfig config, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue);
@@ -54,7 +54,7 @@ public interface IDialogManager
     /// <param name="userId">The ID of the player who is too young.</param>
     /// <param name="cooldownWillExpireAt">When the player may correct their age, in seconds since 1970. Null means immediately.</param>
     /// <param name="onResult">
-    /// Called with <see cref="ResultType.Deferred"/> after the cooldown, and with a success to correct the age.
+    /// Called with <see cref="ResultType.Deferred"/> after the cooldown, and with <see cref="ResultType.Success"/> to correct the age.
     /// </param>
     /// <param name="priorityQueue">Whether to add the dialog to the front of the queue.</param>
     void EnqueueHardAgeGateDialog(string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue);
@@ -67,7 +67,8 @@ public interface IDialogManager
 
     /// <param name="consent">The player's current choice.</param>
     /// <param name="onResult">
-    /// Called with a success if the player's data may be sold or shared, otherwise with <see cref="ResultType.Dismissed"/>.
+    /// Called with <see cref="ResultType.Success"/> if the player's data may be sold or shared, otherwise with
+    /// <see cref="ResultType.Dismissed"/>.
     /// </param>
     void EnqueueCCPAConsentDialog(ConsentStatus consent, Action<CCPAConsentDialogResult>? onResult);
 
@@ -83,7 +84,7 @@ public interface IDialogManager
         Action<PrivacySettingsDialogResult>? onResult,
         bool priorityQueue);
 
-    /// <param name="showEmailError">Whether to show that there is no known e-mail address of the player.</param>
+    /// <param name="showEmailError">Whether to show that the player's e-mail address is unknown.</param>
     void EnqueueShowPersonalDataDialog(bool showEmailError, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss);
 
     /// <param name="email">The e-mail address to which the code was sent.</param>
@@ -99,7 +100,7 @@ public interface IDialogManager
 
     void EnqueueDeletePersonalDataSuccessDialog(Action? onDismiss);
 
-    /// <param name="viewController">Provides the texts of the notice.</param>
+    /// <param name="viewController">Provides the notice texts.</param>
     /// <param name="onTapLink">Called before <paramref name="onDismiss"/> if the player opens the link.</param>
     void EnqueuePolicyChangeDialog(
         IPolicyChangeNoticeViewController viewController, Action? onTapLink, Action? onOpen, Action? onDismiss);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Provides the texts of the compliance dialogs in the player's language.</summary>
+/// <summary>Provides the compliance dialog texts in the player's language.</summary>
 public interface ILocalization
 {
     LocalizationNames Default { get; }
@@ -11,7 +11,7 @@ public interface ILocalization
     bool IsCurrentNonLatinAlphabet { get; }
 
     /// <summary>Selects the language, and follows later changes of the language.</summary>
-    /// <param name="notifier">Determines the language. If null, the language of the device is used.</param>
+    /// <param name="notifier">Determines the language. If null, the device language is used.</param>
     /// <exception cref="InvalidOperationException">Not even the English texts can be loaded.</exception>
     void Initialize(ILocalizationNotifier? notifier);
 
@@ -21,7 +21,7 @@ public interface ILocalization
     /// <summary>Changes the language of texts that are requested from now on. Returns whether the language is available.</summary>
     bool TrySwitch(LocalizationNames name);
 
-    /// <summary>Returns a text with its arguments filled in. If there is no text, returns the key in braces.</summary>
+    /// <summary>Returns the text for a key, with its arguments filled in. If there is no such text, returns the key in braces.</summary>
     /// <param name="args">
     /// The arguments in the order of the placeholders. The names of the company, game and player are filled in automatically.
     /// </param>

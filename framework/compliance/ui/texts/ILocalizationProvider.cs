@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Provides the texts of one language.</summary>
+/// <summary>Provides the texts in one language.</summary>
 public interface ILocalizationProvider
 {
     LocalizationNames Name { get; }

@@ -4,11 +4,11 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>One language of the compliance texts.</summary>
 /// <param name="InString">The English name of the language.</param>
-/// <param name="ProviderInstanceCreator">Loads the texts of the language.</param>
+/// <param name="ProviderInstanceCreator">Loads the texts in this language.</param>
 public sealed record LocalizationInfo(
     LocalizationNames Name, string InString, string LanguageCode, Func<ILocalizationProvider> ProviderInstanceCreator);
 
-/// <summary>The languages in which there are compliance texts.</summary>
+/// <summary>The languages in which compliance texts are available.</summary>
 public static class LocalizationConfig
 {
     public static IReadOnlyList<LocalizationInfo> All { get; } =
@@ -43,7 +43,7 @@ public static class LocalizationConfig
         return info;
     }
 
-    /// <summary>Finds the language with exactly this code, in upper or lower case.</summary>
+    /// <summary>Finds the language with exactly this code, ignoring case.</summary>
     public static bool TryGetFromLanguageCode(string? languageCode, [NotNullWhen(true)] out LocalizationInfo? info)
     {
         info = All.FirstOrDefault(info => info.LanguageCode.Equals(languageCode, StringComparison.OrdinalIgnoreCase));

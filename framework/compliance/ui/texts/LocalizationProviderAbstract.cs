@@ -4,7 +4,7 @@ using Nexo;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Reads the texts of one language from its file.</summary>
-/// <param name="languageCode">The language code, which is also the name of the file.</param>
+/// <param name="languageCode">The language code, which is also the file name.</param>
 public abstract class LocalizationProviderAbstract(
     LocalizationNames name, string languageCode, bool isNonLatinAlphabet) : ILocalizationProvider
 {

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Fills in the arguments of a text.</summary>
+/// <summary>Fills in the arguments of a localized text.</summary>
 public sealed class LocalizationTextBuilder
 {
     private static readonly Logger Logger = Logger.Factory.Create<LocalizationTextBuilder>();

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Builds the windows of the dialogs.</summary>
+/// <summary>Builds the dialog windows.</summary>
 internal static class DialogWindow
 {
     public const float TextWidth = 780;
@@ -24,7 +24,7 @@ internal static class DialogWindow
         return window.With<Modal>().With(new DialogKeys(onClose)).With<LongTextHeight>();
     }
 
-    /// <summary>Shows the logo of the game above the window, if there is one.</summary>
+    /// <summary>Shows the game's logo above the window, if there is one.</summary>
     public static UiBuilder WithLogo(this UiBuilder window, string? logo, float distanceAbove = 118)
     {
         if (logo != null)

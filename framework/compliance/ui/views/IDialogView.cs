@@ -7,7 +7,7 @@ public interface IDialogView : ILocalizationView
 
     void Initialize();
 
-    /// <summary>Makes the view visible. From now on, its texts follow the language.</summary>
+    /// <summary>Makes the view visible. From now on, its texts are updated when the language changes.</summary>
     void Show();
 
     void Dismiss();

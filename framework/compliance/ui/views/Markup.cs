@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 internal static partial class Markup
 {
     /// <summary>
-    /// Removes the colours from a text, because they were chosen for a white background and are hard to read in the game's dialogs.
+    /// Removes the colours from the text, because they were chosen for a white background and are hard to read in the game's dialogs.
     /// </summary>
     public static string RemoveColors(string text) => ColorTag().Replace(text, "");
 

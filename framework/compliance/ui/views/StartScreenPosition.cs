@@ -5,7 +5,7 @@ using Nexo;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>
-/// Positions a dialog beside the image of the start screen in wide windows, and below the image in all others. Below the image, the
+/// Positions a dialog beside the start screen's image in wide windows, and below the image in all others. Below the image, the
 /// dialog is as large as on a portrait screen.
 /// </summary>
 internal sealed class StartScreenPosition : Component

@@ -6,8 +6,8 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Base class of all views.</summary>
 /// <remarks>
-/// The window is built again each time it is shown and when the language changes. Derived classes must therefore keep the player's input in
-/// the view.
+/// The window is rebuilt each time it is shown and when the language changes. Derived classes must therefore keep the player's input in the
+/// view.
 /// </remarks>
 internal abstract class ViewAbstract : Component, IDialogView
 {
@@ -52,7 +52,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> parts) =>
         DialogWindow.Build(title, onClose).With<DialogBesideImage>().Children(parts);
 
-    /// <summary>Builds a window with the logo of the game instead of a title.</summary>
+    /// <summary>Builds a window with the game's logo instead of a title.</summary>
     protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> parts) => Window("", onClose, parts).WithLogo(Root.Logo);
 
     /// <summary>Builds a window on the start screen. Only the buttons of the dialog close it.</summary>
@@ -63,7 +63,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     protected static UiBuilder MessageWindow(string title, string body, string ok, Action onClose, UiBuilder? button = null) =>
         Window(title, onClose, LongText(body), button, Ui.DialogButtons(Ui.Button(ok, Styles.Green).OnClick(onClose)));
 
-    /// <summary>Builds a long text, which can be scrolled. In wide windows, its font is as large as in other dialogs.</summary>
+    /// <summary>Builds a scrollable area for long text. In wide windows, its font is as large as in other dialogs.</summary>
     protected static UiBuilder LongText(string text) =>
         WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Network.Http.Async;
 
-/// <summary>Sends HTTP requests and returns the responses, whatever their status code. The tasks can complete on any thread.</summary>
+/// <summary>Sends HTTP requests and returns the responses, regardless of their status code. The tasks can complete on any thread.</summary>
 public interface IHttpAdapterAsync
 {
     /// <summary>Replaces the headers that are sent with every request.</summary>

@@ -8,7 +8,7 @@ public static class RestConsts
     public const string PayloadKeyResponseStatusSuccess = "ok";
     public const string PayloadKeyResponseStatusError = "error";
 
-    /// <summary>Called with the response of a successful request.</summary>
+    /// <summary>Called with the response to a successful request.</summary>
     public delegate void InternalSuccessHandler<in T>(T response);
 
     /// <summary>Called with the error of a failed request.</summary>

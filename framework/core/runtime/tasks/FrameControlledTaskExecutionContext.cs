@@ -61,7 +61,7 @@ public sealed class FrameControlledTaskExecutionContext(
 
     /// <summary>Schedules the next run by restarting the delay.</summary>
     /// <param name="nextIteration">
-    /// Whether to use the next delay of the list instead of the same one again. Ignored after a first run that had no delay.
+    /// Whether to use the next delay in the list instead of repeating the current one. Ignored after a first run that had no delay.
     /// </param>
     public void Reschedule(bool nextIteration)
     {

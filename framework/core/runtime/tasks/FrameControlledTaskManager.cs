@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 /// <summary>
-/// Runs small tasks that are retried, polled or repeated, without threads or timers. Each call of <see cref="Update"/> is one step.
+/// Runs small tasks that are retried, polled or repeated, without threads or timers. Each call to <see cref="Update"/> is one step.
 /// </summary>
 /// <remarks>An instance must be used only on the thread that updates it.</remarks>
 public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
@@ -102,8 +102,8 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             return;
         }
 
-        // Tasks that are added during this step also run in it. Tasks that those add in turn wait for the next step, because a chain of
-        // tasks could otherwise keep this step from ending.
+        // Tasks that are added during this step also run in it. Tasks that those tasks add in turn wait for the next step, because a chain
+        // of tasks could otherwise keep this step from ending.
         _currentStepTasks.AddRange(_taskExecutionPendingList);
         var initialCount = _currentStepTasks.Count;
         _canJoinCurrentStep = true;

@@ -100,7 +100,7 @@ public class ThreadDispatcher
         return task.WaitForResult();
     }
 
-    /// <summary>Runs all queued actions, including those that are added meanwhile, and returns their number.</summary>
+    /// <summary>Runs all queued actions, including those that are added in the meantime, and returns their number.</summary>
     public int ExecuteTasks()
     {
         if (!IsOnOwnerThread())

@@ -66,7 +66,7 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
         return loginTask;
     }
 
-    /// <summary>Fetches the credential state of the player who signed in last, also before a restart.</summary>
+    /// <summary>Fetches the credential state of the player who signed in last, even if that was before a restart.</summary>
     public Task<SignInWithAppleCredentialState> GetCredentialState()
     {
         var userId = GetPersistentUserId();

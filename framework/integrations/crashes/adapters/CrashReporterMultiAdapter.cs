@@ -15,7 +15,7 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
     private bool _hasReportedAllInitialized;
 
     /// <summary>
-    /// Raised for each adapter that has been initialised, with this adapter as the sender, and once for this object when all of them have.
+    /// Raised for each adapter that has been initialised, with that adapter as the sender. Raised again by this object when all are ready.
     /// </summary>
     public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized;
 

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.QuenzaPallix;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>A shop offer for players with a certain variant of an experiment.</summary>
+/// <summary>A shop offer for players in a certain experiment variant.</summary>
 public class CRMOffer
 {
     public CRMOffer()

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Fetches the player's variants of experiments. Each request raises one event for each of its experiments.</summary>
+/// <summary>Fetches the player's experiment variants. Each request raises one event per experiment.</summary>
 public interface ICRMAssignmentService : IService
 {
     event EventHandler<AssignmentFailEventArgs>? AssignmentFail;
@@ -11,7 +11,7 @@ public interface ICRMAssignmentService : IService
 
     /// <param name="reqId">An ID chosen by the caller, which is included in the events.</param>
     /// <param name="attributes">
-    /// The player's attributes, by which the publisher can choose variants. The studio's own attributes are added.
+    /// The player attributes that the publisher can use to choose variants. The studio's own attributes are added.
     /// </param>
     /// <param name="assignments">One dictionary for each experiment, with the name of the experiment under the key "experiment".</param>
     void RequestAssignment(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments);
@@ -29,9 +29,9 @@ public interface ICRMOfferService : IService
     void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments);
 
     /// <summary>
-    /// Requests the offers of experiments that include all players of the game. Raises one event for all offers together.
+    /// Requests the offers of experiments that include all players of the game. Raises a single event for all offers.
     /// </summary>
-    /// <param name="experimentFilterId">A text that the name of an experiment must contain.</param>
+    /// <param name="experimentFilterId">A string that the name of an experiment must contain.</param>
     /// <inheritdoc cref="ICRMAssignmentService.RequestAssignment"/>
     void RequestGameWideOffer(
         string reqId, string experimentFilterId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments);

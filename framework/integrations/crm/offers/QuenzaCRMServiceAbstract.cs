@@ -86,7 +86,7 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
     }
 
     /// <summary>
-    /// Adds the studio's attributes of the player, if they are enabled and available. Calls <paramref name="onCompleted"/> in any case.
+    /// Adds the studio's attributes of the player, if they are enabled and available. Always calls <paramref name="onCompleted"/>.
     /// </summary>
     private void AddServerAttributes(Dictionary<string, object?> attributes, Action onCompleted)
     {

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>How the player is notified of a gift.</summary>
+/// <summary>The ways in which the player can be notified of a gift.</summary>
 public enum RedeemNotifyType
 {
     Auto = 0,

@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.CRM;
 
 public abstract class CRMResponse : RestBaseResponse
 {
-    /// <summary>Joins the response timestamp, the given values and the secret to the text that the signature is computed from.</summary>
+    /// <summary>Creates the string to sign by joining the response timestamp, the given values and the secret.</summary>
     protected string CreateSignatureText(string sharedSecret, params IEnumerable<string?> values) =>
         string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
 }

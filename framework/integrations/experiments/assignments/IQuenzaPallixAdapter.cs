@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Requests a player's variants of experiments from the publisher.</summary>
+/// <summary>Requests a player's experiment variants from the publisher.</summary>
 public interface IQuenzaPallixAdapter
 {
     /// <summary>Returns one of <see cref="QuenzaPallixAdapterConsts.EnvironmentName"/>.</summary>

@@ -46,7 +46,7 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         error = result.IsSuccessful ? null : new PallixAssignmentsError { code = $"{result.ErrorValue}", message = result.ErrorInfo?.Message },
     };
 
-    /// <summary>Converts the attributes to text. Attributes without a value are left out.</summary>
+    /// <summary>Converts the attributes to strings. Attributes without a value are omitted.</summary>
     private static Dictionary<string, string> ConvertAttributes(Dictionary<string, object?>? attributes) => (attributes ?? [])
         .Where(static attribute => attribute.Value != null)
         .ToDictionary(static attribute => attribute.Key, static attribute => Convert.ToString(attribute.Value, CultureInfo.InvariantCulture)!);

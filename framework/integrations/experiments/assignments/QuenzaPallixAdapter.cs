@@ -105,7 +105,7 @@ public class QuenzaPallixAdapter(string appId, string clientId, string? environm
 
     private string CreateToken(string qid)
     {
-        // The expiry time is in the device's local time, because the publisher expects it so.
+        // The expiry time is in the device's local time, because this is what the publisher expects.
         var expiry = (long)(Clock.Now + TokenLifetime - DateTime.UnixEpoch).TotalSeconds;
         var tokenText = $"vrel|{qid}|{appId}|{expiry}";
         var settings = Settings.GetInstance();

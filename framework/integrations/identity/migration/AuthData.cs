@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The player's ID in another network, such as a social network.</summary>
+/// <summary>The player's ID on another network, such as a social network.</summary>
 public record struct AuthData
 {
     public const string Facebook = "facebook";

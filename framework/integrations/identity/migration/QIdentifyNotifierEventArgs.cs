@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The player's IDs in other networks, as known by the game.</summary>
+/// <summary>The player's IDs on other networks, as known by the game.</summary>
 public class QIdentifyNotifierEventArgs(AuthData[] authDataList, string? cloudQid) : EventArgs
 {
     public AuthData[] AuthDataList { get; } = authDataList;

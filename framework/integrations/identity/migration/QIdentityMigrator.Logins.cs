@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <content>Synchronises the player's IDs in other networks with the studio's backend before the migration.</content>
+/// <content>Synchronises the player's IDs on other networks with the studio's backend before the migration.</content>
 public partial class QIdentityMigrator
 {
     /// <summary>Migrates the player's account if the experiment enables it.</summary>

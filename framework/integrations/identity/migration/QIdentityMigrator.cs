@@ -94,7 +94,7 @@ public partial class QIdentityMigrator
 
     public string? GetPersistentLegacyQid() => _persistencyService.GetString(LegacyQidKey, null);
 
-    /// <summary>Runs an action at the end of the migration attempt, with whether it succeeded.</summary>
+    /// <summary>Runs an action at the end of the migration attempt. The action receives true if the migration succeeded.</summary>
     /// <returns>Whether the action has already run.</returns>
     public bool WhenMigrationCompleted(Action<bool>? onMigrated)
     {

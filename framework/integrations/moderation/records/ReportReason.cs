@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>A reason that players can choose when they report somebody.</summary>
+/// <summary>A reason that players can choose for a report.</summary>
 public readonly record struct ReportReason(string id, string text, string userText);
 
 /// <summary>The names of the report categories in one language, by ID.</summary>

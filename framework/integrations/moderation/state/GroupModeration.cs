@@ -13,7 +13,7 @@ internal sealed class GroupModeration(
 {
     private const string PendingKey = "group_incident_tags_to_inform";
 
-    /// <summary>The decisions that groups have seen, until the server has been notified of this.</summary>
+    /// <summary>The decisions that groups have seen, but of which the server has not been notified yet.</summary>
     private readonly List<ReportGroupInformed> _unreportedDecisions =
         [.. storage.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
 

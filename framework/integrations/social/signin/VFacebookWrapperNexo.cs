@@ -12,7 +12,7 @@ namespace Vrelworks.Framework.Services.Facebook;
 
 /// <summary>
 /// Wraps the publisher's access to Facebook. Raises the studio's events for each login, and stores the player's user ID across restarts.
-/// After the game's online services have been shut down (sunset phase 2), nobody can sign in.
+/// After the game's online services have been shut down (sunset phase 2), players can no longer sign in.
 /// </summary>
 public partial class VFacebookWrapperNexo : FacebookWrapperBase
 {

@@ -17,7 +17,7 @@ public sealed partial class SqlitePrefsAdapter
         Object,
     }
 
-    /// <summary>Converts a value to the type of its column.</summary>
+    /// <summary>Converts a value to its column type.</summary>
     internal static object? GetSqliteBoxedValue(object? value, DataType dataType) => dataType switch
     {
         DataType.Int => Convert.ToInt32(value, CultureInfo.InvariantCulture),
@@ -121,7 +121,7 @@ public sealed partial class SqlitePrefsAdapter
     }
 
     /// <summary>
-    /// Converts a stored text to a number or a boolean. Values of other types are not converted, and the default value is returned.
+    /// Converts a stored string to a number or a boolean. Values of other types are not converted, and the default value is returned.
     /// </summary>
     private T? ConvertValue<T>(string key, object? value, T? def, DataType storedType, Type sourceType, DataType dataType)
     {

@@ -18,7 +18,8 @@ public static partial class Helper
         string.IsNullOrEmpty(alias) ? expression : $"{expression} {alias}";
 
     /// <summary>
-    /// Returns a value as an SQL literal, escaped against SQL injection. A null string becomes an empty text, and other nulls become NULL.
+    /// Returns a value as an SQL literal, escaped against SQL injection. A null string becomes an empty string, and other nulls become
+    /// NULL.
     /// </summary>
     public static string ApplyLiteral<T>(T value) => value switch
     {
@@ -39,7 +40,7 @@ public static partial class Helper
 
     public static object?[] ToObjectArray<T>(IEnumerable<T> value) => [.. value];
 
-    /// <summary>Removes the AND or OR at the start of a condition.</summary>
+    /// <summary>Removes a leading AND or OR from a condition.</summary>
     public static string LeftLogicalOprTrim(string token) => LeadingLogicalOperator().Replace(token.Trim(), "");
 
     internal static bool StartsWithLogicalOperator(string token) => LeadingLogicalOperator().IsMatch(token);
@@ -52,7 +53,7 @@ public static partial class Helper
         _ => number.ToString(CultureInfo.InvariantCulture),
     };
 
-    // An SQL statement ends at its first null character, so such a text is written as hexadecimal digits.
+    // An SQL statement ends at its first null character, so a string that contains one is written as hexadecimal digits.
     private static string QuoteText(string text) => text.Contains('\0')
         ? $"CAST(X'{Convert.ToHexString(Encoding.UTF8.GetBytes(text))}' AS TEXT)"
         : $"'{text.Replace("'", "''", StringComparison.Ordinal)}'";

@@ -81,7 +81,7 @@ public interface ISelect : ISelectClauses<ISelect>, ISqliteCommandBuilder
 
     ICombineSelect<ISelect> Except();
 
-    /// <summary>Combines two statements with INTERSECT, which returns the rows that both of them find.</summary>
+    /// <summary>Combines two statements with INTERSECT, which returns the rows that both statements find.</summary>
     ICombineSelect<ISelect> Intercept();
 }
 

@@ -41,7 +41,7 @@ public class SqliteFunctionParams<T>(T parent) : ISqliteFunctionParams<T>
 
     public T SetExpr<TValue>(TValue value, string? asAlias = null) => Set(Helper.ApplyLiteral(value), asAlias);
 
-    /// <summary>Passes the argument and the name of the column to the parent.</summary>
+    /// <summary>Passes the argument and the column name to the parent.</summary>
     protected virtual void Apply(string token, string? asAlias) => parent.ApplySqliteFunction(GetType(), token, asAlias);
 
     private T Set(string token, string? asAlias)

@@ -28,7 +28,7 @@ public partial class CallbackResponse
     /// <exception cref="JsonFormatException">The error is not valid JSON.</exception>
     public ResponseError? GetError() => string.IsNullOrEmpty(error) ? null : RecordJson.Read<ResponseError>(error);
 
-    /// <summary>Returns a text for logs, in which the player's e-mail address and payment details are masked.</summary>
+    /// <summary>Returns a string for logs, with the player's e-mail address and payment details masked.</summary>
     public override string ToString() =>
         $"CallbackName: {callbackId}, Data: {PersonalField().Replace(data ?? "", $"$1\"{SecretMask.Mask}\"")}, Error: {error}";
 

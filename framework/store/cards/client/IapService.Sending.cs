@@ -12,7 +12,7 @@ public partial class IapService
 
     private CancellationTokenSource _cancellation = new();
 
-    /// <summary>Returns whether the token is a JWT. Other tokens have to be sent together with the app ID and the network ID.</summary>
+    /// <summary>Returns whether the token is a JWT. Other tokens must be sent together with the app ID and the network ID.</summary>
     internal static bool IsJwt(string? token) => token?.StartsWith(JwtPrefix, StringComparison.InvariantCultureIgnoreCase) == true;
 
     /// <summary>Returns the JSON of a response. A response without content counts as an empty object.</summary>
@@ -49,8 +49,8 @@ public partial class IapService
     }
 
     /// <summary>
-    /// Sends a request, and repeats it with increasing delays after server and network errors, but not after a timeout. If the last attempt throws,
-    /// returns the latest response of the server, if there is one.
+    /// Sends a request, and repeats it with increasing delays after server and network errors, but not after a timeout. If the last attempt
+    /// throws, returns the server's latest response, if any.
     /// </summary>
     private async Task<HttpResponseMessage> SendAndLogRequestWithRetries(HttpMethod method, string url, object? body)
     {

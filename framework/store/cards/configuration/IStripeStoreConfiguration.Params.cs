@@ -59,7 +59,7 @@ public partial interface IStripeStoreConfiguration
         public Action<FailedTransactionInfo>? OnPurchaseFailed { get; set; }
 
         /// <summary>
-        /// Builds the configuration. <see cref="Build"/> always returns the same instance, which later calls of the builder still change.
+        /// Builds the configuration. <see cref="Build"/> always returns the same instance, which later calls to the builder still change.
         /// </summary>
         public class Builder
         {

@@ -2,7 +2,7 @@ using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>The settings that a game makes for the card store before the shop opens.</summary>
+/// <summary>The game's settings for the card store. They must be made before the shop opens.</summary>
 public partial interface IStripeStoreConfiguration : IStoreConfiguration
 {
     /// <summary>Sets the whole configuration. The obsolete setters then have no effect.</summary>

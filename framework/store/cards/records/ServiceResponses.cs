@@ -38,7 +38,9 @@ public class IapProduct
     public string? product_id;
 }
 
-/// <summary>The server's decision whether a purchase may start. Values that are missing or null in the response keep their defaults.</summary>
+/// <summary>
+/// The server's decision on whether a purchase may start. Values that are missing or null in the response keep their defaults.
+/// </summary>
 [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public class InitializePurchaseResponse
 {

@@ -10,7 +10,7 @@ internal static class StoreLink
 {
     private const string GatewayPath = "/connect/gateway";
 
-    /// <summary>Returns the link if it is valid and comes from one of the hosts. Otherwise returns null.</summary>
+    /// <summary>Returns the link if it is valid and points to one of the hosts. Otherwise returns null.</summary>
     public static Uri? Parse(string? url, IReadOnlyList<string>? hosts)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var link))
@@ -29,7 +29,9 @@ internal static class StoreLink
     /// <summary>Returns the query parameters. If a parameter occurs more than once, its values are joined with commas.</summary>
     public static NameValueCollection ParseQuery(Uri link) => HttpUtility.ParseQueryString(WebUtility.HtmlDecode(link.Query), Encoding.UTF8);
 
-    /// <summary>Returns the configured address of the web store, or null unless it uses HTTPS. The player's token is sent to this address.</summary>
+    /// <summary>
+    /// Returns the configured URL of the web store, or null if it does not use HTTPS. The player's token is sent to this URL.
+    /// </summary>
     public static string? GetStoreUrl(object? setting)
     {
         var text = setting as string;

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>The language, currency and country in which a player buys.</summary>
+/// <summary>The language, currency and country for a player's purchases.</summary>
 public class LocalizationInfo(string locale, string iso3CurrencyCode, string iso3CountryCode)
 {
     public string Locale => locale;

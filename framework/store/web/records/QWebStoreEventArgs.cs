@@ -13,7 +13,7 @@ public class QWebStoreDeepLinkReceivedEventArgs(DeepLinkUrlWrapper url, QWebStor
 }
 
 /// <summary>A deep link that could not be processed.</summary>
-/// <param name="retryToken">The token for another attempt, or null if it would not help.</param>
+/// <param name="retryToken">The token for another attempt, or null if another attempt would not help.</param>
 public class QWebStoreDeepLinkProcessFailedEventArgs(DeepLinkUrlWrapper url, QWebStoreDeepLinkRetryToken? retryToken) : EventArgs
 {
     public DeepLinkUrlWrapper UrlWrapper { get; } = url ?? throw new ArgumentNullException(nameof(url));

@@ -56,7 +56,7 @@ public static class QWebStoreServiceConsts
         /// <summary>The names of additional query parameters that are passed on to the web store.</summary>
         public const string KeyWhiteListedUrlRedirectParameters = "WhiteListedUrlRedirectParameters";
 
-        /// <summary>The address of the web store, for visits that start in the game.</summary>
+        /// <summary>The URL of the web store, for visits that start in the game.</summary>
         public const string KeyDirectAuthLink = "DirectAuthLink";
     }
 

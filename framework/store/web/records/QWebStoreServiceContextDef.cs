@@ -4,7 +4,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>Returns whether the value of a setting is valid.</summary>
+/// <summary>Returns whether a setting's value is valid.</summary>
 public delegate bool Validator(object? value);
 
 public class QWebStoreServiceContextDef : ISubContextDef

@@ -3,7 +3,7 @@ namespace Vrelworks.Framework.Services.QWebStore;
 /// <summary>Shows the checkout of the web store inside the game.</summary>
 public interface IWebViewCheckout : IDisposable
 {
-    /// <summary>Raised once when an open checkout closes, for whatever reason.</summary>
+    /// <summary>Raised once when an open checkout closes, regardless of the reason.</summary>
     event EventHandler? OnWebviewClosed;
 
     void Initialize();

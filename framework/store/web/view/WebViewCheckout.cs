@@ -23,7 +23,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
     private SceneObject? _loadingSpinnerInstance;
     private CancellationTokenSource? _loadingTimeoutCancellation;
 
-    /// <summary>The screen orientation settings from before the checkout opened, or null if none is open.</summary>
+    /// <summary>The screen orientation settings from before the checkout opened, or null if no checkout is open.</summary>
     private ScreenOrientationSnapshot? _snapShot;
 
     public event EventHandler? OnWebviewClosed;

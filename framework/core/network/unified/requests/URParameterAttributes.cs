@@ -13,7 +13,7 @@ public abstract class URBaseUrlParameterAttribute(string name, bool includeInHea
     public string? HeaderNameOverride => headerNameOverride;
 }
 
-/// <summary>Replaces the placeholder "${name}" in the URL with the value of the property.</summary>
+/// <summary>Replaces the placeholder "${name}" in the URL with the property's value.</summary>
 public sealed class URIncompleteUrlParameterAttribute(string name, bool includeInHeaders = false, string? headerNameOverride = null)
     : URBaseUrlParameterAttribute(name, includeInHeaders, headerNameOverride);
 

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
 
-/// <summary>Options of a request.</summary>
+/// <summary>Options for a request.</summary>
 [Flags]
 public enum URRequestOptionsFlags : uint
 {

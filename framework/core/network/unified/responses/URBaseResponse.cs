@@ -30,9 +30,7 @@ public abstract class URBaseResponse : URBaseObject
     [JsonIgnore]
     public byte[]? RawResponse { get; private set; }
 
-    /// <summary>
-    /// The response headers, or null if the request did not ask for them.
-    /// </summary>
+    /// <summary>The response headers, or null if they were not requested.</summary>
     [JsonIgnore]
     public IReadOnlyDictionary<string, string>? Headers { get; internal set; }
 

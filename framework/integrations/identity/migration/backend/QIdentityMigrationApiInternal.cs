@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Fetches and saves the player's IDs in other networks at the studio's backend.</summary>
+/// <summary>Fetches the player's IDs on other networks from the studio's backend, and saves them there.</summary>
 public class QIdentityMigrationApiInternal(string sharedSecret) : URApiInternalAbstract
 {
     private readonly QIdentityMigrationApiLifecycle _lifecycle = new(sharedSecret);

@@ -4,7 +4,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>A request to the studio's backend that stores the players' IDs in other networks.</summary>
+/// <summary>A request to the studio's backend that stores the players' IDs on other networks.</summary>
 public abstract class QIdentityMigrationRequestBase : URBaseRequest
 {
     public override string? BaseUrl => ApplicationInfo.Environment switch

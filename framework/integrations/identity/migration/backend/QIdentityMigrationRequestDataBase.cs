@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The values that all requests for a player's IDs in other networks contain.</summary>
+/// <summary>The values that all requests for a player's IDs on other networks contain.</summary>
 public abstract class QIdentityMigrationRequestDataBase(string userId) : URBaseObject
 {
     [JsonProperty("requestTimestamp")]

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>A response of the studio's backend that stores the players' IDs in other networks.</summary>
+/// <summary>A response from the studio's backend that stores the players' IDs on other networks.</summary>
 public abstract class QIdentityMigrationResponseBase : URBaseResponse
 {
     [JsonProperty("responseTimestamp")]
@@ -28,7 +28,7 @@ public abstract class QIdentityMigrationResponseBase : URBaseResponse
 
 public class VPostGetUserAuthenticationsResponse : QIdentityMigrationResponseBase
 {
-    /// <summary>The player's IDs in other networks, each with a "type" and an "id".</summary>
+    /// <summary>The player's IDs on other networks, each with a "type" and an "id".</summary>
     [JsonProperty("authentications")]
     public List<Dictionary<string, string?>?>? Authentications { get; protected set; }
 }

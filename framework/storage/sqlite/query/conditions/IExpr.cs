@@ -6,7 +6,7 @@ public interface IExpr<T>
     /// <summary>Negates the comparison that follows.</summary>
     IExpr<T> Not();
 
-    /// <summary>Changes "greater than" and "lower than" to also include equal values.</summary>
+    /// <summary>Makes the "greater than" or "less than" comparison that follows include equality.</summary>
     IExpr<T> EqualsOr();
 
     T Equals<TValue>(TValue value);
