@@ -157,7 +157,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
         public JsonWriter Writer { get; }
 
-        /// <summary>Clears the buffer for reuse. Returns false if the buffer is too large to be kept.</summary>
+        /// <summary>Clears the buffer for reuse. Returns false if the buffer is too large to keep.</summary>
         public bool TryReset()
         {
             if (Text.Capacity > MaxReusableCapacity)

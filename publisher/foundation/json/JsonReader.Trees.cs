@@ -29,7 +29,9 @@ public partial class JsonReader
         }
     }
 
-    /// <summary>Reads an object as a dictionary in which the last of several equal keys counts. Returns null for JSON null.</summary>
+    /// <summary>
+    /// Reads an object as a dictionary. If a key occurs several times, its last value is used. Returns null for JSON null.
+    /// </summary>
     public Dictionary<string, object?>? ReadDictionary()
     {
         if (!ReadObjectStart())

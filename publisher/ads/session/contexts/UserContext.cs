@@ -163,7 +163,7 @@ public class UserContext
 
     public void ClearOnSetPlayerIdCompletedSubscriptions() => SetPlayerIdCompleted = null;
 
-    /// <summary>Copies the values that are missing in this context from another one.</summary>
+    /// <summary>Copies values that are missing in this context from another context.</summary>
     internal void CopyMissingValues(UserContext source)
     {
         if (ShouldCopy(FacebookId, source.FacebookId))
@@ -211,7 +211,7 @@ public class UserContext
         }
     }
 
-    /// <summary>Sends all parameters to the plug-in again. The plug-in was not available yet when the first of them were added.</summary>
+    /// <summary>Resends all parameters to the plug-in, which was not yet available when the first ones were added.</summary>
     internal void SendCustomTargetingParameters()
     {
         foreach (var parameter in TargetingParameters.Values)

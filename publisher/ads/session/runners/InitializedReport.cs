@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>Reports to the publisher with which configuration a session runs.</summary>
+/// <summary>Reports the configuration of the current session to the publisher.</summary>
 internal static class InitializedReport
 {
     private const string EventName = "initializedConfig";

@@ -22,7 +22,7 @@ public enum ImpressionDataField
     CountryCode = 13,
 }
 
-/// <summary>A value with its name. The value is in a text field, so that it can be copied.</summary>
+/// <summary>A labelled value in a text field, so that it can be copied.</summary>
 public sealed class TextAndInputSection
 {
     public SceneObject text = null!;
