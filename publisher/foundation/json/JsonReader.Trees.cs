@@ -127,7 +127,7 @@ public partial class JsonReader
     }
 }
 
-/// <summary>Reads lists and dictionaries with a parser for their elements.</summary>
+/// <summary>Reads lists and dictionaries, using a given parser for their elements.</summary>
 public static class JsonReaderUtils
 {
     /// <summary>Reads an array. Returns null for JSON null.</summary>

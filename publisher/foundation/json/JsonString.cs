@@ -83,7 +83,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
     }
 
     /// <summary>
-    /// Returns whether both strings are written identically in JSON. An escaped character differs from the same character without an
+    /// Returns whether both strings are written identically in JSON. An escaped character is not equal to the same character without an
     /// escape.
     /// </summary>
     public bool Equals(JsonString other) => EscapedText.SequenceEqual(other.EscapedText);

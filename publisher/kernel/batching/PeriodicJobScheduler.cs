@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 namespace Quenza.Core.Util;
 
 /// <summary>Raises a periodic event, using a heartbeat to check the time.</summary>
-/// <remarks>Each interval starts at the previous event, so a late event delays all later ones.</remarks>
+/// <remarks>Each interval starts when the previous event is raised, so a late event delays all later ones.</remarks>
 public class PeriodicJobScheduler : PeriodicJobSchedulerBase
 {
     private readonly IHeartBeat _heartBeat;

@@ -20,7 +20,7 @@ public sealed partial class Qdk
     }
 
     /// <summary>
-    /// The services of one container. <see cref="Instances"/> can be read from any thread, all other access is not thread-safe.
+    /// The services of one container. <see cref="Instances"/> can be read from any thread; all other access is not thread-safe.
     /// </summary>
     internal sealed class QdkState(DisposalActions disposalActions)
     {

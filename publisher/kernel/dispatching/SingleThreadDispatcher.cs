@@ -22,8 +22,8 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 
     private bool IsRunningOnThisThread => _runningThreadId == Environment.CurrentManagedThreadId;
 
-    /// <summary>Blocks until the action that was queued last has finished.</summary>
-    /// <remarks>Returns immediately inside an action of this dispatcher, because the action would wait for itself.</remarks>
+    /// <summary>Blocks until the most recently queued action has finished.</summary>
+    /// <remarks>Returns immediately if called by an action of this dispatcher, because the action would wait for itself.</remarks>
     public virtual void WaitToFinish()
     {
         if (IsRunningOnThisThread)
@@ -37,7 +37,7 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
             lastTask = _lastTask;
         }
 
-        // Task.Wait could run the action on this thread. Waiting for the handle cannot.
+        // Task.Wait could run the action on this thread, but waiting for the handle cannot.
         ((IAsyncResult)lastTask).AsyncWaitHandle.WaitOne();
 
         if (lastTask.Exception is { } exception)

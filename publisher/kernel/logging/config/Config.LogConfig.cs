@@ -5,7 +5,7 @@ namespace Quenza.Core.QLogger;
 
 public sealed partial class Config
 {
-    /// <summary>A rule that adds or removes appenders for the loggers whose name matches a pattern.</summary>
+    /// <summary>A rule that adds or removes appenders for loggers whose names match a pattern.</summary>
     /// <remarks>
     /// An enabling rule adds its appenders for its level and all higher levels. A disabling rule removes its appenders for its level and
     /// all lower levels.
@@ -17,7 +17,7 @@ public sealed partial class Config
         private readonly Dictionary<string, bool> _cachedMatches = [];
         private HashSet<string> _appenders = [];
 
-        /// <param name="safeMode">Whether invalid arguments create a rule without effect instead of throwing an exception.</param>
+        /// <param name="safeMode">Whether invalid arguments create a rule that has no effect instead of throwing an exception.</param>
         public LogConfig(bool enable, LogLevel level, string pattern, IEnumerable<string> appenders, ISet<string>? playerIds, bool safeMode)
         {
             try
@@ -35,7 +35,7 @@ public sealed partial class Config
 
         public LogLevel Level { get; private set; }
 
-        /// <summary>A regular expression that must match some part of the logger's name.</summary>
+        /// <summary>A regular expression that must match any part of the logger's name.</summary>
         public Regex? Pattern { get; private set; }
 
         /// <summary>The IDs of the players to whom the rule applies. If null or empty, the rule applies to all players.</summary>

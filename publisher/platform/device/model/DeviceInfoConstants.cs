@@ -1,9 +1,9 @@
 namespace Quenza.Core.Platform;
 
-/// <summary>Placeholders for values that are not available.</summary>
+/// <summary>Placeholders for unavailable values.</summary>
 public static class DeviceInfoConstants
 {
-    /// <summary>Replaces every text that the device cannot provide.</summary>
+    /// <summary>The placeholder for any text that the device cannot provide.</summary>
     public static readonly string UnknownValue = nameof(TriState.Unknown);
 
     /// <summary>The advertising ID of a device whose owner has limited ad tracking.</summary>

@@ -44,7 +44,7 @@ public sealed class DeviceControllerInfo(DeviceControllerType deviceControllerTy
     public string ApiMethod { get; } = apiMethod;
 }
 
-/// <summary>A storage volume. Its sizes are decimal numbers in text form, or <see cref="DeviceInfoConstants.UnknownValue"/>.</summary>
+/// <summary>A storage volume. Its sizes are decimal strings or <see cref="DeviceInfoConstants.UnknownValue"/>.</summary>
 public sealed class DeviceStorageInfo(string remainingSizeInBytes, string totalSizeInBytes, bool isExternalStorage)
 {
     public string RemainingSizeInBytes { get; } = remainingSizeInBytes;

@@ -8,7 +8,7 @@ public interface IStringLookup
 {
     LocStringAttributes GetStringAttributes(string bundleName, string key);
 
-    /// <summary>Returns the word forms that a text requires of the word in one of its placeholders.</summary>
+    /// <summary>Returns the word forms that a placeholder in a text requires of the inserted word.</summary>
     LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex);
 
     bool Exists(string bundleName, string key);
@@ -17,9 +17,9 @@ public interface IStringLookup
 
     IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key);
 
-    /// <summary>Returns the variation of a text that matches the word forms of the inserted words best.</summary>
+    /// <summary>Returns the variation of a text that best matches the word forms of the inserted words.</summary>
     /// <param name="ignoreCase">
-    /// Whether the variation determines the grammatical cases. They are then written into <paramref name="attributes"/>.
+    /// Whether the variation determines the grammatical cases, which are then written to <paramref name="attributes"/>.
     /// </param>
     string? GetBestVariation(string bundleName, string key, bool ignoreCase, LocStringAttributes[]? attributes);
 

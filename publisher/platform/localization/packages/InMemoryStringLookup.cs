@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Stores all packages of a language in memory, merged into one. Not thread-safe.</summary>
+/// <summary>Stores all packages of a language in memory, merged into a single package. Not thread-safe.</summary>
 public class InMemoryStringLookup(IStringPackageSerializer serializer) : IStringLookup
 {
     private static readonly LocStringAttributes NounBaseForm = new() { Article = Article.Indefinite, Plural = Plural.Singular };

@@ -2,8 +2,8 @@ using System.Text;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The texts of one language: bundles of records, and one byte array with the encoded texts to which the records refer.</summary>
-/// <remarks>The encoded texts are separated by zero bytes, and are decoded when they are read.</remarks>
+/// <summary>The texts of one language: bundles of records, and a byte array with the encoded texts that the records refer to.</summary>
+/// <remarks>The encoded texts are separated by zero bytes and decoded when they are read.</remarks>
 public class LocPackage
 {
     private byte[]? _data;
@@ -22,7 +22,7 @@ public class LocPackage
         }
     }
 
-    /// <summary>Returns the text at an offset. Throws if the text is not completely within the data.</summary>
+    /// <summary>Returns the text at an offset. Throws if the text extends beyond the data.</summary>
     public string GetString(int offset)
     {
         var textAndRest = _data.AsSpan(0, _length)[offset..];
@@ -114,8 +114,8 @@ public class LocPackage
         }
     }
 
-    /// <summary>Appends zero bytes to the data and returns them, so that the caller can fill them.</summary>
-    /// <remarks>The array at least doubles its size when it is full, so that many small additions stay fast.</remarks>
+    /// <summary>Appends zero bytes to the data and returns them for the caller to fill.</summary>
+    /// <remarks>The array at least doubles in size when it is full, so that many small additions remain fast.</remarks>
     private Span<byte> Append(int size)
     {
         var newLength = checked(_length + size);

@@ -15,18 +15,18 @@ public interface ILocalizer
     /// <summary>Returns the index of each named placeholder in a text.</summary>
     IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key);
 
-    /// <summary>Creates a token that inserts a text into another text, in the plural form for a count.</summary>
+    /// <summary>Creates a token for inserting a text into another text, in the plural form for a count.</summary>
     LocalizerToken CreateTokenDecimal(string bundleName, string key, decimal? count);
 
     LocalizerToken CreateToken(string bundleName, string key, double? count);
 
     bool Exists(string bundleName, string key);
 
-    /// <summary>Returns a text with the names of its placeholders, without replacing them.</summary>
+    /// <summary>Returns a text without replacing its placeholders, which are shown by name.</summary>
     string? GetOriginalString(string bundleName, string lookupKey);
 
-    /// <summary>Shortens a text, if possible at the end of a word near the limit.</summary>
-    /// <param name="modRange">By how many characters the end may deviate from the limit in either direction.</param>
+    /// <summary>Shortens a text, preferably at the end of a word near the limit.</summary>
+    /// <param name="modRange">The maximum distance between the end of the text and the limit in either direction, in characters.</param>
     string Truncate(string str, int limit, int modRange);
 
     Result<LoadError> LoadStringData(Stream stream);

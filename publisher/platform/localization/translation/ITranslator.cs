@@ -17,15 +17,15 @@ public interface ITranslator
     string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
 
     /// <summary>Returns a text with its named placeholders replaced.</summary>
-    /// <param name="namedReplacements">Names and values in turn.</param>
+    /// <param name="namedReplacements">Alternating names and values.</param>
     string? TNamed2(string bundleName, string key, params object?[]? namedReplacements);
 
-    /// <summary>Creates a token that inserts a text into another text, in the plural form for a count.</summary>
+    /// <summary>Creates a token for inserting a text into another text, in the plural form for a count.</summary>
     LocalizerToken? TK(string bundleName, string key, decimal? count);
 
     LocalizerToken? TK(string bundleName, string key);
 
-    /// <summary>Creates a token that inserts a name into a text.</summary>
+    /// <summary>Creates a token for inserting a name into a text.</summary>
     LocalizerToken? TN(string name, Gender? gender);
 
     bool Exists(string bundleName, string key);
@@ -46,7 +46,7 @@ public interface ITranslator
 
     bool Exists(Locale locale, string bundleName, string key);
 
-    /// <summary>Loads the texts of a locale, or only one of its bundles. Must be called before texts can be translated.</summary>
+    /// <summary>Loads the texts of a locale, or just one of its bundles. Must be called before texts can be translated.</summary>
     Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null);
 
     void UnloadStrings(Locale? locale = null, string? bundleName = null);

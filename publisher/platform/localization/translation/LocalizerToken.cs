@@ -28,7 +28,7 @@ public class LocalizerToken
         Attributes = stringLookup.GetStringAttributes(bundle, key);
     }
 
-    /// <summary>The text, or null if it has not been looked up.</summary>
+    /// <summary>The text, or null if it has not been looked up yet.</summary>
     public string? Value { get; internal set; }
 
     /// <summary>The required word forms, which can be changed in place.</summary>

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Determines where a translator loads its texts from, and which locales it uses.</summary>
+/// <summary>Specifies where a translator loads its texts from, and which locales it uses.</summary>
 public class TranslatorSettings
 {
     private TranslatorSettings(Builder builder)
@@ -24,7 +24,7 @@ public class TranslatorSettings
 
     public class Builder
     {
-        /// <summary>Creates settings for packages in the binary format, which are kept in memory.</summary>
+        /// <summary>Creates settings for packages in the binary format, which are stored in memory.</summary>
         public Builder(
             LocalizationSettings localizationSettings,
             ILocaleSelector localeSelector,

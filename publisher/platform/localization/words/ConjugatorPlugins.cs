@@ -16,7 +16,7 @@ public interface IConjugatorPlugin
     string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>Base class of rules that find articles by a list, ignoring upper and lower case.</summary>
+/// <summary>Base class of rules that find articles in a list. The search is case-insensitive.</summary>
 public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : IConjugatorPlugin
 {
     private readonly Regex _conjugationRegex = new(
