@@ -54,7 +54,7 @@ public static partial class MessagingUtil
         [.. list.OfType<JsonObject>().Select(message => IamMessagePayload.Parse(message, platform)).OfType<IamMessagePayload>()];
 
     /// <summary>
-    /// Returns the name of a platform in messages, or an empty text if the platform only receives messages for all platforms.
+    /// Returns the name of a platform in messages, or an empty string if the platform only receives messages for all platforms.
     /// </summary>
     public static string GetPlatformString(Core.Platform.Platform platform) => platform switch
     {

@@ -1,9 +1,9 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Base class of clients that create web requests and raise events when these start and end.</summary>
+/// <summary>Base class of clients that create web requests and raise events when the requests start and end.</summary>
 public abstract class WebClientBase : IDisposable
 {
-    /// <summary>Raised when a request starts. The event has no result.</summary>
+    /// <summary>Raised when a request starts. The event data contains no result.</summary>
     public abstract event EventHandler<WebRequestEventArgs>? OnRequestStarted;
 
     public abstract event EventHandler<WebRequestEventArgs>? OnError;

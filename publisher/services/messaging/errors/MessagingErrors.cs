@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-// Each operation has its own errors. The first three have the same meanings and values for all operations.
+// Each operation has its own errors. The first three have the same meanings and values in every enum.
 
 /// <summary>The reason why a device could not be registered for push notifications.</summary>
 public enum SavePushNotificationContactError
@@ -100,7 +100,7 @@ public enum OptInStatusError
     InternalError = -3,
 }
 
-/// <summary>The reason why an operation for messages in the game failed.</summary>
+/// <summary>The reason why an operation on in-game messages failed.</summary>
 public enum IamApiError
 {
     Unknown = -1,
@@ -108,7 +108,7 @@ public enum IamApiError
     InternalError = -3,
 }
 
-/// <summary>The reason why the status of campaigns could not be read.</summary>
+/// <summary>The reason why the campaign status could not be read.</summary>
 public enum GetCampaignStatusError
 {
     Unknown = -1,

@@ -26,7 +26,7 @@ public sealed record EmailPassword
 
     public bool Connected { get; set; }
 
-    /// <summary>The type of the password that the player has entered.</summary>
+    /// <summary>The type of the password entered by the player.</summary>
     public PasswordType? MatchedPassword { get; set; }
 
     public static EmailPassword? Parse(string? text) => Mapping.Read(text);
