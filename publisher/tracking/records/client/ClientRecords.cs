@@ -9,7 +9,7 @@ public class QTrackClientBuildVersion() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the manufacturer of the device.</summary>
+/// <summary>Records the device manufacturer.</summary>
 public class QTrackClientMake() : QTrackRecord<QTrackCount>(new("count.client_make", "1.0.0") { Counter = "client_make" })
 {
     public string? ClientMake { set => Data.Kingdom = value; }
@@ -17,7 +17,7 @@ public class QTrackClientMake() : QTrackRecord<QTrackCount>(new("count.client_ma
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the model of the device.</summary>
+/// <summary>Records the device model.</summary>
 public class QTrackClientModel() : QTrackRecord<QTrackCount>(new("count.client_model", "1.0.0") { Counter = "client_model" })
 {
     public string? Model { set => Data.Kingdom = value; }
@@ -25,7 +25,7 @@ public class QTrackClientModel() : QTrackRecord<QTrackCount>(new("count.client_m
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the version of the device's model.</summary>
+/// <summary>Records the version of the device model.</summary>
 public class QTrackClientModelVersion() : QTrackRecord<QTrackCount>(
     new("count.client_model_version", "1.0.0") { Counter = "client_model_version" })
 {
@@ -87,7 +87,7 @@ public class QTrackClientPlatform() : QTrackRecord<QTrackCount>(new("count.clien
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the time zone of the device.</summary>
+/// <summary>Records the device's time zone.</summary>
 public class QTrackTimeZone() : QTrackRecord<QTrackCount>(new("count.time_zone", "1.0.0") { Counter = "time_zone" })
 {
     public string? TimeZone { set => Data.Kingdom = value; }

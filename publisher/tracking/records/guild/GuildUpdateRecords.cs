@@ -8,7 +8,7 @@ public class QTrackGuildsUpdateGuildAttrib() : QTrackSingleGuildRecord("update_g
     public string? AttributeValue { set => Data.Family = value; }
 }
 
-/// <summary>Records that a guild's amount of a currency changed.</summary>
+/// <summary>Records that a guild's currency balance changed.</summary>
 public class QTrackGuildsUpdateGuildCurrency() : QTrackSingleGuildRecord("update_guild_currency")
 {
     public enum ERollUpStatus
@@ -26,7 +26,7 @@ public class QTrackGuildsUpdateGuildMeta() : QTrackSingleGuildRecord("update_gui
 /// <summary>Records that an attribute of a player changed.</summary>
 public class QTrackGuildsUpdatePlayerAttrib() : QTrackSingleGuildRecord("update_player_attribute");
 
-/// <summary>Records that a player's amount of a currency changed.</summary>
+/// <summary>Records that a player's currency balance changed.</summary>
 public class QTrackGuildsUpdatePlayerCurrency() : QTrackSingleGuildRecord("update_player_currency")
 {
     public enum ERollUpStatus
@@ -44,7 +44,7 @@ public class QTrackGuildsUpdatePlayerMeta() : QTrackSingleGuildRecord("update_pl
 /// <summary>Records that an attribute of a guild member changed.</summary>
 public class QTrackGuildsUpdatePlayerguildAttrib() : QTrackSingleGuildRecord("update_playerguild_attribute");
 
-/// <summary>Records that a guild member's amount of a currency changed.</summary>
+/// <summary>Records that a guild member's currency balance changed.</summary>
 public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackSingleGuildRecord("update_playerguild_currency")
 {
     public enum ERollUpStatus
