@@ -42,7 +42,7 @@ public sealed partial class Qdk : IDisposable
     private static InvalidOperationException CreateNotRegisteredException(Type type) =>
         new("Attempting to get " + type.Name + " which has not been registered with set or set factory");
 
-    /// <summary>The disposal actions of each service type, in the order in which they were added.</summary>
+    /// <summary>The disposal actions for each service type, in the order they were added.</summary>
     internal sealed class DisposalActions
     {
         private readonly Dictionary<Type, List<Action>> _actions = [];

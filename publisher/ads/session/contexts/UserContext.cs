@@ -20,7 +20,7 @@ public class UserContext
 
     public NativeHandle Handle { get; } = NativeInterface.CreateUserContext();
 
-    /// <summary>The targeting parameters, in the order in which they were added.</summary>
+    /// <summary>The targeting parameters, in insertion order.</summary>
     public OrderedDictionary<string, TargetingParameter> TargetingParameters { get; } = [];
 
     public string? AppNetworkUserId

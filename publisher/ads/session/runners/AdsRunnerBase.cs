@@ -80,7 +80,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>Whether all listeners have been notified of the start result.</summary>
     protected static bool IsStartReported => _startReport.hasInvokedCallback;
 
-    /// <summary>The mediator with which the next session starts.</summary>
+    /// <summary>The mediator to use for the next session.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
     /// <summary>Called when the player changes, or null if the plug-in has not started yet.</summary>

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The values of an impression, in the order in which they are shown.</summary>
+/// <summary>The impression data fields, in display order.</summary>
 public enum ImpressionDataField
 {
     ImpressionId = 0,

@@ -10,7 +10,7 @@ public static class DeviceInfoConstants
     public const string ZeroedIDFA = "00000000-0000-0000-0000-000000000000";
 }
 
-/// <summary>The methods by which an input controller can be detected.</summary>
+/// <summary>The methods of detecting an input controller.</summary>
 public static class DeviceInfoApiMethod
 {
     public const string NexoInputSystem = "nexo-inputsystem";

@@ -34,7 +34,7 @@ public sealed class Rect(float x, float y, float width, float height)
     public override string ToString() => $"{Width} x {Height} at {X}, {Y}";
 }
 
-/// <summary>An input device and the method by which it was detected (see <see cref="DeviceInfoApiMethod"/>).</summary>
+/// <summary>An input device and its detection method (see <see cref="DeviceInfoApiMethod"/>).</summary>
 public sealed class DeviceControllerInfo(DeviceControllerType deviceControllerType, string deviceControllerName, string apiMethod)
 {
     public DeviceControllerType DeviceControllerType { get; } = deviceControllerType;

@@ -8,7 +8,7 @@ public interface IStringLookup
 {
     LocStringAttributes GetStringAttributes(string bundleName, string key);
 
-    /// <summary>Returns the word forms that a placeholder in a text requires of the inserted word.</summary>
+    /// <summary>Returns the word forms that a placeholder requires of the inserted word.</summary>
     LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex);
 
     bool Exists(string bundleName, string key);
@@ -17,7 +17,7 @@ public interface IStringLookup
 
     IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key);
 
-    /// <summary>Returns the variation of a text that best matches the word forms of the inserted words.</summary>
+    /// <summary>Returns the variation of a string that best matches the word forms of the inserted words.</summary>
     /// <param name="ignoreCase">
     /// Whether the variation determines the grammatical cases, which are then written to <paramref name="attributes"/>.
     /// </param>

@@ -26,7 +26,7 @@ public class LocString
     public OrderedDictionary<string, int>? NamedParameters { get; set; }
 }
 
-/// <summary>An alternative wording of a text for certain word forms of the inserted words.</summary>
+/// <summary>An alternative wording of a string for certain word forms of the inserted words.</summary>
 /// <param name="Attributes">The word forms for each placeholder.</param>
 /// <param name="StringValue">The offset of the wording in the package's text data.</param>
 public record struct LocVariationEntry(List<LocStringAttributes>? Attributes, int StringValue);

@@ -30,7 +30,7 @@ public class LocPackage
         return Encoding.UTF8.GetString(text);
     }
 
-    /// <summary>Adds a text and returns its offset.</summary>
+    /// <summary>Adds a string and returns its offset.</summary>
     public int AddStringData(string str)
     {
         var offset = _length;

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 namespace Quenza.Content.QLocalization;
 
 /// <summary>Translates texts with the bundles that have been loaded for a locale. Must be used on the main thread.</summary>
-/// <remarks>A missing text is replaced by its key, never by a text from another locale.</remarks>
+/// <remarks>A missing string is replaced by its key, never by a string from another locale.</remarks>
 public partial class Translator(LocalizationSettings localizationSettings, TranslatorSettings translatorSettings) : TranslatorBase
 {
     private const string TranslationErrorMessage = "Error translating {0}/{1} for {2}.";

@@ -22,13 +22,13 @@ public abstract class TranslatorBase : ITranslator
 
     public abstract LocalizerToken? TN(string name, Gender? gender);
 
-    /// <summary>Creates a token without a text. It only determines the gender used in another text.</summary>
+    /// <summary>Creates a token without text. It only determines the gender used in another string.</summary>
     public abstract LocalizerToken? TS(Gender? gender);
 
-    /// <summary>Shortens a text, preferably at the end of a word near the limit.</summary>
+    /// <summary>Shortens a string, preferably at the end of a word near the limit.</summary>
     public abstract string Truncate(string str, int limit, int modRange);
 
-    /// <summary>Returns a text without replacing its placeholders, which are shown by name.</summary>
+    /// <summary>Returns a localized string without replacing its placeholders, which are shown by name.</summary>
     public abstract string? GetOriginalString(string bundleName, string key);
 
     public abstract bool Exists(string bundleName, string key);

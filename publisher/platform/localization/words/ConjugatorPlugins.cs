@@ -6,7 +6,7 @@ namespace Quenza.Content.QLocalization;
 /// <summary>Contracts a preposition with the article that follows it, in one language.</summary>
 public interface IConjugatorPlugin
 {
-    /// <summary>Returns the article at the beginning of a text, with the space that follows it, or null if there is none.</summary>
+    /// <summary>Returns the article at the beginning of a string, including the space after it, or null if there is none.</summary>
     string? GetConjunction(string replacement);
 
     /// <summary>Returns the contracted form, or null if there is none.</summary>

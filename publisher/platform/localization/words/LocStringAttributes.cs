@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The word forms of a text, of a variation or of a placeholder, packed into one integer.</summary>
+/// <summary>The word forms of a string, a variation or a placeholder, packed into one integer.</summary>
 public partial struct LocStringAttributes(int attributes) : IEquatable<LocStringAttributes>
 {
     private const int GenderShift = 0;

@@ -97,7 +97,7 @@ public partial class NexoWebRequest
     private NexoWebRequestWrapper CreateAttempt(string url) =>
         new(url, Method, Headers, Bytes, _createNexoWebRequestProxy) { HoldCompletion = _holdCompletion };
 
-    /// <summary>Returns whether the time limit of the whole request has been reached.</summary>
+    /// <summary>Returns whether the time limit for the whole request has been reached.</summary>
     /// <param name="remainingTime">The remaining time, or zero if there is no limit.</param>
     private bool IsTimeoutReached(out TimeSpan remainingTime)
     {

@@ -22,10 +22,12 @@ public abstract class WebClientBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Creates a POST request with form-encoded parameters. Returns null if the client is disposed or the URL is null.</summary>
+    /// <summary>
+    /// Creates a POST request with form-encoded parameters. Returns null if the client has been disposed or the URL is null.
+    /// </summary>
     public abstract WebRequestBase? CreateRequest(string url, Dictionary<string, string>? parameters);
 
-    /// <summary>Creates a request. Returns null if the client is disposed or the URL is null.</summary>
+    /// <summary>Creates a request. Returns null if the client has been disposed or the URL is null.</summary>
     public abstract WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload);
 
     protected abstract void Dispose(bool disposing);

@@ -20,7 +20,7 @@ public enum SendPushNotificationError
     RequestThrottled = -4047,
 }
 
-/// <summary>The reason why a whole batch of push notifications was not sent.</summary>
+/// <summary>The reason why an entire batch of push notifications was not sent.</summary>
 public enum SendBatchPushNotificationError
 {
     Unknown = -1,
@@ -52,7 +52,7 @@ public enum SendEmailError
     InternalError = -3,
 }
 
-/// <summary>The reason why a whole batch of e-mails was not sent.</summary>
+/// <summary>The reason why an entire batch of e-mails was not sent.</summary>
 public enum SendBatchEmailError
 {
     Unknown = -1,
@@ -68,7 +68,7 @@ public enum SendA2UError
     InternalError = -3,
 }
 
-/// <summary>The reason why a whole batch of app-to-user notifications was not sent.</summary>
+/// <summary>The reason why an entire batch of app-to-user notifications was not sent.</summary>
 public enum SendBatchA2UError
 {
     Unknown = -1,

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>The way in which the game displays a message.</summary>
+/// <summary>How the game displays a message.</summary>
 public enum IamType
 {
     InAppMessage = 0,

@@ -60,7 +60,7 @@ public class QTrackClientNetworkConnection() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the mode in which the game is running.</summary>
+/// <summary>Records the game's operation mode.</summary>
 public class QTrackClientOperationMode() : QTrackRecord<QTrackCount>(
     new("count.client_operation_mode", "1.0.0") { Counter = "count.client_operation_mode" })
 {
@@ -95,7 +95,7 @@ public class QTrackTimeZone() : QTrackRecord<QTrackCount>(new("count.time_zone",
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the browser in which the game is running.</summary>
+/// <summary>Records the browser running the game.</summary>
 public class QTrackUserAgent() : QTrackRecord<QTrackCount>(new("count.user_agent", "1.0.0") { Counter = "user_agent" })
 {
     public string? Browser { set => Data.Kingdom = value; }
