@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Converts the configuration response of the ad servers. Malformed values are treated as missing.</summary>
+/// <summary>Converts the configuration response from the ad servers. Malformed values are treated as missing.</summary>
 public static class AdEntityMapper
 {
     private const string TrafficKey = "qade_ats";

@@ -90,7 +90,7 @@ public class BaseAdEngineRequest
         }
     }
 
-    /// <summary>The base URL for all requests. The environment can no longer be changed after the first request.</summary>
+    /// <summary>The base URL for all requests. The environment cannot change after the first request.</summary>
     private static string BaseUrl
     {
         get
@@ -138,7 +138,7 @@ public class BaseAdEngineRequest
         return Json.Serialize(_body);
     }
 
-    /// <param name="success">Receives the text of the response.</param>
+    /// <param name="success">Receives the response text.</param>
     /// <param name="retryLimit">The maximum number of attempts, including the first.</param>
     public void SendRequest(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit = DEFAULT_RETRY_LIMIT) =>
         AdRoutines.Start(Execute(success, failure, retryLimit));

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>The configuration response of the ad servers, as text and, if it is a JSON object, as a dictionary.</summary>
+/// <summary>The configuration response from the ad servers, as text and, if it is a JSON object, also as a dictionary.</summary>
 public class GetConfigResponse(string? initConfig)
 {
     public string? InitConfig => initConfig;

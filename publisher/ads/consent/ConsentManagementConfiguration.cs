@@ -46,7 +46,7 @@ public class ConsentManagementConfiguration
     }
 }
 
-/// <summary>Whether each ad network may use the player's data.</summary>
+/// <summary>The player's consent for each ad network.</summary>
 public class ConsentManagementStatus(Dictionary<string, bool> consents)
 {
     public Dictionary<string, bool> Consents => consents;

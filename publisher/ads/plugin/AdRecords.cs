@@ -53,7 +53,7 @@ public class LoadedAdDetails
     public override string ToString() => RecordJson.Write(this);
 }
 
-/// <summary>The reason why an ad could not be loaded or displayed, with the responses of the ad networks.</summary>
+/// <summary>The reason why an ad could not be loaded or displayed, with the responses from the ad networks.</summary>
 public class AdLifeCycleCallbackDetails
 {
     public string? ErrorCode;

@@ -75,7 +75,7 @@ public static partial class NativeInterface
 
     public static bool RewardedAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isRewardedAdAvailable");
 
-    /// <summary>Shows a rewarded ad. This function of the plug-in expects the ad before the activity, unlike all others.</summary>
+    /// <summary>Shows a rewarded ad. Unlike all other plug-in functions, this one expects the ad before the activity.</summary>
     public static void ShowRewardedAd(NativeHandle ad, string? surfaceName = null)
     {
         var rewarded = ad.NativeObject;

@@ -5,7 +5,7 @@ using Outside.Phone;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Calls the functions of the ad plug-in. Static calls do nothing until <see cref="Initialize"/> has found the plug-in. Must be called on
+/// Calls the ad plug-in's functions. Static calls do nothing until <see cref="Initialize"/> has found the plug-in. Must be called on
 /// the main thread.
 /// </summary>
 public static partial class NativeInterface

@@ -18,7 +18,7 @@ public sealed partial class QADEManager
     }
 
     /// <summary>Starts a session. <see cref="OnSDKInitialized"/> is raised when the session has started or failed to start.</summary>
-    /// <param name="context">The context of the session. Missing values are copied from the previous context.</param>
+    /// <param name="context">The session context. Missing values are copied from the previous context.</param>
     public void InitializeSDKWithQadeContext(int clientId, QadeContext? context, string? appVersion)
     {
         if (adsRunner != null)

@@ -136,7 +136,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
             return _text.Contains(part, StringComparison.Ordinal);
         }
 
-        // Most texts are a single chunk, which can be searched without creating a string.
+        // Most fragments are a single chunk, which can be searched without creating a string.
         var text = _buffer.Text;
         var chunks = text.GetChunks();
         var isSingleChunk = chunks.MoveNext() && chunks.Current.Length == text.Length;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>A string in a JSON text, stored as its position in that text.</summary>
+/// <summary>A string in JSON text, stored as its position in that text.</summary>
 /// <remarks>
 /// Escapes are resolved only when the string is converted, measured, hashed or compared. An invalid escape throws at that point.
 /// </remarks>

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Thrown when a JSON text is malformed.</summary>
+/// <summary>Thrown when JSON text is malformed.</summary>
 /// <param name="lastToken">The text of the token at which parsing failed.</param>
 public class ParseException(string message, TextLocation location, string lastToken) : Exception(message)
 {

@@ -332,7 +332,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Raises <see cref="OnJobDropped"/> for every job, then rethrows the first exception of a subscriber.</summary>
+    /// <summary>Raises <see cref="OnJobDropped"/> for every job, then rethrows the first exception thrown by a subscriber.</summary>
     private void RaiseJobDropped(List<JobDroppedEventArgs<TJob>>? droppedJobs)
     {
         ExceptionDispatchInfo? failure = null;

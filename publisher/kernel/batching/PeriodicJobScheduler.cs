@@ -100,7 +100,7 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
         var now = TimeUtil.CurrentDateTime();
         if (now < _lastHeartBeat)
         {
-            // The system clock was set back. Move the start of the interval too, or the next event would be late.
+            // The system clock was set back. Move the start of the interval as well, or the next event would be late.
             _intervalStart -= _lastHeartBeat - now;
         }
 

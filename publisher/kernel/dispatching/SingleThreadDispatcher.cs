@@ -2,9 +2,9 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Runs actions one after another on worker threads, in the order of the calls.</summary>
+/// <summary>Runs actions one after another on worker threads, in call order.</summary>
 /// <remarks>
-/// An action that is invoked by another action of the same dispatcher runs immediately. New actions are dropped while the queue is full.
+/// An action invoked by another action of the same dispatcher runs immediately. New actions are dropped while the queue is full.
 /// </remarks>
 public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispatcher>
 {

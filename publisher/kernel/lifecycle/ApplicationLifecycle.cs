@@ -2,7 +2,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Receives state changes of the application. Called by the host on its main thread.</summary>
+/// <summary>Receives application state changes. Called by the host on its main thread.</summary>
 public interface IApplicationLifecycleProducer
 {
     void Start();
@@ -14,7 +14,7 @@ public interface IApplicationLifecycleProducer
     void Stop();
 }
 
-/// <summary>Notifies services when the state of the application changes.</summary>
+/// <summary>Notifies services of application state changes.</summary>
 public interface IApplicationLifecycleConsumer
 {
     event Action Started;

@@ -8,7 +8,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 
-/// <summary>Reads the responses of the compliance service.</summary>
+/// <summary>Reads responses from the compliance service.</summary>
 public static class ComplianceServiceUtils
 {
     /// <summary>The error code if a request failed or its response could not be read.</summary>

@@ -9,7 +9,7 @@ public sealed class LoginChannelErrorInfo(LoginChannelFailure loginChannelFailur
 {
     public LoginChannelFailure LoginChannelFailure { get; } = loginChannelFailure;
 
-    /// <summary>The credentials that were known when the channel failed.</summary>
+    /// <summary>The credentials known when the channel failed. They may be incomplete.</summary>
     public LoginCredentials? LoginCredentials { get; } = loginCredentials;
 
     public bool Equals(LoginChannelErrorInfo? other) =>

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>Helper methods for logins, e-mail addresses and errors of the sign-in flow.</summary>
+/// <summary>Helper methods for logins, e-mail addresses and errors in the sign-in flow.</summary>
 public static partial class AuthenticationFlowUtils
 {
     /// <summary>Returns whether the text is a valid e-mail address, without a display name.</summary>

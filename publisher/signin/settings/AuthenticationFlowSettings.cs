@@ -16,7 +16,7 @@ public sealed class AuthenticationFlowSettings
     /// <summary>Additional attributes to send with requests to the identity service.</summary>
     public IReadOnlyDictionary<string, string>? CustomAttributes { get; set; }
 
-    /// <summary>The callbacks of the legacy API. If set, they are used instead of <see cref="AuthenticationFlowCallbacks"/>.</summary>
+    /// <summary>The legacy API callbacks. If set, they are used instead of <see cref="AuthenticationFlowCallbacks"/>.</summary>
     public AuthenticationFlowCallbacksBase? AuthFlowCallbacksLegacy { get; set; }
 
     public V2.AuthenticationFlowCallbacksBase? AuthenticationFlowCallbacks { get; set; }

@@ -26,7 +26,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         {
             var texts = _controller.Call<string[]>("get") ?? [];
 
-            // The token texts are secret, so only their number is logged.
+            // The tokens are secret, so only their number is logged.
             Log<SsoTokenStoreAndroid>.Debug("native operation Get {0}", texts.Length);
             infos.AddRange(texts.Select(SsoTokenInfo.Parse).OfType<SsoTokenInfo>());
         });

@@ -4,7 +4,7 @@ using Quenza.Core.JsonUtil;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// An event with its own JSON data or with the data of a track call. Must not be used by several threads at the same time.
+/// An event that contains its own JSON data or the data of a track call. Must not be used by several threads at the same time.
 /// </summary>
 public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 {

@@ -89,7 +89,7 @@ public class LogEventsError(bool isRetryable)
     public bool IsResponseMissing { get; init; }
 }
 
-/// <summary>The error of a single event.</summary>
+/// <summary>The error for a single event.</summary>
 public class TrackEventError
 {
     /// <summary>The error shared by all events for which the response contains no details.</summary>

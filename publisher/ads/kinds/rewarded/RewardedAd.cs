@@ -82,7 +82,7 @@ public class RewardedAdEventArgs : AdEventArgs
     public AdLifeCycleCallbackDetails? AdLifeCycleCallbackDetails { get; set; }
 }
 
-/// <summary>The image and texts used to offer an ad to the player.</summary>
+/// <summary>The image and text used to offer an ad to the player.</summary>
 public class BrandedHudIcon
 {
     public string? url;

@@ -4,7 +4,7 @@ namespace Quenza.Ads;
 
 /// <summary>
 /// Manages the session with the plug-in: starts it, handles its messages, and applies configuration and consent. The state of the session
-/// is static, because the classes for players, consent and configuration use it too.
+/// is static, because the classes for players, consent and configuration also use it.
 /// </summary>
 public abstract partial class AdsRunnerBase : IDisposable
 {
@@ -36,7 +36,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>The player of the session. Consent management and configuration requests use it too.</summary>
+    /// <summary>The player of the session. Also used by consent management and configuration requests.</summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled

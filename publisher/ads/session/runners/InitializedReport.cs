@@ -20,7 +20,7 @@ internal static class InitializedReport
         },
         shouldFlush: false);
 
-    /// <param name="configuration">The configuration response of the ad servers, or null if it was not a JSON object.</param>
+    /// <param name="configuration">The configuration response from the ad servers, or null if it was not a JSON object.</param>
     public static void Send(Dictionary<string, object?>? configuration)
     {
         var type = CollectionUtil.GetString(configuration, "type", "");

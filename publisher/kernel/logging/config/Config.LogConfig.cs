@@ -38,7 +38,7 @@ public sealed partial class Config
         /// <summary>A regular expression that must match any part of the logger's name.</summary>
         public Regex? Pattern { get; private set; }
 
-        /// <summary>The IDs of the players to whom the rule applies. If null or empty, the rule applies to all players.</summary>
+        /// <summary>The IDs of the players that the rule applies to. If null or empty, the rule applies to all players.</summary>
         public ISet<string>? PlayerIds { get; private set; }
 
         /// <summary>A copy of the names of the rule's appenders.</summary>

@@ -10,7 +10,7 @@ public partial class DeviceInfoCacheDecorator
         public string? AndroidId;
         public FormFactor FormFactor = FormFactor.NoValue;
 
-        /// <summary>Boxed, because the struct is too large to be written atomically.</summary>
+        /// <summary>The client ID, boxed because the struct is too large to be written atomically.</summary>
         public object? ClientId;
         public string? OperatingSystem;
         public Version? OperatingSystemVersion;

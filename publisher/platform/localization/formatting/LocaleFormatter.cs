@@ -5,7 +5,7 @@ namespace Quenza.Content.QLocalization;
 
 /// <summary>Formats numbers, currency amounts, dates and times in the current language.</summary>
 /// <remarks>
-/// The formats are texts in the bundle "QLocDateTimeFormats". If a format is missing, the methods throw a
+/// The formats are strings in the bundle "QLocDateTimeFormats". If a format is missing, the methods throw a
 /// <see cref="KeyNotFoundException"/>.
 /// </remarks>
 public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBase localeSelector)

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The language of a region, with its formats and the grammar rules for inserting words into texts.</summary>
+/// <summary>The language of a region, with its formats and the grammar rules for inserting words into strings.</summary>
 public class Locale : IEquatable<Locale>
 {
     private static readonly Dictionary<string, Pluralizer> PluralRules = new()

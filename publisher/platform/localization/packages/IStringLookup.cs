@@ -2,8 +2,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Provides the texts of one language, with their word forms.</summary>
-/// <remarks>For a missing text, the methods return null, false or attributes that are not set.</remarks>
+/// <summary>Provides the strings of one language, with their word forms.</summary>
+/// <remarks>For a missing string, the methods return null, false or attributes that are not set.</remarks>
 public interface IStringLookup
 {
     LocStringAttributes GetStringAttributes(string bundleName, string key);
@@ -23,7 +23,7 @@ public interface IStringLookup
     /// </param>
     string? GetBestVariation(string bundleName, string key, bool ignoreCase, LocStringAttributes[]? attributes);
 
-    /// <summary>Adds the texts of a package file.</summary>
+    /// <summary>Adds the strings from a package file.</summary>
     Result<DeserializationError> Merge(Stream stream);
 
     IReadOnlyList<string> GetBundles();

@@ -23,7 +23,7 @@ public enum ExportVariant
     Hindi = 8,
 }
 
-/// <summary>Reads and writes packages of texts.</summary>
+/// <summary>Reads and writes packages of strings.</summary>
 public interface IStringPackageSerializer
 {
     void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream, ExportVariant exportVariant);

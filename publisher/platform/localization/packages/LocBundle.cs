@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The texts of one topic by key, in insertion order.</summary>
+/// <summary>The strings of one topic by key, in insertion order.</summary>
 public class LocBundle
 {
     public OrderedDictionary<string, LocString> Strings { get; internal set; } = [];
@@ -9,7 +9,7 @@ public class LocBundle
     public Dictionary<string, LocTranslatorAttributes>? Comments { get; set; }
 }
 
-/// <summary>A text with its word forms and variations. Refers to the package's text data by byte offset.</summary>
+/// <summary>A string with its word forms and variations. Refers to the package's text data by byte offset.</summary>
 public class LocString
 {
     /// <summary>The offset of the text in the package's text data.</summary>

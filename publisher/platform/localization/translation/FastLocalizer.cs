@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Translates texts using a string lookup. Neither this class nor its tokens are thread-safe.</summary>
+/// <summary>Translates strings using a string lookup. Neither this class nor its tokens are thread-safe.</summary>
 public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, LocalizationSettings settings) : ILocalizer
 {
     public Locale Locale => locale;
@@ -24,7 +24,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         return token;
     }
 
-    /// <summary>Returns the text of a token in the word form that a placeholder of a message requires.</summary>
+    /// <summary>Returns a token's text in the word form required by a placeholder in a message.</summary>
     public virtual string? GetString(LocalizerToken token, int tokenIndex, string messageKey, string messageBundleName)
     {
         token.Attributes.Merge(stringLookup.GetReplacementAttributes(messageBundleName, messageKey, tokenIndex));

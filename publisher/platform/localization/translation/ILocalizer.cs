@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Translates keys into the texts of one language.</summary>
+/// <summary>Translates keys into the strings of one language.</summary>
 public interface ILocalizer
 {
     Locale Locale { get; }

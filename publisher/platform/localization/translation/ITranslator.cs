@@ -5,12 +5,12 @@ namespace Quenza.Content.QLocalization;
 /// <summary>Called before a localized string is looked up. Can change all arguments of the lookup.</summary>
 public delegate void LookupStringInterceptor(ref Locale locale, ref string bundleName, ref string key, ref object?[]? replacements);
 
-/// <summary>Provides translated texts by bundle and key. Methods without a locale use the current one.</summary>
+/// <summary>Provides translated strings by bundle and key. Methods without a locale use the current one.</summary>
 public interface ITranslator
 {
     LookupStringInterceptor? LookupStringInterceptor { get; set; }
 
-    /// <summary>Returns a text with its placeholders replaced by texts, numbers or tokens. Tokens adapt their word form.</summary>
+    /// <summary>Returns a string with its placeholders replaced by strings, numbers or tokens. Tokens adapt their word form.</summary>
     string? T(string bundleName, string key, params object?[]? replacements);
 
     /// <summary>Returns a localized string with its named placeholders replaced.</summary>
@@ -46,7 +46,7 @@ public interface ITranslator
 
     bool Exists(Locale locale, string bundleName, string key);
 
-    /// <summary>Loads the texts of a locale, or just one of its bundles. Must be called before texts can be translated.</summary>
+    /// <summary>Loads the strings of a locale, or just one of its bundles. Must be called before strings can be translated.</summary>
     Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null);
 
     void UnloadStrings(Locale? locale = null, string? bundleName = null);

@@ -8,7 +8,7 @@ public class NetSettings
     /// <summary>The delay between two connection checks.</summary>
     public TimeSpan PeriodicCheckDelayTimeSpan { get; set; }
 
-    /// <summary>The host to contact when checking the connection.</summary>
+    /// <summary>The name of the host to contact when checking the connection.</summary>
     public string? ActiveCheckUrl { get; set; }
 
     public int ActiveCheckPort { get; set; }

@@ -5,7 +5,7 @@ using Quenza.Core.Net;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Helpers for the requests and responses of the publisher's services.</summary>
+/// <summary>Helpers for requests to the publisher's services and their responses.</summary>
 public static partial class ServiceUtils
 {
     /// <summary>

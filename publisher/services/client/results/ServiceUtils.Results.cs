@@ -36,7 +36,7 @@ public static partial class ServiceUtils
     /// <summary>
     /// Converts a response to a service result, and identifies any error from the gateway's response headers.
     /// </summary>
-    /// <param name="errors">The errors, keyed by the texts that identify them in the headers. The first text found is used.</param>
+    /// <param name="errors">The errors, keyed by the text that identifies them in the headers. The first match is used.</param>
     public static T ExtractResponse<TValue, TError, T>(
         ServiceClientResult<TValue> content,
         IDictionary<string, object>? errors,
@@ -75,7 +75,7 @@ public static partial class ServiceUtils
             failed => new ErrorInfo<TError>(internalError, "ExtractResponse antecedent was not successful.", failed.ErrorInfo)));
 
     /// <inheritdoc cref="ExtractResponse{TValue, TSuccess, TError}(Task{ServiceClientResult{TValue}}, TError, TError, Func{TValue, TSuccess})"/>
-    /// <param name="errors">The errors, keyed by the texts that identify them in the gateway's response headers.</param>
+    /// <param name="errors">The errors, keyed by the text that identifies them in the gateway's response headers.</param>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> task,
         IDictionary<string, TError> errors,

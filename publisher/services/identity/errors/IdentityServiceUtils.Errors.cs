@@ -4,7 +4,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <content>Interprets the errors of the service and of its gateway.</content>
+/// <content>Interprets errors from the service and its gateway.</content>
 public static partial class IdentityServiceUtils
 {
     public static Category ToIdentityServiceError(ZavError zavError) => zavError switch

@@ -20,7 +20,7 @@ public class QTrackGuildsUpdateGuildCurrency() : QTrackSingleGuildRecord("update
     public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "rollup"); }
 }
 
-/// <summary>Records that the metadata of a guild changed.</summary>
+/// <summary>Records that a guild's metadata changed.</summary>
 public class QTrackGuildsUpdateGuildMeta() : QTrackSingleGuildRecord("update_guild_meta");
 
 /// <summary>Records that an attribute of a player changed.</summary>
@@ -38,7 +38,7 @@ public class QTrackGuildsUpdatePlayerCurrency() : QTrackSingleGuildRecord("updat
     public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "roll_up"); }
 }
 
-/// <summary>Records that the metadata of a player changed.</summary>
+/// <summary>Records that a player's metadata changed.</summary>
 public class QTrackGuildsUpdatePlayerMeta() : QTrackSingleGuildRecord("update_player_meta");
 
 /// <summary>Records that an attribute of a guild member changed.</summary>
@@ -56,5 +56,5 @@ public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackSingleGuildRecord("
     public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "roll_up"); }
 }
 
-/// <summary>Records that the metadata of a guild member changed.</summary>
+/// <summary>Records that a guild member's metadata changed.</summary>
 public class QTrackGuildsUpdatePlayerguildMeta() : QTrackSingleGuildRecord("update_playerguild_meta");

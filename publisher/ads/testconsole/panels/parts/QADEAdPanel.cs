@@ -108,7 +108,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
-    /// <summary>Logs and shows an event of the panel's own ad.</summary>
+    /// <summary>Logs and displays an event from the panel's own ad.</summary>
     /// <param name="name">The name of the event in the log.</param>
     /// <param name="isAutomation">Whether automated tests wait for the event.</param>
     /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>

@@ -238,7 +238,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
     }
 
-    /// <summary>Logs and shows an event of the panel's own surface, because one slot can have icons on several surfaces.</summary>
+    /// <summary>Logs and displays an event from the panel's own surface, because one slot can have icons on several surfaces.</summary>
     private void ReportSurfaceEvent(AdEvent<object?, DAPEventArgs> adEvent, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
         Subscribe(adEvent, (ad, args) =>
         {
