@@ -9,8 +9,8 @@ namespace Quenza.Qdk.Services.Identity;
 /// Members are written in the order in which they are added here, and can be read in any order. Members that are missing, null or unknown
 /// are ignored. A value of the wrong type causes a <see cref="ParseException"/>.
 /// </remarks>
+/// <param name="name">The name of the JSON object in log messages about unknown members, or null to log no such messages.</param>
 /// <param name="isWrittenByProgramOnly">Whether only this program writes the JSON object. If so, unknown members cause a warning.</param>
-/// <param name="isWrittenByProgramOnly">Whether only this program writes the JSON object, so that unknown members cause a warning.</param>
 internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgramOnly = false)
     where T : class, new()
 {
