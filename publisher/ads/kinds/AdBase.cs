@@ -24,7 +24,7 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
     protected bool IsDisposed { get; private set; }
 
     /// <summary>
-    /// The warning to log if the ad was never disposed. The finaliser cannot release the plug-in's object, because it runs on another
+    /// The warning to log if the ad was never disposed. The finaliser cannot release the plug-in object, because it runs on another
     /// thread.
     /// </summary>
     protected abstract string LeakWarning { get; }

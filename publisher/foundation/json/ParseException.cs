@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>Thrown when JSON text is malformed.</summary>
-/// <param name="lastToken">The text of the token at which parsing failed.</param>
+/// <param name="lastToken">The text of the token where parsing failed.</param>
 public class ParseException(string message, TextLocation location, string lastToken) : Exception(message)
 {
     public TextLocation Location { get; } = location;

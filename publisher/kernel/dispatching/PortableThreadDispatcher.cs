@@ -3,7 +3,7 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Core.Util;
 
 /// <summary>Base class of dispatchers that do not need the engine. Uses thread pool timers and heartbeats.</summary>
-/// <typeparam name="TSelf">The derived class. Exceptions of actions are logged under its name.</typeparam>
+/// <typeparam name="TSelf">The derived class. Exceptions thrown by actions are logged under its name.</typeparam>
 public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     where TSelf : PortableThreadDispatcher<TSelf>
 {

@@ -6,7 +6,8 @@ using Quenza.Core.Util;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Used on systems that share no information with advertisers. Stores the time of the first start. Otherwise, only writes trace messages.
+/// Used on systems that share no information with advertisers. Stores the time of the first start. All other methods only write trace
+/// messages.
 /// </summary>
 public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
 {

@@ -141,7 +141,7 @@ public partial class TrackServiceJson
     }
 
     /// <summary>
-    /// Writes the request on a worker thread, and again if another player has signed in in the meantime. Then sends the request.
+    /// Writes the request on a worker thread, and again if another player has signed in during that time. Then sends the request.
     /// </summary>
     private async Task<Result<LogEventsResult, LogEventsError>> SendLargeBatch(List<TrackEvent> events)
     {

@@ -12,7 +12,7 @@ public sealed partial class Config
     /// </remarks>
     public sealed class LogConfig
     {
-        // Whether the pattern matches a logger's name. Cached, because every change of the configuration evaluates all rules for all
+        // Whether the pattern matches a logger's name. Cached, because every configuration change evaluates all rules for all
         // loggers.
         private readonly Dictionary<string, bool> _cachedMatches = [];
         private HashSet<string> _appenders = [];
