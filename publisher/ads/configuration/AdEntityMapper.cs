@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Converts the configuration response of the ad servers. Malformed values are treated as missing.</summary>
+/// <summary>Converts the configuration response from the ad servers. Malformed values are treated as missing.</summary>
 public static class AdEntityMapper
 {
     private const string TrafficKey = "qade_ats";
@@ -27,7 +27,7 @@ public static class AdEntityMapper
         return new InitializationConfiguration(name, new(response.InitConfigDictionary ?? []));
     }
 
-    /// <summary>Reads the settings of authenticated traffic. Returns null if the configuration contains none.</summary>
+    /// <summary>Reads the settings for authenticated traffic. Returns null if the configuration contains none.</summary>
     public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration initializationConfiguration)
     {
         var section = CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey);
@@ -44,7 +44,7 @@ public static class AdEntityMapper
             CollectionUtil.GetString(section, EMAIL_MD5));
     }
 
-    /// <summary>Reads how consent is managed. Returns the default configuration if a required value is missing.</summary>
+    /// <summary>Reads the consent management configuration. Returns the default configuration if a required value is missing.</summary>
     public static ConsentManagementConfiguration FromResponseToConsentManagementConfiguration(GetConfigResponse response)
     {
         var section = CollectionUtil.GetDictionary(response.InitConfigDictionary, CMP_AD_CONSENT_KEY);

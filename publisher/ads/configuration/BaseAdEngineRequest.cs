@@ -5,7 +5,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>The parameters of a request to the ad servers. The defaults describe the running session.</summary>
+/// <summary>The parameters of a request to the ad servers. The defaults describe the current session.</summary>
 public class AdEngineRequestParameters
 {
     public string? Path { get; set; }
@@ -21,13 +21,13 @@ public class AdEngineRequestParameters
 
     public string? AuthToken { get; set; } = QADEManager.Instance?.Context.UserContext.GetUserAuthInfo().SnAuthToken;
 
-    /// <summary>Decides from the text of a successful response whether the request must be sent again. If null, it is not repeated.</summary>
+    /// <summary>Returns whether to resend a request, given the text of its successful response. If null, it is never resent.</summary>
     public Predicate<string>? Retry { get; set; }
 
     public INexoWebRequestProxy? WebRequest { get; set; } = new NexoWebRequestProxy();
 }
 
-/// <summary>The error of a request after its last attempt.</summary>
+/// <summary>The error reported when the last attempt of a request has failed.</summary>
 public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IReadOnlyDictionary<string, string>? headers = null)
 {
     private const string ErrorCategoryHeader = "error-category";
@@ -48,7 +48,7 @@ public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IRe
         string.Equals(headers?.GetValueOrDefault(ErrorCategoryHeader), category, StringComparison.OrdinalIgnoreCase);
 }
 
-/// <summary>A request to the publisher's ad servers. Failed attempts are repeated after increasing delays. Runs as a coroutine.</summary>
+/// <summary>A request to the publisher's ad servers. Failed attempts are retried with increasing delays. Runs as a coroutine.</summary>
 public class BaseAdEngineRequest
 {
     private const string Tag = "BaseAdEngineRequest";
@@ -90,7 +90,7 @@ public class BaseAdEngineRequest
         }
     }
 
-    /// <summary>The base URL for all requests. The environment is fixed at the first request.</summary>
+    /// <summary>The base URL for all requests. The environment cannot change after the first request.</summary>
     private static string BaseUrl
     {
         get
@@ -138,7 +138,7 @@ public class BaseAdEngineRequest
         return Json.Serialize(_body);
     }
 
-    /// <param name="success">Receives the text of the response.</param>
+    /// <param name="success">Receives the response text.</param>
     /// <param name="retryLimit">The maximum number of attempts, including the first.</param>
     public void SendRequest(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit = DEFAULT_RETRY_LIMIT) =>
         AdRoutines.Start(Execute(success, failure, retryLimit));
@@ -235,7 +235,7 @@ public class BaseAdEngineRequest
     }
 }
 
-/// <summary>Runs coroutines on the <see cref="QADEManager"/>, or without a scene object if there is none.</summary>
+/// <summary>Runs coroutines on the <see cref="QADEManager"/>, or without a scene object if no manager exists.</summary>
 internal static class AdRoutines
 {
     public static void Start(IEnumerator routine)

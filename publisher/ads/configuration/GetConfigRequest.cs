@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>The configuration response of the ad servers, as text and, if it is a JSON object, as a dictionary.</summary>
+/// <summary>The configuration response from the ad servers, as text and, if it is a JSON object, also as a dictionary.</summary>
 public class GetConfigResponse(string? initConfig)
 {
     public string? InitConfig => initConfig;
@@ -15,12 +15,12 @@ public interface IGetConfigRequest
     void Execute(Action<GetConfigResponse> getConfigSuccess, Action<RequestFailedResponse> getConfigFailure, int retryLimit);
 }
 
-/// <summary>Requests the configuration of a session from the ad servers.</summary>
+/// <summary>Requests the session configuration from the ad servers.</summary>
 public class GetConfigRequest : IGetConfigRequest
 {
     private readonly BaseAdEngineRequest _request;
 
-    /// <param name="overrideAuthToken">The token of the player's session with the publisher.</param>
+    /// <param name="overrideAuthToken">The token of the player's publisher session.</param>
     public GetConfigRequest(string? playerId, string? overrideAuthToken)
     {
         _request = new BaseAdEngineRequest(SetEndpoint(new AdEngineRequestParameters { AuthToken = overrideAuthToken }));

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>The configuration of a session, as received from the ad servers.</summary>
+/// <summary>The session configuration, as received from the ad servers.</summary>
 public class InitializationConfiguration(string? name, Dictionary<string, object?>? configurations)
 {
     private const string DefaultName = "Native";
@@ -23,7 +23,7 @@ public class InitializationConfiguration(string? name, Dictionary<string, object
     public override string ToString() => $"name = {Name} Configurations = {Json.Serialize(Configurations)}";
 }
 
-/// <summary>Whether the plug-in may identify the player to ad networks, and the hashes of their e-mail address for that purpose.</summary>
+/// <summary>The settings for identifying the player to ad networks, including the hashes of the player's e-mail address.</summary>
 public class AuthenticatedTrafficSolutionConfiguration(bool? enabled, string? configId, string? emailSha1, string? emailSha256, string? emailMd5)
 {
     public bool Enabled { get; } = enabled ?? false;

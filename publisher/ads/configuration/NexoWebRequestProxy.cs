@@ -12,7 +12,7 @@ public interface INexoWebRequestProxy : IDisposable
 
     byte[]? UploadHandler { get; set; }
 
-    /// <summary>The text of the response, or null if there is none.</summary>
+    /// <summary>The response text, or null if there is none.</summary>
     string? DownloadHandler { get; }
 
     WebResult Result { get; }

@@ -2,14 +2,14 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>The operations of the consent platform that are repeated if they fail.</summary>
+/// <summary>The consent platform operations that are retried if they fail.</summary>
 public enum ConsentManagementAction
 {
     Initialize = 0,
     RestoreUserSession = 1,
 }
 
-/// <summary>An operation of the consent platform, with the request that starts it and the result of the last attempt.</summary>
+/// <summary>A consent platform operation, with the request that starts it and the result of the last attempt.</summary>
 /// <param name="Callback">Sends the request. Receives the controller ID, a success callback and an error callback.</param>
 /// <param name="ControllerId">The consent platform's ID for the player, or empty if the operation does not need it.</param>
 public sealed record ConsentManagementActionContext(

@@ -4,14 +4,14 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>Which software asks the player for consent.</summary>
+/// <summary>The software that asks the player for consent.</summary>
 public enum Implementation
 {
     Quenza = 0,
     Usercentrics = 1,
 }
 
-/// <summary>How consent is managed, as configured on the ad servers.</summary>
+/// <summary>The consent management settings, as configured on the ad servers.</summary>
 public class ConsentManagementConfiguration
 {
     public Implementation Vendor { get; set; }
@@ -20,7 +20,7 @@ public class ConsentManagementConfiguration
 
     public string? SettingsId { get; set; }
 
-    /// <summary>The consent platform's ID for the player, or null if the servers have no decisions of the player.</summary>
+    /// <summary>The consent platform's ID for the player, or null if the servers have no decisions by the player.</summary>
     public string? ControllerId { get; set; }
 
     public DateTimeOffset? LastUpdated { get; set; }
@@ -29,7 +29,7 @@ public class ConsentManagementConfiguration
 
     public bool ShouldReprompt { get; set; }
 
-    /// <summary>The ad networks by the ID or name that the consent platform uses for them.</summary>
+    /// <summary>The ad networks, keyed by the ID or name that the consent platform uses for them.</summary>
     public Dictionary<string, string>? DpsMappings { get; set; }
 
     public static ConsentManagementConfiguration GetDefaultConfig() => new();
@@ -46,12 +46,12 @@ public class ConsentManagementConfiguration
     }
 }
 
-/// <summary>Whether each ad network may use the player's data.</summary>
+/// <summary>The player's consent for each ad network.</summary>
 public class ConsentManagementStatus(Dictionary<string, bool> consents)
 {
     public Dictionary<string, bool> Consents => consents;
 
-    /// <summary>Returns the current decisions on the consent platform. They are empty until the platform is ready.</summary>
+    /// <summary>Returns the current decisions from the consent platform. They are empty until the platform is ready.</summary>
     public static ConsentManagementStatus GetCurrent(Dictionary<string, string> mappings) =>
         new(MapToNetworks(PlatformServices.ConsentPlatform.GetConsents(), mappings));
 

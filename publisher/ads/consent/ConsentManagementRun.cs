@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>One run of consent management, which completes exactly once, even if one of its steps throws an exception.</summary>
+/// <summary>A single run of consent management. It completes exactly once, even if one of its steps throws an exception.</summary>
 internal sealed class ConsentManagementRun(Action onComplete)
 {
     private bool _isComplete;

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Stores the player whose consent was last updated, and the time of the update.</summary>
+/// <summary>Stores which player's consent was last updated, and when.</summary>
 public class ConsentManagementStorage
 {
     private const string Tag = "ConsentManagementStorage";
@@ -70,7 +70,7 @@ public class ConsentManagementStorage
         return milliseconds >= earliest && milliseconds <= latest ? DateTimeOffset.FromUnixTimeMilliseconds(milliseconds) : null;
     }
 
-    /// <summary>Stores the player and the time, unless the same or a later time is already stored for this player.</summary>
+    /// <summary>Stores the player and the time, unless the same time or a later one is already stored for this player.</summary>
     public void Flush(string? playerId, DateTimeOffset? lastUpdated)
     {
         if (string.IsNullOrWhiteSpace(playerId) || lastUpdated is not { } time)

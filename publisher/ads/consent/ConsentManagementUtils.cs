@@ -30,7 +30,7 @@ public static class ConsentManagementUtils
         run.RunStep(() => ApplyConfiguration(configuration, run, playerId));
     }
 
-    /// <summary>Leaves consent management to the plug-in, then calls <paramref name="onComplete"/>.</summary>
+    /// <summary>Lets the plug-in manage consent, then calls <paramref name="onComplete"/>.</summary>
     public static void OnCompleteUsingDefaults(Action onComplete)
     {
         ConsentManager.SetAdEngineConsentManagementAttributes(

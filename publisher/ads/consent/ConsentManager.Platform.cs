@@ -58,7 +58,7 @@ public sealed partial class ConsentManager
     }
 
     /// <param name="onComplete">Receives an error message, or null on success.</param>
-    /// <param name="shouldHardReset">Whether to replace this manager by a new one as well.</param>
+    /// <param name="shouldHardReset">Whether to replace this manager with a new one as well.</param>
     public void ClearUserSession(Action<string?> onComplete, bool shouldHardReset)
     {
         if (EnablePassiveMode)
@@ -101,8 +101,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the decisions on the consent platform must be cleared, because they belong to another player or because the ad servers
-    /// do not have them.
+    /// Returns whether the decisions on the consent platform must be cleared, because they belong to another player or because the ad
+    /// servers do not have them.
     /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {
@@ -121,8 +121,8 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether the player's decisions must be restored with the ID from the ad servers, because those on this device are older or belong
-    /// to another player.
+    /// Returns whether the player's decisions must be restored with the ID from the ad servers, because those on this device are older or
+    /// belong to another player.
     /// </summary>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
     {
@@ -140,7 +140,9 @@ public sealed partial class ConsentManager
         return storedTime == null || config.LastUpdated > storedTime;
     }
 
-    /// <summary>Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all networks.</summary>
+    /// <summary>
+    /// Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all networks.
+    /// </summary>
     private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0)
     {
         ConsentPlatformRequest.Send((success, error) => context.Callback(context.ControllerId, success, error), HandleResponse);

@@ -18,7 +18,7 @@ public sealed partial class ConsentManager
 
     private string? _defaultSettingsId;
 
-    /// <summary>The number of decisions so far. A late response about an earlier decision is recognised by its number and ignored.</summary>
+    /// <summary>The number of decisions so far. It is used to recognise and ignore late responses to earlier decisions.</summary>
     private int _decisionCount;
 
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
@@ -35,7 +35,7 @@ public sealed partial class ConsentManager
 
     public ConsentManagementApplier Applier { get; } = new();
 
-    /// <summary>The active configuration, or null if none was received yet.</summary>
+    /// <summary>The active configuration, or null if none has been received yet.</summary>
     public ConsentManagementConfiguration? ConsentManagementConfiguration { get; set; }
 
     public string DefaultSettingsId
@@ -58,14 +58,14 @@ public sealed partial class ConsentManager
     /// <summary>Whether this manager has started the consent platform.</summary>
     public bool CmpEnabled { get; private set; }
 
-    /// <summary>The decisions at the time when the consent platform became ready.</summary>
+    /// <summary>The decisions that applied when the consent platform became ready.</summary>
     public ConsentManagementStatus? ConsentStatusAtInitialization { get; private set; }
 
     public bool CmpTapjoyConsent { get; private set; }
 
     public bool EnablePassiveMode { get; set; }
 
-    /// <summary>Whether the consent platform requires that the player is asked for consent.</summary>
+    /// <summary>Whether the consent platform requires the player to be asked for consent.</summary>
     internal bool ShouldCollectConsent { get; private set; }
 
     private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
@@ -121,7 +121,7 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>Applies the decisions on the consent platform. Called by the owner of the platform in passive mode.</summary>
+    /// <summary>Applies the decisions from the consent platform. Called by the owner of the platform in passive mode.</summary>
     public void ReadyToApplyConsent()
     {
         if (!EnablePassiveMode)
@@ -138,7 +138,9 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>Notifies the ad networks that the GDPR does not apply to this player. Called by the owner of the consent platform in passive mode.</summary>
+    /// <summary>
+    /// Notifies the ad networks that the GDPR does not apply to this player. Called by the owner of the consent platform in passive mode.
+    /// </summary>
     public void SignalNotSubjectToGdpr()
     {
         if (EnablePassiveMode)
@@ -173,7 +175,7 @@ public sealed partial class ConsentManager
     }
 
     /// <inheritdoc cref="ShowFirstLayer"/>
-    /// <summary>Shows the dialog in which the player decides about each company.</summary>
+    /// <summary>Shows the dialog in which the player can decide for each company individually.</summary>
     public void ShowConsentSettingsDialog(bool showCloseButton, Action<string?> onDismissed)
     {
         AdLogger.Trace(Tag, "ShowConsentSettingsDialog", showCloseButton);
@@ -243,7 +245,7 @@ public sealed partial class ConsentManager
         });
     }
 
-    /// <param name="data">The consent data for advertisers. If null, only the decisions about the companies count.</param>
+    /// <param name="data">The consent data for advertisers. If null, only the decisions for each company are applied.</param>
     private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, TCFData? data)
     {
         if (consents is not { Count: > 0 })

@@ -2,8 +2,8 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Base class of ads that use an object of the ad plug-in. The ad must be disposed to release that object.</summary>
-/// <param name="handle">The plug-in's object. Without an object, no events are raised.</param>
+/// <summary>Base class of ads that are backed by a plug-in object. The ad must be disposed to release that object.</summary>
+/// <param name="handle">The plug-in object. Without an object, no events are raised.</param>
 public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
     private readonly int _resetCount = ProcessState.ResetCount;
@@ -24,12 +24,12 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
     protected bool IsDisposed { get; private set; }
 
     /// <summary>
-    /// The warning to log if the ad was never disposed. The finaliser cannot release the plug-in's object, because it runs on another
+    /// The warning to log if the ad was never disposed. The finaliser cannot release the plug-in object, because it runs on another
     /// thread.
     /// </summary>
     protected abstract string LeakWarning { get; }
 
-    /// <summary>Releases the plug-in's object. No events are raised afterwards.</summary>
+    /// <summary>Releases the plug-in object. No events are raised afterwards.</summary>
     public void Dispose()
     {
         GC.SuppressFinalize(this);
@@ -61,7 +61,7 @@ public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(s
     protected void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>Base class of ads whose events carry no data. Only the event about low memory reports the stage at which it occurred.</summary>
+/// <summary>Base class of ads whose events carry no data. The only exception is the low-memory event, which reports the stage.</summary>
 public abstract class AdEventBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdDisplayed;

@@ -1,7 +1,7 @@
 namespace Quenza.Ads;
 
 /// <summary>Stores the ads of one kind by slot.</summary>
-/// <param name="create">Creates the ad of a slot and subscribes to its events.</param>
+/// <param name="create">Creates the ad for a slot and subscribes to its events.</param>
 internal sealed class AdRegistry<TAd>(Func<string, TAd> create)
     where TAd : class, IDisposable
 {

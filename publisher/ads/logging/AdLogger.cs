@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>Writes the log of the ad engine. The log level applies to the whole process. Can be called from any thread.</summary>
+/// <summary>Writes the ad engine's log. The log level applies to the whole process. Can be called from any thread.</summary>
 public static class AdLogger
 {
     static AdLogger() => ProcessState.OnReset(static () => AdLogLevel = LogLevel.Info);

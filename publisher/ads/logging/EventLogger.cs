@@ -4,7 +4,8 @@ using Quenza.Core.Util;
 namespace Quenza.Ads.Publishing;
 
 /// <summary>
-/// Forwards publishing events to a logger. The logger is selected when the first configuration arrives. Earlier events wait until then.
+/// Forwards publishing events to a logger. The logger is selected when the first configuration arrives. Earlier events are queued until
+/// then.
 /// </summary>
 public sealed class EventLogger
 {
@@ -21,14 +22,14 @@ public sealed class EventLogger
 
     public static EventLogger Instance { get; private set; } = new();
 
-    /// <summary>The log level with which the selected logger is started.</summary>
+    /// <summary>The log level passed to the selected logger when it starts.</summary>
     public LogLevel LogLevel { get; set; } = LogLevel.Error;
 
     public IEventLogger? EventLoggerImp { get; private set; }
 
     public Task<bool> WaitForEventLoggerImp => _loggerSelected.Task;
 
-    /// <summary>Selects and starts the logger when it is set for the first time. True selects the logger of the optional module.</summary>
+    /// <summary>Selects and starts the logger when set for the first time. True selects the logger of the optional module.</summary>
     public bool PublishingSdkEnabled
     {
         set

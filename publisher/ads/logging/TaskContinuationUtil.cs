@@ -28,7 +28,7 @@ public static class TaskContinuationUtil
     public static Task MainThreadTask(Action function) =>
         Task.Factory.StartNew(function, CancellationToken.None, TaskCreationOptions.None, MainThreadScheduler).AppendExceptionLogging();
 
-    /// <summary>Logs the exception if the task fails, on the thread on which the task fails.</summary>
+    /// <summary>Logs the exception if the task fails. The exception is logged on the thread on which the task fails.</summary>
     public static Task AppendExceptionLogging(this Task task)
     {
         task.ContinueWith(
@@ -40,14 +40,14 @@ public static class TaskContinuationUtil
     }
 }
 
-/// <summary>Calls a method after a delay, on the thread that has created this object.</summary>
+/// <summary>Calls a method after a delay, on the thread that created this object.</summary>
 public sealed class TaskDelayer : IDisposable
 {
     private CancellationTokenSource? _cancellation = new();
 
     public TaskDelayer(float delayInSeconds, Action method) => Run(delayInSeconds, method, _cancellation.Token).AppendExceptionLogging();
 
-    /// <summary>Prevents the call. Has no effect if the method was already called.</summary>
+    /// <summary>Prevents the call. Has no effect if the method has already been called.</summary>
     public void Cancel()
     {
         _cancellation?.Cancel();
@@ -64,7 +64,7 @@ public sealed class TaskDelayer : IDisposable
     {
         await Task.Delay(TimeSpan.FromSeconds(seconds), Clock.Source, cancellationToken);
 
-        // The delay can be cancelled after it has ended, but before this thread continues.
+        // The task can be cancelled after the delay has ended, but before this thread continues.
         cancellationToken.ThrowIfCancellationRequested();
         try
         {

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>A tracking call that the plug-in requests.</summary>
+/// <summary>A tracking call requested by the plug-in.</summary>
 public class TrackContext(
     string? counter, string? kingdom, string? phylum, string? clazz, string? family, string? genus, string? value, string? milestone)
 {

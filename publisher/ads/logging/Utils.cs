@@ -7,11 +7,11 @@ public static class Utils
     public static string? EmptyStringToNull(string? value) => string.IsNullOrEmpty(value) ? null : value;
 }
 
-/// <summary>Distinguishes the reasons why a web request has failed.</summary>
+/// <summary>Determines why a web request failed.</summary>
 public static class NexoWebRequestHelper
 {
     public static bool IsConnectionError(WebRequest? request) => request?.Result == WebResult.ConnectionError;
 
-    /// <summary>Returns whether the server has responded with an error status.</summary>
+    /// <summary>Returns whether the server responded with an error status.</summary>
     public static bool IsProtocolError(WebRequest? request) => request?.Result == WebResult.ProtocolError;
 }

@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>Which ad was displayed, and where.</summary>
+/// <summary>Describes which ad was displayed, and where.</summary>
 public class AdImpressionDetails
 {
     public string? impressionId;
@@ -64,9 +64,9 @@ public class AdImpressionData
         _revenue = adRevenueDetails;
     }
 
-    /// <summary>Reads the plug-in's JSON. If one of the two texts is missing, all details are null.</summary>
-    /// <exception cref="JsonFormatException">One of the texts has an unexpected format.</exception>
-    /// <exception cref="InvalidCastException">One of the values is not a text.</exception>
+    /// <summary>Reads the plug-in's JSON. If one of the two strings is missing, all details are null.</summary>
+    /// <exception cref="JsonFormatException">One of the strings has an unexpected format.</exception>
+    /// <exception cref="InvalidCastException">One of the values is not a string.</exception>
     public AdImpressionData(string? data)
     {
         if (Json.Deserialize(data) is Dictionary<string, object?> map && !IsImpressionDataNull(map))

@@ -9,7 +9,7 @@ internal static class AdRecord
     public static T? Read<T>(string? text)
         where T : class => text == null ? null : RecordJson.Read<T>(text);
 
-    /// <summary>Reads a record, or returns null if the text is null or invalid. Invalid texts are logged.</summary>
+    /// <summary>Reads a record. Returns null if the text is null or invalid, and logs invalid text.</summary>
     public static T? ReadOrNull<T>(string? text)
         where T : class
     {
@@ -53,7 +53,7 @@ public class LoadedAdDetails
     public override string ToString() => RecordJson.Write(this);
 }
 
-/// <summary>The reason why an ad could not be loaded or displayed, with the responses of the ad networks.</summary>
+/// <summary>The reason why an ad could not be loaded or displayed, with the responses from the ad networks.</summary>
 public class AdLifeCycleCallbackDetails
 {
     public string? ErrorCode;

@@ -40,7 +40,7 @@ public static class CollectionUtil
     public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) =>
         GetOrDefault(map, key, defaultValue);
 
-    /// <summary>Returns the elements of the list that can be converted.</summary>
+    /// <summary>Returns the list elements that can be converted.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, object?>? map, string? key, List<T>? defaultValue) =>
         GetObject(map, key) is List<object?> list ? ListObjectToListT<T>(list, throwOnError: false)! : defaultValue;

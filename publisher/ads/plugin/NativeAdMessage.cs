@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>A message of the plug-in about one ad.</summary>
+/// <summary>A message from the plug-in about one ad.</summary>
 public sealed class NativeAdMessage
 {
     public string? objectHashCode;
@@ -14,7 +14,7 @@ public sealed class NativeAdMessage
     public bool isRewardedAd;
     public AdLifeCycleCallbackDetails? adLifeCycleCallbackDetails;
 
-    /// <summary>Parses a message, or returns null if the text is invalid. Details without any value are replaced by null.</summary>
+    /// <summary>Parses a message, or returns null if the text is invalid. Details in which no value is set are replaced by null.</summary>
     public static NativeAdMessage? CreateFromJson(string? text)
     {
         try

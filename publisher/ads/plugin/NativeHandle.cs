@@ -5,8 +5,8 @@ using Outside.Phone;
 namespace Quenza.Ads;
 
 /// <summary>
-/// A reference to an object of the plug-in. <see cref="Equals(NativeHandle)"/> compares hash codes, so that a handle created from a message
-/// finds its ad. The operators compare the objects themselves.
+/// A reference to a plug-in object. <see cref="Equals(NativeHandle)"/> compares hash codes, so a handle created from a message finds its
+/// ad. The operators compare the objects themselves.
 /// </summary>
 [SuppressMessage("Usage", "CA2231:Overload operator equals on overriding value type Equals", Justification = "The operators compare objects.")]
 public readonly struct NativeHandle : IEquatable<NativeHandle>

@@ -4,7 +4,7 @@ namespace Quenza.Ads;
 public static partial class NativeInterface
 {
     /// <param name="x">The distance from the left edge of the screen, in pixels.</param>
-    /// <param name="y">The distance from the upper edge of the screen, in pixels.</param>
+    /// <param name="y">The distance from the top edge of the screen, in pixels.</param>
     /// <param name="adWidth">The width in dp. The height uses the same unit.</param>
     public static NativeHandle CreateBannerAd(string? slotName, int x, int y, int adWidth, int adHeight) =>
         slotName == null ? default : Create("createBannerView", Activity, slotName, x, y, adWidth, adHeight);
@@ -75,7 +75,7 @@ public static partial class NativeInterface
 
     public static bool RewardedAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isRewardedAdAvailable");
 
-    /// <summary>Shows a rewarded ad. This function of the plug-in expects the ad before the activity, unlike all others.</summary>
+    /// <summary>Shows a rewarded ad. Unlike all other plug-in functions, this one expects the ad before the activity.</summary>
     public static void ShowRewardedAd(NativeHandle ad, string? surfaceName = null)
     {
         var rewarded = ad.NativeObject;

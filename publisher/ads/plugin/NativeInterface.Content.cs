@@ -10,7 +10,7 @@ public static partial class NativeInterface
     public static void PrecacheDAP(NativeHandle ad) => CallForAd(ad, "precacheDAP");
 
     /// <param name="x">The distance from the left edge of the screen, in device pixels.</param>
-    /// <param name="y">The distance from the upper edge of the screen, in device pixels.</param>
+    /// <param name="y">The distance from the top edge of the screen, in device pixels.</param>
     public static void ShowDAPIcon(NativeHandle ad, int x, int y, int width, int height)
     {
         var placement = ad.NativeObject;

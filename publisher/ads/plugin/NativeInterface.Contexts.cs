@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <content>The plug-in's objects that describe the player and the program.</content>
+/// <content>The plug-in objects that describe the player and the program.</content>
 public static partial class NativeInterface
 {
     private const string ContextPackage = "com.quenza.sdk.mobileads.config.";
@@ -36,7 +36,7 @@ public static partial class NativeInterface
 
     public static void RemoveAllCustomTargetingParameters(NativeHandle user) => user.NativeObject?.Call("removeAllCustomTargetingParameters");
 
-    /// <summary>Does nothing, because the plug-in of this platform releases the object by itself.</summary>
+    /// <summary>Does nothing, because the plug-in releases the object automatically on this platform.</summary>
     public static void DestroyUserContext(NativeHandle user)
     {
     }

@@ -34,7 +34,7 @@ public static partial class NativeInterface
     public static void InitializeAuthManager(QadeContext context, string? quenzaAppId, bool forceAnynonymousAuthProvider) =>
         CallStatic("initializeAuthManager", Activity, context.Handle.NativeObject, quenzaAppId, forceAnynonymousAuthProvider);
 
-    /// <param name="initConfig">The configuration response of the ad servers, or null if it was not requested yet.</param>
+    /// <param name="initConfig">The configuration response from the ad servers, or null if it has not been requested yet.</param>
     public static void StartAdsRunner(
         QadeContext context,
         string? appId,
@@ -131,7 +131,7 @@ public static partial class NativeInterface
 
     public static void ResetConsent() => CallStatic("resetGDPRConsent");
 
-    /// <summary>Lets the plug-in manage consent by itself.</summary>
+    /// <summary>Lets the plug-in manage consent.</summary>
     public static void ApplyConsent() => CallStatic("setGDPRConsent", Activity);
 
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>

@@ -5,8 +5,8 @@ using Outside.Phone;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Calls the functions of the ad plug-in. Static calls do nothing until <see cref="Initialize"/> has found the plug-in. Must be called on the
-/// main thread.
+/// Calls the ad plug-in's functions. Static calls do nothing until <see cref="Initialize"/> has found the plug-in. Must be called on
+/// the main thread.
 /// </summary>
 public static partial class NativeInterface
 {
@@ -53,7 +53,7 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>Calls a function of the plug-in that only expects an ad. Does nothing if the handle has no object.</summary>
+    /// <summary>Calls a plug-in function that takes only an ad. Does nothing if the handle has no object.</summary>
     internal static void CallForAd(NativeHandle ad, string method)
     {
         var nativeObject = ad.NativeObject;
@@ -82,7 +82,7 @@ public static partial class NativeInterface
         ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
 }
 
-/// <summary>Requests the permission for tracking, which does not exist on this platform.</summary>
+/// <summary>Requests permission for tracking, which does not exist on this platform.</summary>
 public static class NativeInterfaceHelper
 {
     public static bool CanRequestTrackingAuthorization() => false;

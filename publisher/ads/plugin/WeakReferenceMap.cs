@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Finds the ad to which a message belongs by its handle. The map does not keep ads alive.</summary>
+/// <summary>Finds the ad that a message refers to by its handle. The map does not keep ads alive.</summary>
 internal sealed class WeakReferenceMap<T>
     where T : class
 {

@@ -8,8 +8,8 @@ public static class QADEConstants
 }
 
 /// <summary>
-/// The SDK that mediates the ads of a session. The plug-in receives the names of these values and of the enumerations below as text, so they
-/// must not change.
+/// The SDK that mediates the ads of a session. The plug-in receives the names of these values and of the enumerations below as text, so
+/// they must not change.
 /// </summary>
 public enum SDK
 {
@@ -28,7 +28,7 @@ public enum QAPEnvironment
     production = 1,
 }
 
-/// <summary>The mediator that is used by default.</summary>
+/// <summary>The mediator used by default.</summary>
 public enum Mediator
 {
     gam = 0,

@@ -8,7 +8,7 @@ public sealed partial class QADEManager
 
     public QAPEnvironment Environment { get; private set; } = QAPEnvironment.production;
 
-    /// <summary>Whether the game is under development. Sessions that are started in this mode log more.</summary>
+    /// <summary>Whether the game is under development. Sessions started in this mode log more.</summary>
     public bool DevelopmentModeEnabled { get; private set; }
 
     public bool AutomatedInAppPurchaseTrackingEnabled { get; private set; }
@@ -44,7 +44,7 @@ public sealed partial class QADEManager
 
     public QAPEnvironment GetEnvironment() => Environment;
 
-    /// <summary>Sets the mediator of the running session. Has no effect before a session has started.</summary>
+    /// <summary>Sets the mediator of the current session. Has no effect before a session has started.</summary>
     public void SetDefaultMediator(Mediator mediator) => adsRunner?.SetDefaultMediator(mediator);
 
     public void SetDevelopmentModeEnabled(bool isOn)

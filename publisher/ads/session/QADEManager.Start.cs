@@ -5,7 +5,7 @@ namespace Quenza.Ads;
 /// <content>Starts a session.</content>
 public sealed partial class QADEManager
 {
-    /// <summary>Returns a description of the invalid parameters, or an empty text if all are valid.</summary>
+    /// <summary>Returns a description of the invalid parameters, or an empty string if all are valid.</summary>
     public string ValidateInitializeSDKParameters(int clientId, string? appId, string? appVersion) =>
         (string.IsNullOrEmpty(appId) ? "Empty appID " : "")
         + (string.IsNullOrEmpty(appVersion) ? "Empty appVersion " : "")
@@ -18,7 +18,7 @@ public sealed partial class QADEManager
     }
 
     /// <summary>Starts a session. <see cref="OnSDKInitialized"/> is raised when the session has started or failed to start.</summary>
-    /// <param name="context">The context of the session. Missing values are copied from the previous context.</param>
+    /// <param name="context">The session context. Missing values are copied from the previous context.</param>
     public void InitializeSDKWithQadeContext(int clientId, QadeContext? context, string? appVersion)
     {
         if (adsRunner != null)
@@ -86,7 +86,7 @@ public sealed partial class QADEManager
             ? new InitializationAdsRunner(IsInitializationFlowForceAnonymousAuthProvider)
             : new AdsRunner();
 
-        // The plug-in can respond from the next frame on, so the registries of ads must exist by then.
+        // The plug-in can respond as early as the next frame, so the ad registries must exist by then.
         ConstructPrestitialAd();
         ConstructInterstitialAd();
         ConstructRewardedAd();

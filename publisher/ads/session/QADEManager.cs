@@ -4,7 +4,7 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads by slot. Add the only instance to a scene
+/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads by slot. Add a single instance to a scene
 /// object. Must be used on the main thread.
 /// </summary>
 public sealed partial class QADEManager : Component, IDisposable
@@ -48,7 +48,7 @@ public sealed partial class QADEManager : Component, IDisposable
         }
     }
 
-    /// <summary>Whether the next session requests the configuration from the ad servers before it starts the plug-in.</summary>
+    /// <summary>Whether the next session requests the configuration from the ad servers before starting the plug-in.</summary>
     public static bool IsInitializationFlowExperimentationEnabled { get; set; }
 
     /// <summary>
@@ -56,10 +56,12 @@ public sealed partial class QADEManager : Component, IDisposable
     /// </summary>
     public static bool IsInitializationFlowForceAnonymousAuthProvider { get; set; }
 
-    /// <summary>Raised when a session has started or failed to start, with a message for logs.</summary>
+    /// <summary>Raised when a session has started or failed to start. The arguments include a message for logs.</summary>
     public AdEvent<SDK, string?> OnSDKInitialized { get; } = new();
 
-    /// <summary>Raised when consent has changed, with the decisions by ad network, or null if they are unknown.</summary>
+    /// <summary>
+    /// Raised when consent has changed. The argument contains the decisions by ad network, or is null if they are unknown.
+    /// </summary>
     public AdEvent<ConsentManagementStatus?> OnConsentChanged { get; } = new();
 
     public AdEvent<ulong> OnRequestIDFATrackingAuthorizationCompletion { get; } = new();
@@ -73,10 +75,12 @@ public sealed partial class QADEManager : Component, IDisposable
 
     public AdEvent<string> OnInvalidToken { get; } = new();
 
-    /// <summary>Raised when the session has changed to a new player, with whether the consent platform is running.</summary>
+    /// <summary>
+    /// Raised when the session has switched to a new player. The second argument is whether the consent platform is running.
+    /// </summary>
     public AdEvent<UserContext, bool> OnSetPlayerIdCompleted { get; } = new();
 
-    /// <summary>Whether the last start of a session has succeeded.</summary>
+    /// <summary>Whether the last attempt to start a session succeeded.</summary>
     public bool IsInitialized { get; private set; }
 
     public SDK? Mediator { get; private set; }
@@ -154,7 +158,7 @@ public sealed partial class QADEManager : Component, IDisposable
         }
     }
 
-    /// <summary>Returns the ad of a slot, and creates it if necessary. Returns null without a slot, or before a session has started.</summary>
+    /// <summary>Returns the ad of a slot, creating it if necessary. Returns null without a slot, or before a session has started.</summary>
     private static TAd? GetOrCreateAd<TAd>(AdRegistry<TAd>? registry, string? adSlot, string warning)
         where TAd : class, IDisposable
     {
@@ -169,7 +173,7 @@ public sealed partial class QADEManager : Component, IDisposable
 
     private static bool HasSessionStarted()
     {
-        // The registries of ads are created when the first session starts.
+        // The ad registries are created when the first session starts.
         if (RewardedAds != null)
         {
             return true;

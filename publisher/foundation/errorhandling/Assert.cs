@@ -16,7 +16,7 @@ public sealed class Assert
     static Assert() => ProcessState.OnReset(DisableAssertCallback);
 
     /// <summary>
-    /// Installs a callback that replaces the exception of failed assertions. Only one thread at a time calls the callback.
+    /// Installs a callback that is called instead of throwing when an assertion fails. Only one thread at a time calls the callback.
     /// </summary>
     public static void EnableAssertCallback(Action<AssertionException> callback)
     {

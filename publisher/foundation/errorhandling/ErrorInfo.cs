@@ -5,7 +5,7 @@ namespace Quenza.Core.Util;
 /// <summary>Describes why an operation failed. Immutable.</summary>
 public class ErrorInfo
 {
-    /// <param name="message">The error message. If null, the text of the error value is used, then the message of the inner error, then
+    /// <param name="message">The error message. If null, the error value's text is used, then the inner error's message, then
     /// that of the exception.</param>
     /// <param name="innerError">The error that caused this one.</param>
     public ErrorInfo(object? error, string? message, ErrorInfo? innerError = null, Exception? exception = null)

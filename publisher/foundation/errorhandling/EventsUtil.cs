@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Raises events safely: an exception of one subscriber is logged, and the other subscribers are still called.</summary>
+/// <summary>Raises events safely: if a subscriber throws, the exception is logged and the other subscribers are still called.</summary>
 public static class EventsUtil
 {
     public static void SafeInvoke<T>(this EventHandler<T>? handler, LoggerBase? log, object? sender, T eventArgs)

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Quenza.Core.ErrorHandling;
 
-/// <summary>Runs several checks and collects the messages of all failed checks in one text of limited length.</summary>
+/// <summary>Runs several checks and collects the messages of all failed checks in one string of limited length.</summary>
 /// <remarks>Keep this struct in a local variable. A copy does not receive the failures that are added later.</remarks>
 public partial struct MultiPreconditions
 {

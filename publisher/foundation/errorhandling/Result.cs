@@ -123,7 +123,7 @@ public class Result
     }
 }
 
-/// <summary>The data of an event about a result.</summary>
+/// <summary>Event data for a result.</summary>
 public class ResultEventArgs(Result result) : EventArgs
 {
     public Result Result { get; } = result;

@@ -52,7 +52,7 @@ public static class ResultExtensions
         result.IsSuccessful ? result : other;
 }
 
-/// <summary>Helps with results that need not be checked.</summary>
+/// <summary>Provides a helper for results that do not need to be checked.</summary>
 public static class ResultHelper
 {
     /// <summary>Marks a result as checked and returns the same result.</summary>

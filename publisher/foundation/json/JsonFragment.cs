@@ -136,7 +136,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
             return _text.Contains(part, StringComparison.Ordinal);
         }
 
-        // Most texts are a single chunk, which can be searched without creating a string.
+        // Most fragments are a single chunk, which can be searched without creating a string.
         var text = _buffer.Text;
         var chunks = text.GetChunks();
         var isSingleChunk = chunks.MoveNext() && chunks.Current.Length == text.Length;
@@ -157,7 +157,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
         public JsonWriter Writer { get; }
 
-        /// <summary>Clears the buffer for reuse. Returns false if the buffer is too large to be kept.</summary>
+        /// <summary>Clears the buffer for reuse. Returns false if the buffer is too large to keep.</summary>
         public bool TryReset()
         {
             if (Text.Capacity > MaxReusableCapacity)

@@ -29,7 +29,9 @@ public partial class JsonReader
         }
     }
 
-    /// <summary>Reads an object as a dictionary in which the last of several equal keys counts. Returns null for JSON null.</summary>
+    /// <summary>
+    /// Reads an object as a dictionary. If a key occurs several times, its last value is used. Returns null for JSON null.
+    /// </summary>
     public Dictionary<string, object?>? ReadDictionary()
     {
         if (!ReadObjectStart())
@@ -125,7 +127,7 @@ public partial class JsonReader
     }
 }
 
-/// <summary>Reads lists and dictionaries with a parser for their elements.</summary>
+/// <summary>Reads lists and dictionaries, using a given parser for their elements.</summary>
 public static class JsonReaderUtils
 {
     /// <summary>Reads an array. Returns null for JSON null.</summary>

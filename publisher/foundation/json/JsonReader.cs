@@ -31,7 +31,7 @@ public partial class JsonReader
         _position = offset;
     }
 
-    /// <summary>Creates an independent reader that continues at the position of <paramref name="reader"/>.</summary>
+    /// <summary>Creates an independent reader that starts at the current position of <paramref name="reader"/>.</summary>
     public JsonReader(JsonReader reader)
     {
         _json = reader._json;

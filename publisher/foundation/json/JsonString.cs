@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>A string in a JSON text, stored as its position in that text.</summary>
+/// <summary>A string in JSON text, stored as its position in that text.</summary>
 /// <remarks>
 /// Escapes are resolved only when the string is converted, measured, hashed or compared. An invalid escape throws at that point.
 /// </remarks>
@@ -83,7 +83,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
     }
 
     /// <summary>
-    /// Returns whether both strings are written identically in JSON. An escaped character differs from the same character without an
+    /// Returns whether both strings are written identically in JSON. An escaped character is not equal to the same character without an
     /// escape.
     /// </summary>
     public bool Equals(JsonString other) => EscapedText.SequenceEqual(other.EscapedText);

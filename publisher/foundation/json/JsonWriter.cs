@@ -6,8 +6,8 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>
-/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order. Text that was written before
-/// the exception remains.
+/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order. Any text written before the
+/// exception is kept.
 /// </summary>
 public class JsonWriter : IJsonWriter
 {
@@ -177,7 +177,7 @@ public class JsonWriter : IJsonWriter
         Output.Write(':');
     }
 
-    /// <summary>Resets the writer for a new text.</summary>
+    /// <summary>Resets the writer so that it can write a new text.</summary>
     internal void Reset()
     {
         _groups.Clear();
@@ -268,7 +268,7 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    /// <summary>Writes null if a key precedes an empty text, because a key needs a value. Otherwise, an empty text adds nothing.</summary>
+    /// <summary>Handles an empty text. Writes null after a key, because a key needs a value. Otherwise, writes nothing.</summary>
     private void WriteEmptyText()
     {
         if (_objectKeyWritten)

@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Thrown when a JSON text is malformed.</summary>
-/// <param name="lastToken">The text of the token at which parsing failed.</param>
+/// <summary>Thrown when JSON text is malformed.</summary>
+/// <param name="lastToken">The text of the token where parsing failed.</param>
 public class ParseException(string message, TextLocation location, string lastToken) : Exception(message)
 {
     public TextLocation Location { get; } = location;
@@ -12,7 +12,7 @@ public class ParseException(string message, TextLocation location, string lastTo
 }
 
 /// <summary>A position in a text. Lines and columns are zero-based.</summary>
-/// <param name="Context">The text around the position, which is marked with "^".</param>
+/// <param name="Context">The text around the position, with the position marked by "^".</param>
 public sealed record TextLocation(string Text, int Position, int Column, int Line, string Context)
 {
     public static TextLocation Create(string str, int offset, int position, int contextSize)

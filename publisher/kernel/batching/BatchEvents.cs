@@ -6,10 +6,10 @@ public enum BatchRetryType
     /// <summary>The batch is complete.</summary>
     None = 0,
 
-    /// <summary>The jobs are queued again, and the retry count of each job increases.</summary>
+    /// <summary>The jobs are queued again, and the retry count of each job is incremented.</summary>
     CountedRetry = 1,
 
-    /// <summary>The jobs are queued again, and their retry counts stay the same.</summary>
+    /// <summary>The jobs are queued again, and their retry counts remain unchanged.</summary>
     UncountedRetry = 2,
 }
 

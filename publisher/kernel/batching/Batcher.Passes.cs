@@ -28,7 +28,7 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>Replaces the queue with an empty one, so that jobs added from now on do not mix with the jobs to send.</summary>
+    /// <summary>Replaces the queue with an empty one, so that newly added jobs do not mix with the jobs to send.</summary>
     /// <returns>False if no batch can be sent now.</returns>
     private bool TryTakeQueue(out Queue<QueuedJob> jobsToSend)
     {
@@ -42,7 +42,7 @@ public partial class Batcher<TJob>
                 return false;
             }
 
-            // Set the start time before sending: setting it afterwards would discard a call of SendBatchImmediately in the meantime.
+            // Set the start time before sending. Setting it afterwards would discard a call to SendBatchImmediately in the meantime.
             _intervalStart = now;
             _timeOfLastBatch = now;
             _isWaitingToRetry = false;

@@ -6,8 +6,8 @@ namespace Quenza.Core.Util;
 /// <summary>Collects jobs and sends them in batches, triggered by a heartbeat.</summary>
 /// <remarks>
 /// Every added job is either still queued, completed as part of a batch, reported by <see cref="OnJobDropped"/>, or returned by
-/// <see cref="DrainBatches"/>. Jobs can be added and batches completed from any thread. Events and the run function are called on the
-/// thread that triggers them, never while the lock is held.
+/// <see cref="DrainBatches"/>. Jobs can be added and batches can be completed from any thread. Events and the run function are called on
+/// the thread that triggers them, never while the lock is held.
 /// </remarks>
 public partial class Batcher<TJob> : IDisposable
 {
@@ -25,7 +25,7 @@ public partial class Batcher<TJob> : IDisposable
     private volatile bool _isPaused;
     private volatile bool _isDisposed;
 
-    /// <summary>Creates a batcher whose run function reports whether and how a batch is retried.</summary>
+    /// <summary>Creates a batcher whose run function reports whether and how to retry a batch.</summary>
     /// <param name="settings">The limits, or null for the default limits.</param>
     public Batcher(IHeartBeat heartBeat, RunJobRetryTypeDelegate<TJob> runJob, BatcherSettings? settings = null)
     {
@@ -49,7 +49,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Creates a batcher whose run function reports true to request a counted retry.</summary>
+    /// <summary>Creates a batcher whose run function passes true to its callback to request a counted retry.</summary>
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
         : this(heartBeat, ToRetryTypeDelegate(runJob), settings)
     {
@@ -115,7 +115,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>The time at which jobs were last sent.</summary>
+    /// <summary>The time when jobs were last sent.</summary>
     public DateTime TimeOfLastBatch
     {
         get
@@ -181,7 +181,7 @@ public partial class Batcher<TJob> : IDisposable
     public void Resume() => _isPaused = false;
 
     /// <summary>Removes the queued jobs and returns them in batches. The caller is responsible for the returned jobs.</summary>
-    /// <remarks>Stops early if the maximum number of concurrent batches is being sent.</remarks>
+    /// <remarks>Stops early if the maximum number of concurrent batches is already being sent.</remarks>
     public IEnumerable<IEnumerable<TJob>> DrainBatches()
     {
         if (!IsUsable())
@@ -332,7 +332,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Raises <see cref="OnJobDropped"/> for every job, then rethrows the first exception of a subscriber.</summary>
+    /// <summary>Raises <see cref="OnJobDropped"/> for every job, then rethrows the first exception thrown by a subscriber.</summary>
     private void RaiseJobDropped(List<JobDroppedEventArgs<TJob>>? droppedJobs)
     {
         ExceptionDispatchInfo? failure = null;

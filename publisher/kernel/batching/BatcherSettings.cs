@@ -12,7 +12,7 @@ public class BatcherSettings(
 {
     public int MaxQueuedJobs { get; set; } = maxQueuedJobs;
 
-    /// <summary>The maximum number of batches that are being sent at the same time.</summary>
+    /// <summary>The maximum number of batches that can be sent at the same time.</summary>
     public int MaxConcurrentBatches { get; set; } = maxConcurrentBatches;
 
     public int MaxBatchSize { get; set; } = maxBatchSize;

@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 namespace Quenza.Core.Util;
 
 /// <summary>Raises a periodic event, using a heartbeat to check the time.</summary>
-/// <remarks>Each interval starts at the previous event, so a late event delays all later ones.</remarks>
+/// <remarks>Each interval starts when the previous event is raised, so a late event delays all later ones.</remarks>
 public class PeriodicJobScheduler : PeriodicJobSchedulerBase
 {
     private readonly IHeartBeat _heartBeat;
@@ -100,7 +100,7 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
         var now = TimeUtil.CurrentDateTime();
         if (now < _lastHeartBeat)
         {
-            // The system clock was set back. Move the start of the interval too, or the next event would be late.
+            // The system clock was set back. Move the start of the interval as well, or the next event would be late.
             _intervalStart -= _lastHeartBeat - now;
         }
 

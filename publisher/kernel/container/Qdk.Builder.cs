@@ -17,7 +17,9 @@ public sealed partial class Qdk
         /// <summary>The number of registered registration classes.</summary>
         public int StateDependencies => _state.DependenciesRegistered.Count;
 
-        /// <summary>Registers a package's registration class after those it depends on. Does nothing if it is already registered.</summary>
+        /// <summary>
+        /// Registers a package's registration class after its dependencies. Does nothing if the class is already registered.
+        /// </summary>
         public void Register<T>()
             where T : Dependency => Register(typeof(T));
 
@@ -74,8 +76,8 @@ public sealed partial class Qdk
         }
 
         /// <summary>
-        /// Adds a decorator, which can wrap or replace the service of its type. Decorators run right after the factory, in the order in which they
-        /// were added.
+        /// Adds a decorator, which can wrap or replace the service of its type. Decorators run right after the factory, in the order in
+        /// which they were added.
         /// </summary>
         public void AddDecorator<T>(Decorator<T> decorator)
         {

@@ -2,7 +2,7 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    /// <summary>Base class of a package's registration class, which registers the factories and decorators of the package.</summary>
+    /// <summary>Base class for a package's registration class, which registers the factories and decorators of the package.</summary>
     /// <remarks>The type arguments of the generic variants are the registration classes that must be registered first.</remarks>
     public abstract class Dependency
     {

@@ -34,8 +34,8 @@ public sealed partial class Qdk
     }
 
     /// <summary>
-    /// Declares that one registration class requires another: if the first class is registered, the second must be registered too. The classes
-    /// are specified by their full names.
+    /// Declares that one registration class requires another: if the first class is registered, the second must be registered too. The
+    /// classes are specified by their full names.
     /// </summary>
     [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
     public sealed class DependencyUnionExpectedAttribute : Attribute
@@ -56,7 +56,7 @@ public sealed partial class Qdk
 
         public string ThenRequiredPackageName { get; }
 
-        /// <summary>Whether a missing registration makes the build fail instead of only logging a warning.</summary>
+        /// <summary>Whether a missing registration makes the build fail instead of just logging a warning.</summary>
         public bool IsRequired { get; }
 
         private static (string Package, string Class) SplitFullName(string fullName)

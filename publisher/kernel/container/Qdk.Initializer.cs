@@ -7,8 +7,8 @@ public sealed partial class Qdk
 {
     /// <summary>Gives factories and decorators access to the services of the container that is being built.</summary>
     /// <remarks>
-    /// Can be stored and used after the container has been built, and then returns the same services as the container. Creates no more
-    /// services once the container is disposed.
+    /// Can be stored and used after the container has been built. It then returns the same services as the container. Once the container
+    /// has been disposed, no more services are created.
     /// </remarks>
     public sealed class Initializer
     {
@@ -34,7 +34,7 @@ public sealed partial class Qdk
         /// <summary>Raised with the full name of a type after its service has been created.</summary>
         public static event Action<string>? OnTypeConstructionFinished;
 
-        /// <summary>Returns the service of a type, and creates the service first if necessary.</summary>
+        /// <summary>Returns the service of a type, creating it first if necessary.</summary>
         public T Get<T>() => Cast<T>(Get(typeof(T)));
 
         /// <inheritdoc cref="Get{T}"/>
@@ -71,7 +71,7 @@ public sealed partial class Qdk
         }
 
         /// <summary>
-        /// Returns an existing service, or null if it is not created yet or already disposed. Can be called from any thread.
+        /// Returns an existing service, or null if it has not been created yet or has been disposed. Can be called from any thread.
         /// </summary>
         internal T? FindExisting<T>()
             where T : class => _containerState.Instances.GetValueOrDefault(typeof(T)) as T;
@@ -86,7 +86,7 @@ public sealed partial class Qdk
                 }
                 catch (Exception)
                 {
-                    // Exceptions of subscribers must stop neither the construction nor the other subscribers.
+                    // An exception thrown by a subscriber must not stop the construction or the other subscribers.
                 }
             }
         }

@@ -11,7 +11,7 @@ public sealed partial class Qdk
         /// <summary>The registration classes, in order of registration.</summary>
         public List<Type> DependenciesRegistered { get; } = [];
 
-        /// <summary>The factories, in the order in which their types were first registered. Services are created in this order.</summary>
+        /// <summary>The factories, in the order their types were first registered. Services are created in this order.</summary>
         public OrderedDictionary<Type, Factory<object?>> FactoryMethods { get; } = [];
 
         public Dictionary<Type, List<Decorator<object?>>> DecoratorLists { get; } = [];
@@ -20,7 +20,7 @@ public sealed partial class Qdk
     }
 
     /// <summary>
-    /// The services of one container. <see cref="Instances"/> can be read from any thread, all other access is not thread-safe.
+    /// The services of one container. <see cref="Instances"/> can be read from any thread; all other access is not thread-safe.
     /// </summary>
     internal sealed class QdkState(DisposalActions disposalActions)
     {

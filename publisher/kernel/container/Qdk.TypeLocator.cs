@@ -7,13 +7,13 @@ public sealed partial class Qdk
 {
     public sealed partial class Builder
     {
-        /// <summary>Finds the types that are searched for registration classes.</summary>
+        /// <summary>Finds the types to search for registration classes.</summary>
         public interface ITypeLocator
         {
             IEnumerable<Type> GetTypes();
         }
 
-        /// <summary>Finds all public types of the loaded assemblies.</summary>
+        /// <summary>Finds all public types in the loaded assemblies.</summary>
         public class DefaultTypeLocator : ITypeLocator
         {
             public IEnumerable<Type> GetTypes() =>

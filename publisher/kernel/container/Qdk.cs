@@ -13,7 +13,7 @@ public sealed partial class Qdk : IDisposable
 
     private Qdk(QdkState state) => _state = state;
 
-    /// <summary>Creates a service, and gets the other services it needs from the initializer.</summary>
+    /// <summary>Creates a service, using the initializer to get other services that it needs.</summary>
     public delegate T Factory<out T>(Initializer initializer);
 
     /// <summary>Returns the service to use instead of the current one: either the current service itself or a wrapper around it.</summary>
@@ -29,7 +29,7 @@ public sealed partial class Qdk : IDisposable
         return _state.Instances.TryGetValue(type, out var instance) ? instance : throw CreateNotRegisteredException(type);
     }
 
-    /// <summary>Adds an action that runs just before the service is disposed. The action that was added last runs first.</summary>
+    /// <summary>Adds an action that runs just before the service is disposed. The most recently added action runs first.</summary>
     public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
 
     /// <inheritdoc cref="OnDispose{T}"/>
@@ -42,7 +42,7 @@ public sealed partial class Qdk : IDisposable
     private static InvalidOperationException CreateNotRegisteredException(Type type) =>
         new("Attempting to get " + type.Name + " which has not been registered with set or set factory");
 
-    /// <summary>The disposal actions of each service type, in the order in which they were added.</summary>
+    /// <summary>The disposal actions for each service type, in the order they were added.</summary>
     internal sealed class DisposalActions
     {
         private readonly Dictionary<Type, List<Action>> _actions = [];
@@ -61,7 +61,7 @@ public sealed partial class Qdk : IDisposable
             actions.Add(action);
         }
 
-        /// <summary>Removes and returns the action that was added last, or returns null if no action is left.</summary>
+        /// <summary>Removes and returns the most recently added action, or returns null if none is left.</summary>
         public Action? RemoveLast(Type type)
         {
             if (!_actions.TryGetValue(type, out var actions) || actions.Count == 0)

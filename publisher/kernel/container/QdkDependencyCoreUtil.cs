@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Registers the core services in their portable variants, which do not need the engine.</summary>
+/// <summary>Registers the portable variants of the core services, which do not need the engine.</summary>
 public class QdkDependencyCoreUtil : Qdk.Dependency
 {
     public override void Init(Qdk.Builder qdkBuilder)

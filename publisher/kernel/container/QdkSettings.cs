@@ -3,7 +3,7 @@ namespace Quenza.Core;
 /// <summary>Identifies the application to the services in the container.</summary>
 public class QdkSettings(string appId, string appVersion)
 {
-    /// <summary>The ID that the publisher has assigned to the application.</summary>
+    /// <summary>The application ID assigned by the publisher.</summary>
     public string AppId { get; } = appId;
 
     public string AppVersion { get; } = appVersion;

@@ -9,9 +9,9 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
     private readonly Queue<QueuedAction> _queuedActions = new();
     private readonly Thread? _ownerThread;
 
-    /// <param name="invokeOnThisThread">Whether calls from the thread that creates the dispatcher run their action immediately.</param>
-    /// <param name="timerFactory">Creates the timers, or null to use timers of the thread pool.</param>
-    /// <param name="heartBeatFactory">Creates the heartbeats, or null to use heartbeats of the thread pool.</param>
+    /// <param name="invokeOnThisThread">Whether actions invoked on the thread that creates the dispatcher run immediately.</param>
+    /// <param name="timerFactory">Creates the timers, or null to use thread pool timers.</param>
+    /// <param name="heartBeatFactory">Creates the heartbeats, or null to use thread pool heartbeats.</param>
     public ManualThreadDispatcher(
         bool invokeOnThisThread, ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)
         : base(timerFactory, heartBeatFactory) => _ownerThread = invokeOnThisThread ? Thread.CurrentThread : null;
@@ -19,7 +19,7 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
     public bool HasQueuedActions => _queuedActions.Count > 0;
 
     /// <summary>
-    /// Runs the queued actions on the calling thread until the queue is empty. Includes actions that are added meanwhile.
+    /// Runs the queued actions on the calling thread until the queue is empty. This includes actions added in the meantime.
     /// </summary>
     public void ProcessQueue()
     {

@@ -20,7 +20,7 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
         Script.IsNexoThread = true;
     }
 
-    /// <summary>The component that runs the queued actions in the engine's frames.</summary>
+    /// <summary>The component that runs the queued actions in each engine frame.</summary>
     public NexoThreadDispatcherScript Script { get; }
 
     public override void Invoke(Action action)
@@ -34,7 +34,7 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
     public override ITimer? StartTimer(TimeSpan delay, Action action) =>
         Preconditions.False(IsDisposed, "disposed") ? Script.StartTimer(delay, action) : null;
 
-    /// <summary>Returns the heartbeat shared by all callers. It is raised once per frame, after the actions of the frame.</summary>
+    /// <summary>Returns the heartbeat shared by all callers. It is raised once per frame, after the frame's actions.</summary>
     public override IHeartBeat? GenerateHeartBeat() => Preconditions.False(IsDisposed, "disposed") ? _heartBeat : null;
 
     protected override void Dispose(bool disposing)

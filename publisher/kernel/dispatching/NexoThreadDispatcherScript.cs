@@ -5,8 +5,8 @@ using ITimer = Quenza.Core.Util.ITimer;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>Runs the actions of a <see cref="NexoThreadDispatcher"/> in the engine's frames.</summary>
-/// <remarks>Other threads only add actions to a queue. They never wait until an action has run.</remarks>
+/// <summary>Runs the actions of a <see cref="NexoThreadDispatcher"/> in each engine frame.</summary>
+/// <remarks>Other threads only add actions to a queue. They never wait for an action to run.</remarks>
 public class NexoThreadDispatcherScript : Component
 {
     private readonly Lock _lock = new();
@@ -16,7 +16,7 @@ public class NexoThreadDispatcherScript : Component
 
     public bool IsDestroyed => _isDestroyed;
 
-    /// <summary>The heartbeat that is raised once per frame, after the actions of the frame.</summary>
+    /// <summary>The heartbeat, which is raised once per frame, after the frame's actions.</summary>
     public ManualHeartBeat? HeartBeat { get; set; }
 
     /// <summary>The thread on which actions run immediately, or null to queue the actions of all threads.</summary>
@@ -77,7 +77,7 @@ public class NexoThreadDispatcherScript : Component
         {
             if (_writeQueue.Count > 0)
             {
-                // Actions that are added while this frame runs its actions have to wait for the next frame.
+                // Actions added while this frame is running its actions must wait for the next frame.
                 (_writeQueue, _readQueue) = (_readQueue, _writeQueue);
             }
         }

@@ -2,8 +2,8 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Base class of the dispatchers that do not need the engine. Uses timers and heartbeats of the thread pool.</summary>
-/// <typeparam name="TSelf">The derived class. Exceptions of actions are logged under its name.</typeparam>
+/// <summary>Base class of dispatchers that do not need the engine. Uses thread pool timers and heartbeats.</summary>
+/// <typeparam name="TSelf">The derived class. Exceptions thrown by actions are logged under its name.</typeparam>
 public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     where TSelf : PortableThreadDispatcher<TSelf>
 {
@@ -31,7 +31,7 @@ public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     public override IHeartBeat? GenerateHeartBeat() =>
         Preconditions.False(IsDisposed, "disposed") ? _heartBeatFactory.CreateTimerHeartBeat(this, HeartBeatPeriod) : null;
 
-    /// <summary>Returns the callback that a timer calls after its delay in order to run <paramref name="action"/>.</summary>
+    /// <summary>Returns the callback that a timer calls after its delay to run <paramref name="action"/>.</summary>
     protected virtual Action CreateTimerCallback(Action action) => () => Invoke(action);
 
     protected static void Run(Action action) => SafeAction.Run<TSelf>(action);

@@ -20,6 +20,6 @@ internal static class SafeAction
 }
 
 /// <summary>
-/// An action in a dispatcher's queue, and a callback for the case that the dispatcher is disposed before the action runs.
+/// An action in a dispatcher's queue, and a callback that is called if the dispatcher is disposed before the action runs.
 /// </summary>
 internal readonly record struct QueuedAction(Action Run, Action? OnDropped);

@@ -2,9 +2,9 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Runs actions one after another on worker threads, in the order of the calls.</summary>
+/// <summary>Runs actions one after another on worker threads, in call order.</summary>
 /// <remarks>
-/// An action that is invoked by another action of the same dispatcher runs immediately. New actions are dropped while the queue is full.
+/// An action invoked by another action of the same dispatcher runs immediately. New actions are dropped while the queue is full.
 /// </remarks>
 public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispatcher>
 {
@@ -22,8 +22,8 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 
     private bool IsRunningOnThisThread => _runningThreadId == Environment.CurrentManagedThreadId;
 
-    /// <summary>Blocks until the action that was queued last has finished.</summary>
-    /// <remarks>Returns immediately inside an action of this dispatcher, because the action would wait for itself.</remarks>
+    /// <summary>Blocks until the most recently queued action has finished.</summary>
+    /// <remarks>Returns immediately if called by an action of this dispatcher, because the action would wait for itself.</remarks>
     public virtual void WaitToFinish()
     {
         if (IsRunningOnThisThread)
@@ -37,7 +37,7 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
             lastTask = _lastTask;
         }
 
-        // Task.Wait could run the action on this thread. Waiting for the handle cannot.
+        // Task.Wait could run the action on this thread, but waiting for the handle cannot.
         ((IAsyncResult)lastTask).AsyncWaitHandle.WaitOne();
 
         if (lastTask.Exception is { } exception)

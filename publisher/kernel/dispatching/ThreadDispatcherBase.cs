@@ -11,14 +11,14 @@ public abstract class ThreadDispatcherBase : IDisposable
         set => _isDisposed = value;
     }
 
-    /// <summary>Runs an action, immediately or later, on the thread that the dispatcher determines.</summary>
-    /// <remarks>If the dispatcher is disposed, logs a message and does not run the action.</remarks>
+    /// <summary>Runs an action on the thread determined by the dispatcher, either immediately or later.</summary>
+    /// <remarks>If the dispatcher has been disposed, logs a message and does not run the action.</remarks>
     public abstract void Invoke(Action action);
 
-    /// <summary>Starts a timer that runs an action once. Returns null if the dispatcher is disposed.</summary>
+    /// <summary>Starts a timer that runs an action once. Returns null if the dispatcher has been disposed.</summary>
     public abstract ITimer? StartTimer(TimeSpan delay, Action action);
 
-    /// <summary>Returns a periodic heartbeat, or null if the dispatcher is disposed.</summary>
+    /// <summary>Returns a periodic heartbeat, or null if the dispatcher has been disposed.</summary>
     public abstract IHeartBeat? GenerateHeartBeat();
 
     public virtual void Dispose()
@@ -29,7 +29,7 @@ public abstract class ThreadDispatcherBase : IDisposable
 
     protected abstract void Dispose(bool disposing);
 
-    /// <summary>Runs an action like <see cref="Invoke"/>, and returns whether the dispatcher has accepted the action.</summary>
+    /// <summary>Runs an action like <see cref="Invoke"/>, and returns whether the dispatcher accepted the action.</summary>
     /// <param name="onDropped">
     /// Called if the action was accepted, but the dispatcher was disposed before the action ran. Can also be called for an action that is
     /// running at that moment.

@@ -9,7 +9,7 @@ public static class PackageDataManager
     private const string PackageInfoSuffix = ".PackageInfo";
     private const int AlphabetLength = 26;
 
-    // The analytics IDs follow from the order, so new packages must be added at the end.
+    // The analytics IDs are derived from the order, so new packages must be added at the end.
     private static readonly string[] Packages =
     [
         "Quenza.Authentication",

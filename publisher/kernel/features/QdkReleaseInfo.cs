@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core;
 
-/// <summary>Finds the SDK packages that are part of the running program.</summary>
+/// <summary>Finds the SDK packages included in the running program.</summary>
 public static class QdkReleaseInfo
 {
     public static Version CurrentQdkVersion { get; } = new(2025, 1, 0);

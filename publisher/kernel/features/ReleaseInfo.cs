@@ -1,6 +1,6 @@
 namespace Quenza.Core;
 
-/// <summary>The version of a package. The package is identified by its analytics ID.</summary>
+/// <summary>The version of a package, which is identified by its analytics ID.</summary>
 public sealed class PackageVersionIdentifier(Version version, string id)
 {
     public Version Version { get; set; } = version;
@@ -8,7 +8,7 @@ public sealed class PackageVersionIdentifier(Version version, string id)
     public string Id { get; set; } = id;
 }
 
-/// <summary>The release of the SDK in a program, and the packages that the program contains.</summary>
+/// <summary>The SDK release used by a program, and the packages included in the program.</summary>
 public sealed class ReleaseInfo(Version? qdkVersion = null)
 {
     private readonly List<PackageVersionIdentifier> _packages = [];

@@ -41,7 +41,7 @@ public sealed class FileStreamInMemory(string path, FileMode mode, FileSystemInM
     }
 }
 
-/// <summary>A memory stream that calls one action on every flush, and another one once when it is disposed.</summary>
+/// <summary>A memory stream that calls one action on every flush, and another action once when it is disposed.</summary>
 public sealed class OnDisposeStream(Action<MemoryStream> actionDispose, Action actionFlush) : MemoryStream
 {
     private bool _isDisposed;

@@ -5,7 +5,7 @@ using DiskFile = System.IO.File;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Accesses the files on the disk. If another program locks a file, the operation is retried for a short time.</summary>
+/// <summary>Accesses files on disk. If another program has locked a file, the operation is retried for a short time.</summary>
 public sealed class FileSystem : IFileSystem
 {
     public IFileSystemDirectory Directory { get; } = new FileSystemDirectory();
@@ -89,7 +89,7 @@ public sealed class FileSystem : IFileSystem
     }
 }
 
-/// <summary>An open file on the disk.</summary>
+/// <summary>An open file on disk.</summary>
 public sealed class FileStreamInSystem(FileStream fileStream) : IFileStreamWrapper
 {
     public Stream Stream => fileStream;

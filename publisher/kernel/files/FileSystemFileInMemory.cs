@@ -32,7 +32,7 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
 
     public string ReadAllText(string path) => Encoding.UTF8.GetString(ReadAllBytes(path));
 
-    /// <summary>Returns the lines that are not empty. Throws an exception if the file contains several empty lines.</summary>
+    /// <summary>Returns the non-empty lines. Throws an exception if the file contains several empty lines.</summary>
     public string[] ReadAllLines(string path)
     {
         var allLines = ReadAllText(path).Split(Environment.NewLine);
@@ -87,7 +87,7 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
             throw new IOException("destFileName already exists.");
         }
 
-        // Write the new file first, so that the old file remains if writing fails.
+        // Write the new file first, so that the old file is kept if writing fails.
         WriteAllBytes(destFileName, ReadAllBytes(sourceFileName));
         Delete(sourceFileName);
     }

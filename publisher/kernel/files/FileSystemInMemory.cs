@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>A file system that exists only in memory, for as long as this object.</summary>
+/// <summary>A file system that exists only in memory, for the lifetime of this object.</summary>
 public sealed class FileSystemInMemory : IFileSystem
 {
     /// <summary>The platform's directory separator.</summary>
@@ -22,7 +22,7 @@ public sealed class FileSystemInMemory : IFileSystem
 
     public IFileSystemFile File { get; }
 
-    /// <summary>Whether to simulate a full disk, on which only empty files can be written.</summary>
+    /// <summary>Whether to simulate a full disk, to which only empty files can be written.</summary>
     public bool StorageIsFull
     {
         get => _state.StorageIsFull;
@@ -45,7 +45,7 @@ public sealed class FileSystemInMemory : IFileSystem
         public bool IsEmpty => Subfolders.Count == 0 && Files.Count == 0;
     }
 
-    /// <summary>The directory tree, and the current directory to which relative paths refer.</summary>
+    /// <summary>The directory tree, and the current directory for resolving relative paths.</summary>
     public sealed class State(Folder? root = null, string? cwd = null)
     {
         private static readonly char[] Separators = [Path.DirectorySeparatorChar, Path.AltDirectorySeparatorChar];
@@ -62,7 +62,7 @@ public sealed class FileSystemInMemory : IFileSystem
         /// <summary>Returns the directory at a path, or null if it does not exist and <paramref name="create"/> is false.</summary>
         public Folder? GetDirectory(string path, bool create = false) => FindFolder(SplitPath(path), create);
 
-        /// <summary>Returns the parent directory of a file or directory, and the name in that directory.</summary>
+        /// <summary>Returns the parent directory of a file or directory, and its name within the parent directory.</summary>
         /// <returns>The parent is null if it does not exist or if the path is the root.</returns>
         public (Folder? Parent, string Name) FindParent(string path)
         {

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Accesses files on the disk or in memory. Must be used by only one thread at a time.</summary>
+/// <summary>Accesses files on disk or in memory. Must be used by only one thread at a time.</summary>
 public interface IFileSystem
 {
     IFileSystemDirectory Directory { get; }
@@ -14,10 +14,10 @@ public interface IFileSystem
 
 public interface IFileSystemDirectory
 {
-    /// <summary>Returns the paths of the direct subdirectories, starting with the given path.</summary>
+    /// <summary>Returns the paths of the direct subdirectories. Each path starts with the given path.</summary>
     string[] GetDirectories(string path);
 
-    /// <summary>Returns the paths of the files in a directory, without those in subdirectories.</summary>
+    /// <summary>Returns the paths of the files in a directory, excluding subdirectories.</summary>
     string[] GetFiles(string path);
 
     /// <summary>Creates a directory and all missing parent directories.</summary>
@@ -64,6 +64,6 @@ public interface IFileStreamWrapper : IDisposable
 {
     Stream Stream { get; }
 
-    /// <param name="toDisk">Whether to also write the buffers of the operating system to the disk.</param>
+    /// <param name="toDisk">Whether to also write the operating system's buffers to disk.</param>
     void Flush(bool toDisk);
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util.Storage.Profiling;
 
-/// <summary>Methods that would report disk traffic to a profiler. Profiling is disabled, so the methods do nothing.</summary>
+/// <summary>Reports disk traffic to a profiler. Profiling is disabled, so the methods do nothing.</summary>
 public static class StorageProfiler
 {
     public static bool IsEnabled => false;

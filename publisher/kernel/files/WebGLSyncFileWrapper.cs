@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Copies files to the persistent storage of a browser. Always fails, because the program does not run in browsers.</summary>
+/// <summary>Copies files to a browser's persistent storage. Always fails, because the program does not run in browsers.</summary>
 public static class WebGLSyncFileWrapper
 {
     public static Task<string> SyncFilesWithDb()

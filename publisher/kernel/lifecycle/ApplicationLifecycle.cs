@@ -2,7 +2,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Called by the host, on its main thread, when the state of the application changes.</summary>
+/// <summary>Receives application state changes. Called by the host on its main thread.</summary>
 public interface IApplicationLifecycleProducer
 {
     void Start();
@@ -14,7 +14,7 @@ public interface IApplicationLifecycleProducer
     void Stop();
 }
 
-/// <summary>Notifies services when the state of the application changes.</summary>
+/// <summary>Notifies services of application state changes.</summary>
 public interface IApplicationLifecycleConsumer
 {
     event Action Started;
@@ -24,7 +24,7 @@ public interface IApplicationLifecycleConsumer
     event Action Stopped;
 
     /// <summary>
-    /// Adds a handler that is called in every frame with the frame's duration in seconds. A handler can be added several times.
+    /// Adds a handler that is called every frame with the frame's duration in seconds. A handler can be added several times.
     /// </summary>
     void AddUpdateHandler(Action<float> action);
 
@@ -32,7 +32,7 @@ public interface IApplicationLifecycleConsumer
 }
 
 /// <summary>
-/// Forwards state changes of the application to all subscribers. An exception in a subscriber does not affect the others.
+/// Forwards application state changes to all subscribers. An exception in one subscriber does not affect the others.
 /// </summary>
 public class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationLifecycleConsumer
 {

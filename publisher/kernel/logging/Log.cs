@@ -3,14 +3,14 @@ using Nexo;
 namespace Quenza.Core.QLogger;
 
 /// <summary>Writes log messages under the name of the class <typeparamref name="T"/>.</summary>
-/// <remarks>A static class cannot be a type argument and needs an additional class for its log messages.</remarks>
+/// <remarks>A static class cannot be a type argument, so it needs an additional class for its log messages.</remarks>
 public static class Log<T>
 {
     private static LoggerBase? _logger;
 
     static Log() => ProcessState.OnReset(static () => _logger = null);
 
-    /// <summary>The logger. It is created at the first use and stays the same if the logger factory is replaced later.</summary>
+    /// <summary>The logger. It is created on first use and stays the same even if the logger factory is replaced later.</summary>
     public static LoggerBase Instance => _logger ?? GetOrCreateLogger();
 
     public static void LogLevel(LogLevel level, Exception? e, string? message, object?[]? substitutions) =>

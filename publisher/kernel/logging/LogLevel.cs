@@ -1,6 +1,6 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>The severity of a log message, in ascending order.</summary>
+/// <summary>The severity of a log message. The levels are in ascending order.</summary>
 public enum LogLevel
 {
     Trace = 0,

@@ -1,6 +1,6 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>Decides at random whether messages are logged.</summary>
+/// <summary>Randomly decides whether messages are logged.</summary>
 /// <param name="sampleRate">The proportion of messages or users to log, from 0 to 1.</param>
 /// <param name="sampleByUser">Whether to decide once for each user instead of for each message.</param>
 public sealed class LogSampler(double sampleRate, bool sampleByUser)

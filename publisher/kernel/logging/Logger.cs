@@ -29,7 +29,7 @@ public sealed class Logger : LoggerBase
         ConfigureAppenders();
     }
 
-    /// <summary>Makes every appender write the messages that it has queued.</summary>
+    /// <summary>Makes every appender write its queued messages.</summary>
     public static void ProcessLoggedMessages()
     {
         var appenders = new List<IAppender>();
@@ -55,7 +55,7 @@ public sealed class Logger : LoggerBase
         {
             if (substitutions is { Length: > 0 })
             {
-                // The arguments are replaced with their texts, which an array such as Exception[] cannot store.
+                // The arguments are replaced with their text, which an array such as Exception[] cannot store.
                 object?[] arguments = substitutions.GetType() == typeof(object[]) ? substitutions : [.. substitutions];
                 message = FormatMessage(message, arguments, ref e);
             }
@@ -69,7 +69,7 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    /// <summary>Returns the full name of a class. The type arguments of a generic class are left out.</summary>
+    /// <summary>Returns the full name of a class. The type arguments of generic classes are omitted.</summary>
     internal static string GetLoggerName(Type type) => (type.IsGenericType ? type.GetGenericTypeDefinition() : type).FullName ?? type.Name;
 
     protected override void Dispose(bool disposing)
@@ -78,8 +78,8 @@ public sealed class Logger : LoggerBase
         base.Dispose(disposing);
     }
 
-    /// <summary>Inserts the arguments into a message, and replaces the arguments with their texts.</summary>
-    /// <param name="e">If null, receives the first exception among the arguments that has no placeholder in the message.</param>
+    /// <summary>Inserts the arguments into a message, and replaces the arguments with their text.</summary>
+    /// <param name="e">If null, is set to the first exception among the arguments that has no placeholder in the message.</param>
     private static string FormatMessage(string template, object?[] arguments, ref Exception? e)
     {
         var templateWithoutEscapes = template.Replace("{{", "", StringComparison.Ordinal).Replace("}}", "", StringComparison.Ordinal);
@@ -138,7 +138,7 @@ public sealed class Logger : LoggerBase
             }
             catch (Exception)
             {
-                // An exception of one appender must affect neither the caller nor the other appenders.
+                // An exception in one appender must not affect the caller or the other appenders.
             }
         }
     }
@@ -164,10 +164,10 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    /// <summary>The appenders for the messages of each level. Does not change after creation, so any thread can read it.</summary>
+    /// <summary>The appenders for each log level. Immutable, so any thread can read it.</summary>
     private sealed class LevelRoutes
     {
-        // One bit mask for each level. Bit i stands for the appender at index i.
+        // One bit mask per level. Bit i stands for the appender at index i.
         private readonly uint[] _appenders = new uint[LevelCount];
         private readonly bool[] _usesStackTrace = new bool[LevelCount];
 

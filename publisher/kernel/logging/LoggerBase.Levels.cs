@@ -1,6 +1,6 @@
 namespace Quenza.Core.QLogger;
 
-/// <content>Short methods for each level. If the level is disabled, the arguments are neither converted nor copied.</content>
+/// <content>Shorthand methods for each level. If the level is disabled, the arguments are neither converted nor copied.</content>
 public abstract partial class LoggerBase
 {
     public void Trace(string? message) => Write(LogLevel.Trace, null, message);

@@ -1,9 +1,9 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>Writes the log messages of one source. Can be used from any thread.</summary>
+/// <summary>Writes log messages for one source. Can be used from any thread.</summary>
 /// <remarks>
-/// Messages are composite format strings. Their arguments are converted to text only if an appender receives the level. An argument of
-/// type <see cref="Func{String}"/> is called to get its text.
+/// Messages are composite format strings. Their arguments are converted to text only if an appender receives messages of this level. An
+/// argument of type <see cref="Func{String}"/> is called to get its text.
 /// </remarks>
 public abstract partial class LoggerBase : IDisposable
 {
@@ -15,7 +15,7 @@ public abstract partial class LoggerBase : IDisposable
 
     public abstract bool IsEnabled(LogLevel logLevel);
 
-    /// <summary>Writes a message. Replaces the elements of <paramref name="substitutions"/> with their texts.</summary>
+    /// <summary>Writes a message. Replaces the elements of <paramref name="substitutions"/> with their text.</summary>
     public abstract void Log(LogLevel level, Exception? e, string? message, object?[]? substitutions);
 
     public void Log(LogLevel level, string? message, object?[]? substitutions) => Log(level, null, message, substitutions);

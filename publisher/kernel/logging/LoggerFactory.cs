@@ -28,7 +28,7 @@ public class LoggerFactoryQLogger : LoggerFactoryBase
     public override LoggerBase ForName(string name) => new Logger(name);
 }
 
-/// <summary>Provides the logger factory of the process.</summary>
+/// <summary>Provides the process-wide logger factory.</summary>
 public static class LoggerFactory
 {
     private const string AlreadySetMessage = "Attempting to set new LoggerFactory.Instance while one already exists";

@@ -13,7 +13,7 @@ public static class PrintUtil
 
     private const int MaxDepth = 32;
 
-    /// <summary>The length of the text, in characters, after which the remaining elements of a collection are left out.</summary>
+    /// <summary>The text length, in characters, after which the remaining elements of a collection are omitted.</summary>
     private const int MaxCollectionLength = 1 << 15;
 
     private const string Ellipsis = "...";
@@ -150,7 +150,7 @@ public static class PrintUtil
         text.Append(" ]");
     }
 
-    /// <summary>The collections that contain the current value, from the innermost to the outermost.</summary>
+    /// <summary>The collections that contain the current value, from innermost to outermost.</summary>
     private sealed class ParentChain(object value, ParentChain? parent)
     {
         public int Depth { get; } = parent == null ? 1 : parent.Depth + 1;

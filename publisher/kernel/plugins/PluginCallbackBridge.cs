@@ -9,8 +9,8 @@ namespace Quenza.Core.NexoUtil;
 
 /// <summary>Passes the results of native plug-ins to the callers that requested them.</summary>
 /// <remarks>
-/// The caller registers a callback and passes the callback's ID to the plug-in. The plug-in sends a message with this ID and the result
-/// to this component.
+/// The caller registers a callback and passes its ID to the plug-in. The plug-in then sends a message with this ID and the result to this
+/// component.
 /// </remarks>
 public class PluginCallbackBridge : Component, INativeMessageReceiver
 {
@@ -24,7 +24,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
 
     static PluginCallbackBridge() => ProcessState.OnReset(() => _instance = null);
 
-    /// <summary>The only instance, which is created at the first access. The first access must be on the main thread.</summary>
+    /// <summary>The singleton instance. It is created on first access, which must be on the main thread.</summary>
     public static PluginCallbackBridge Instance
     {
         get
@@ -43,7 +43,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
     }
 
-    /// <summary>Registers a callback for plug-in results and returns the ID of the callback. Can be called from any thread.</summary>
+    /// <summary>Registers a callback for plug-in results and returns the callback's ID. Can be called from any thread.</summary>
     /// <param name="keepRegisteredOnCallback">Whether the callback stays registered after the first result.</param>
     public static string? RegisterPluginCallback(Action<PluginCallbackResult> callback, bool keepRegisteredOnCallback)
     {
@@ -116,7 +116,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         return true;
     }
 
-    /// <summary>Handles a message of a plug-in: a JSON object with "callbackId" and, optionally, "data" and "error".</summary>
+    /// <summary>Handles a plug-in message: a JSON object with "callbackId" and, optionally, "data" and "error".</summary>
     public void InvokeCallback(string rawResponse)
     {
         if (Json.Deserialize(rawResponse) is not IDictionary<string, object?> response)
@@ -147,7 +147,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
             return;
         }
 
-        // Call back outside the lock, because the callback may wait for another thread that registers a callback.
+        // Invoke the callback outside the lock, because it may wait for another thread that registers a callback.
         callback(new PluginCallbackResult(callbackId, data, error));
         Log<PluginCallbackBridge>.Trace("Plugin callback with id: " + callbackId + " invoked");
     }
@@ -179,7 +179,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
     }
 
-    /// <summary>Returns the callback with an ID, and unregisters the callback unless it expects further results.</summary>
+    /// <summary>Returns the callback with the given ID, and unregisters it unless it expects further results.</summary>
     private Action<PluginCallbackResult>? TakeCallback(string id)
     {
         lock (CallbacksLock)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>Searches the scene hierarchy: parents before their children, and siblings in their order in the hierarchy.</summary>
+/// <summary>Searches the scene hierarchy: parents before their children, and siblings in hierarchy order.</summary>
 public static class SceneObjectUtil
 {
     /// <summary>Calls an action for a scene object and all its descendants.</summary>

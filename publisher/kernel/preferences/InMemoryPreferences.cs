@@ -1,7 +1,7 @@
 namespace Quenza.Core.Util;
 
 /// <summary>Preferences that are lost when the program ends. Can be used from any thread.</summary>
-/// <remarks>Reading a value as a different type than the stored one returns the default value.</remarks>
+/// <remarks>Reading a value as a type other than the stored type returns the default value.</remarks>
 public class InMemoryPreferences : PreferencesBase
 {
     private readonly Lock _lock = new();

@@ -8,8 +8,8 @@ namespace Quenza.Core.NexoUtil;
 
 /// <summary>Preferences in the engine's store, which all parts of the application share. Can be used from any thread.</summary>
 /// <remarks>
-/// The store supports only integers, floats and text, so all other types are converted to one of them. Strings may contain accounts,
-/// tokens and PINs and are therefore encrypted on the disk.
+/// The store supports only integers, floats and strings, so all other types are converted to one of them. Strings may contain accounts,
+/// tokens and PINs and are therefore encrypted on disk.
 /// </remarks>
 public class NexoPreferences : PreferencesBase
 {

@@ -2,10 +2,10 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Base class of the publisher's preferences. By default, double values are stored as float, and bool values as int.</summary>
+/// <summary>Base class of the publisher's preferences. By default, double values are stored as floats, and bool values as ints.</summary>
 public abstract class PreferencesBase : IPreferences
 {
-    /// <summary>Whether a value has been set or deleted since the last call of <see cref="Save"/>.</summary>
+    /// <summary>Whether a value has been set or deleted since the last call to <see cref="Save"/>.</summary>
     public abstract bool IsChanged { get; }
 
     public int GetInt(string key) => GetInt(key, 0);

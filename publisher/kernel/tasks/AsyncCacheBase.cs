@@ -47,7 +47,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
         return Fetch(key).CallbackOrForwardErrors((Task<Option<TValue>> fetchTask) => CacheFetched(key, fetchTask.Result));
     }
 
-    /// <summary>Returns the values of the given keys, and fetches those that are not cached. Keys without a value are left out.</summary>
+    /// <summary>Returns the values for the given keys, fetching those that are not cached. Keys without a value are omitted.</summary>
     public virtual Task<IReadOnlyDictionary<TKey, TValue>> Get(IReadOnlySet<TKey> keys)
     {
         var values = FindAllCached(keys);
@@ -111,7 +111,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
     /// <summary>Fetches a value from the source. The result is empty if the source has no value.</summary>
     protected abstract Task<Option<TValue>> Fetch(TKey key);
 
-    /// <summary>Fetches several values from the source. Keys without a value are left out of the result.</summary>
+    /// <summary>Fetches several values from the source. Keys without a value are omitted from the result.</summary>
     protected abstract Task<IReadOnlyDictionary<TKey, TValue>?> Fetch(IReadOnlySet<TKey> keys);
 
     /// <summary>Returns whether the candidate should replace the cached value.</summary>

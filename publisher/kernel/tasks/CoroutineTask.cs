@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>A task that runs a coroutine of the engine. Once the task has ended in any way, the coroutine runs no further steps.</summary>
+/// <summary>A task that runs an engine coroutine. Once the task has ended for any reason, the coroutine runs no further steps.</summary>
 internal sealed class CoroutineTask
 {
     private readonly TaskCompletionSource<bool> _source = new();
@@ -29,7 +29,7 @@ internal sealed class CoroutineTask
         Task.ContinueWhenEnded(() => registration.Unregister());
     }
 
-    /// <summary>Returns the coroutine for the engine. It runs the original coroutine and waits for the same objects.</summary>
+    /// <summary>Returns the coroutine to pass to the engine. It runs the original coroutine and waits for the same objects.</summary>
     public IEnumerator Run()
     {
         while (!IsEnded && _coroutines.Count > 0)

@@ -5,11 +5,11 @@ namespace Quenza.Core.Tasks;
 
 public interface INexoTaskRunner
 {
-    /// <summary>Starts a coroutine of the engine. The first step of the coroutine runs during this call.</summary>
+    /// <summary>Starts an engine coroutine. Its first step runs during this call.</summary>
     Routine RunCoroutine(IEnumerator routine);
 }
 
-/// <summary>The component that runs the coroutines of tasks. The tasks are cancelled if the component is disabled or destroyed.</summary>
+/// <summary>Runs the coroutines of tasks. The tasks are cancelled if the component is disabled or destroyed.</summary>
 public class NexoTaskRunnerComponent : Component, INexoTaskRunner
 {
     private static NexoTaskRunnerComponent? _instance;

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Converts coroutines of the engine to tasks, and tasks to coroutines. Must be used on the main thread.</summary>
+/// <summary>Converts engine coroutines to tasks, and tasks to coroutines. Must be used on the main thread.</summary>
 /// <remarks>Cancellation tokens can be cancelled on any thread.</remarks>
 public static class NexoTaskUtil
 {
@@ -35,7 +35,7 @@ public static class NexoTaskUtil
         var isDone = runner.RunCoroutine(steps).IsDone;
         if (isDone)
         {
-            // Either the coroutine has finished, which makes this call harmless, or a disabled runner has rejected it.
+            // Either the coroutine has finished, so this call has no effect, or a disabled runner has rejected it.
             coroutineTask.Cancel();
         }
 
@@ -43,7 +43,7 @@ public static class NexoTaskUtil
     }
 
     /// <summary>
-    /// Returns a coroutine that ends when the task has ended or the timeout has passed, or null if too many coroutines are running.
+    /// Returns a coroutine that ends when the task has ended or the timeout has elapsed, or null if too many coroutines are running.
     /// </summary>
     public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {
@@ -59,7 +59,7 @@ public static class NexoTaskUtil
         return coroutine.WaitRoutine;
     }
 
-    /// <summary>Advances every running coroutine by one step. Used by hosts that run no frames.</summary>
+    /// <summary>Advances every running coroutine by one step. Used by hosts that do not run frames.</summary>
     public static void PumpNexoCoroutines()
     {
         RunningCoroutine[] coroutines;
@@ -124,7 +124,7 @@ public static class NexoTaskUtil
         return false;
     }
 
-    /// <summary>Removes coroutines that their callers have stopped, because a stopped coroutine cannot remove itself.</summary>
+    /// <summary>Removes coroutines that were stopped by their callers, because a stopped coroutine cannot remove itself.</summary>
     private static void RemoveStopped()
     {
         foreach (var (id, coroutine) in Registry)
@@ -168,7 +168,7 @@ public static class NexoTaskUtil
 
             if (now < start)
             {
-                // The system clock was set back. Restart the timeout, which would be too long otherwise.
+                // The system clock was set back. Restart the timeout, which would otherwise be too long.
                 start = now;
             }
 
@@ -178,8 +178,8 @@ public static class NexoTaskUtil
         onEnd();
     }
 
-    /// <summary>A coroutine in progress.</summary>
-    /// <param name="Cancel">Cancels the task of the coroutine, or null for a coroutine that waits for a task.</param>
+    /// <summary>A running coroutine.</summary>
+    /// <param name="Cancel">Cancels the coroutine's task. Null for a coroutine that waits for a task.</param>
     private sealed record RunningCoroutine(IEnumerator Steps, Action? Cancel)
     {
         /// <summary>The coroutine that waits for a task, or null. Callers can stop it.</summary>

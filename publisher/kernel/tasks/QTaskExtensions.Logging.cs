@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <content>Continuations that also log exceptions and cancellation, together with a name for the task.</content>
+/// <content>Continuations that also log exceptions and cancellation, along with a name for the task.</content>
 public static partial class QTaskExtensions
 {
     /// <summary>
@@ -239,5 +239,5 @@ public static partial class QTaskExtensions
     }
 }
 
-/// <summary>A log category for code that continues tasks.</summary>
+/// <summary>The log category for code that continues tasks.</summary>
 public class QTaskExtensionsLog;

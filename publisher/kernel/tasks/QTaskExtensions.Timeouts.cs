@@ -6,10 +6,10 @@ namespace Quenza.Core.Tasks;
 public static partial class QTaskExtensions
 {
     /// <summary>
-    /// Calls a function once, when the task has ended or the timeout has passed. Its second argument is true after a timeout.
+    /// Calls a function once, when the task has ended or the timeout has elapsed. Its second argument is true after a timeout.
     /// </summary>
     /// <remarks>
-    /// The returned task has the outcome of the task, or is cancelled after a timeout. A timeout of zero or less never passes.
+    /// The returned task has the outcome of the task, or is cancelled after a timeout. A timeout of zero or less never elapses.
     /// </remarks>
     /// <param name="forceTimeout">Cancelling this token triggers the timeout immediately.</param>
     public static Task CallbackWithTimeout(
@@ -42,7 +42,7 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>
-    /// Returns the task itself when it has ended, whatever its outcome. The returned task is cancelled if the timeout passes first.
+    /// Returns the task itself when it has ended, whatever its outcome. The returned task is cancelled if the timeout elapses first.
     /// </summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         ReturnWhenEnded(task, duration, threadDispatcher);
@@ -51,8 +51,8 @@ public static partial class QTaskExtensions
     public static Task<Task<TTask>> Timeout<TTask>(this Task<TTask> task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         ReturnWhenEnded(task, duration, threadDispatcher);
 
-    /// <summary>Returns the task's value, or an empty result if the task fails or the timeout passes first.</summary>
-    /// <param name="taskCancellationTokenSource">Is cancelled if the result is empty.</param>
+    /// <summary>Returns the task's value, or an empty result if the task fails or the timeout elapses first.</summary>
+    /// <param name="taskCancellationTokenSource">Cancelled if the result is empty.</param>
     public static async Task<Option<T>> WithTimeout<T>(
         this Task<T> task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)
         where T : class
@@ -70,7 +70,7 @@ public static partial class QTaskExtensions
         return isSuccessful ? task.Result : null;
     }
 
-    /// <summary>Blocks until the task has ended or the timeout has passed. Ignores exceptions of the task.</summary>
+    /// <summary>Blocks until the task has ended or the timeout has elapsed. Ignores exceptions thrown by the task.</summary>
     public static void SafeWait(this Task task, TimeSpan timeout)
     {
         try
@@ -79,7 +79,7 @@ public static partial class QTaskExtensions
         }
         catch (Exception)
         {
-            // The caller only waits for the end of the task. Its outcome does not matter.
+            // The caller only waits for the task to end. Its outcome does not matter.
         }
     }
 
@@ -136,7 +136,7 @@ public static partial class QTaskExtensions
         });
     }
 
-    /// <summary>Returns whether the task succeeds before the timeout. Cancels the given source otherwise.</summary>
+    /// <summary>Returns whether the task succeeds before the timeout elapses. Otherwise, cancels the given source.</summary>
     /// <param name="timeout">Zero means that the task has already ended.</param>
     private static async Task<bool> TryWaitForSuccess(
         Task task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)

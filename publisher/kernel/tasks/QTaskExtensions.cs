@@ -2,8 +2,8 @@ namespace Quenza.Core.Tasks;
 
 /// <summary>Continues tasks with callbacks.</summary>
 /// <remarks>
-/// A callback runs immediately when the task ends, on the thread that ended the task. An exception of the callback makes the returned task
-/// fail.
+/// A callback runs immediately when the task ends, on the thread that ended the task. If a callback throws an exception, the returned task
+/// fails.
 /// </remarks>
 public static partial class QTaskExtensions
 {
@@ -53,7 +53,7 @@ public static partial class QTaskExtensions
         }
     }
 
-    /// <summary>Continues a task with the standard method of .NET, on the default scheduler.</summary>
+    /// <summary>Continues a task with the standard .NET method, on the default scheduler.</summary>
     public static Task<TReturnTask> ContinueWithGeneric<TTask, TReturnTask>(
         this Task<TTask> task, Func<Task<TTask>, TReturnTask> continuationFunction, TaskContinuationOptions options) =>
         task.ContinueWith(continuationFunction, CancellationToken.None, options, TaskScheduler.Default);

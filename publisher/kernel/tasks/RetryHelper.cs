@@ -7,8 +7,8 @@ namespace Quenza.Core.Tasks;
 /// <summary>The log category of <see cref="RetryHelper{T}"/> if no logger is specified.</summary>
 public class RetryHelper;
 
-/// <summary>Runs a task again if it fails, with increasing delays between the attempts.</summary>
-/// <remarks>Each retry starts on the thread on which the delay before it ended.</remarks>
+/// <summary>Retries a failed task, with increasing delays between the attempts.</summary>
+/// <remarks>Each retry starts on the thread on which the preceding delay ended.</remarks>
 public class RetryHelper<T>
     where T : Result
 {
@@ -68,7 +68,7 @@ public class RetryHelper<T>
     /// <summary>Ends the current delay, so that the next attempt starts immediately.</summary>
     public void ForceRetryNow() => _retryDelayCancellationSource?.Cancel();
 
-    /// <summary>Prevents further retries. If a delay has already begun, one more attempt follows it.</summary>
+    /// <summary>Prevents further retries. If a delay has already begun, one more attempt is made after it.</summary>
     public void Stop() => _isStopped = true;
 
     private static Task<T> StartAttempt(Func<Task<T>> startTask)

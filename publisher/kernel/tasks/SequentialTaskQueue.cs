@@ -1,6 +1,6 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>Runs tasks one at a time, in the order in which they were added.</summary>
+/// <summary>Runs tasks one at a time, in the order they were added.</summary>
 /// <remarks>
 /// A task is created only after the previous task has ended and its result has been passed on. Tasks are created without holding the lock.
 /// </remarks>

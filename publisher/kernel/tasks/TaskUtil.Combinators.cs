@@ -1,12 +1,12 @@
 namespace Quenza.Core.Tasks;
 
 /// <content>
-/// Waits for the first or for all of several tasks. The returned task ends on the thread that ended the last required task.
+/// Waits for any or all of several tasks. The returned task ends on the thread that ended the last required task.
 /// </content>
 public static partial class TaskUtil
 {
     /// <summary>
-    /// Returns the first task that ends, whatever its outcome. If several tasks have already ended, returns the first in order.
+    /// Returns the first task that ends, whatever its outcome. If several tasks have already ended, returns the first of them in order.
     /// </summary>
     public static Task<Task> WhenAny(params Task[] tasks) => WhenAny((IEnumerable<Task>)tasks);
 
@@ -19,9 +19,9 @@ public static partial class TaskUtil
     /// <inheritdoc cref="WhenAny(Task[])"/>
     public static Task<Task<T>> WhenAny<T>(IEnumerable<Task<T>> tasks) => Task.WhenAny(ToNonEmptyArray(tasks));
 
-    /// <summary>Waits for the end of all tasks.</summary>
+    /// <summary>Waits for all tasks to end.</summary>
     /// <remarks>
-    /// The returned task contains one exception for each failed task. It is cancelled if no task has failed and any was cancelled.
+    /// The returned task contains one exception for each failed task. It is cancelled if no task failed and at least one was cancelled.
     /// </remarks>
     public static Task WhenAll(params Task[] tasks) => WhenAll((IEnumerable<Task>)tasks);
 

@@ -17,7 +17,7 @@ public static partial class TaskUtil
         ClearExclusiveTasks();
     });
 
-    /// <summary>Sets the source of the dispatcher for all delays whose caller specifies no dispatcher.</summary>
+    /// <summary>Sets the function that provides the dispatcher for all delays for which the caller does not specify one.</summary>
     public static void SetThreadDispatcherFactory(Func<ThreadDispatcherBase?>? factory) => _threadDispatcherFactory = factory;
 
     /// <inheritdoc cref="Delay(TimeSpan, CancellationToken, ThreadDispatcherBase)"/>
@@ -25,7 +25,7 @@ public static partial class TaskUtil
         Delay(delay, CancellationToken.None, threadDispatcher);
 
     /// <summary>Returns a task that ends on the dispatcher after a delay, or when the token is cancelled.</summary>
-    /// <remarks>If the dispatcher no longer runs actions, the task ends without it.</remarks>
+    /// <remarks>If the dispatcher no longer runs actions, the task ends without the dispatcher.</remarks>
     public static Task Delay(TimeSpan delay, CancellationToken cancellationToken, ThreadDispatcherBase? threadDispatcher = null)
     {
         var source = new TaskCompletionSource<bool>();
@@ -75,7 +75,9 @@ public static partial class TaskUtil
         return source.Task;
     }
 
-    /// <summary>Returns a shared dispatcher on the main thread. On other threads, returns one that runs actions immediately.</summary>
+    /// <summary>
+    /// Returns a shared dispatcher on the main thread. On other threads, returns a dispatcher that runs actions immediately.
+    /// </summary>
     private static ThreadDispatcherBase GetDefaultDispatcher()
     {
         if (!MainThread.IsCurrent)

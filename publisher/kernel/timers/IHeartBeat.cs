@@ -10,7 +10,7 @@ public interface IHeartBeat : IDisposable
 
 public interface IHeartBeatFactory
 {
-    /// <summary>Creates and starts a heartbeat whose subscribers are called by the dispatcher.</summary>
+    /// <summary>Creates and starts a heartbeat whose subscribers are called through the dispatcher.</summary>
     /// <param name="delay">The time between two heartbeats.</param>
     IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay);
 }

@@ -4,7 +4,7 @@ using ITimer = Quenza.Core.Util.ITimer;
 namespace Quenza.Core.NexoUtil;
 
 /// <summary>A timer that measures game time and runs its action on the engine's main thread. Can be used from any thread.</summary>
-/// <remarks>After cancellation, the action never runs, even if the timer was about to start in the next frame.</remarks>
+/// <remarks>After the timer has been cancelled, the action never runs, even if the timer was about to start in the next frame.</remarks>
 public class NexoTimer : ITimer
 {
     private readonly NexoThreadDispatcherScript _script;

@@ -5,7 +5,7 @@ namespace Quenza.Core.Util;
 /// <summary>A timer that runs its action on a worker thread.</summary>
 public class ThreadedTimer : TimerBase
 {
-    // The longest delay that .NET timers support, about 49 days.
+    // The longest delay supported by .NET timers, about 49 days.
     private static readonly TimeSpan MaxDelay = TimeSpan.FromMilliseconds(uint.MaxValue - 1);
 
     private System.Threading.ITimer? _timer;
@@ -20,7 +20,7 @@ public class ThreadedTimer : TimerBase
         Interlocked.Exchange(ref _timer, null)?.Dispose();
     }
 
-    /// <summary>Limits a delay to the range that .NET timers support. A negative delay becomes zero, unless it is infinite.</summary>
+    /// <summary>Limits a delay to the range supported by .NET timers. A negative delay becomes zero, unless it is infinite.</summary>
     internal static TimeSpan LimitDelay(TimeSpan delay)
     {
         if (delay == Timeout.InfiniteTimeSpan)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>A heartbeat that is raised immediately and then periodically. The dispatcher calls the subscribers.</summary>
+/// <summary>A heartbeat that is raised immediately and then periodically. Subscribers are called through the dispatcher.</summary>
 public class TimerHeartBeat : IHeartBeat
 {
     private readonly ThreadDispatcherBase _threadDispatcher;
@@ -48,7 +48,7 @@ public class TimerHeartBeat : IHeartBeat
     {
         if (_threadDispatcher.IsDisposed)
         {
-            // Does not run the action, but logs that the dispatcher is disposed.
+            // This does not run the action, but logs that the dispatcher has been disposed.
             _threadDispatcher.Invoke(_raiseHeartBeat);
             return;
         }

@@ -5,7 +5,7 @@ namespace Quenza.Content.QLocalization;
 
 /// <summary>Registers the translator and its dependencies.</summary>
 /// <remarks>
-/// The translator only has texts if the program replaces the registered <see cref="TranslatorSettings"/> with settings that can find
+/// The translator has strings only if the program replaces the registered <see cref="TranslatorSettings"/> with settings that can find
 /// resources.
 /// </remarks>
 public class QdkDependencyContentLocalization : Core.Qdk.Dependency<QdkDependencyCoreUtil>

@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Services.Common;
 
 public partial class ServiceClient
 {
-    /// <summary>A request as a curl command, which allows developers to repeat the request. Secrets are masked.</summary>
+    /// <summary>A request as a curl command that developers can run to repeat it. Secrets are masked.</summary>
     public readonly struct CurlCall(WebRequestBase request, string? jsonStr, bool includeCurlRuntime = true)
     {
         public override string ToString()

@@ -9,14 +9,14 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <content>Sends requests and converts their responses to results.</content>
+/// <content>Sends requests and converts the responses to results.</content>
 public partial class ServiceClient
 {
     public const string ResponseErrorMessage = "ERROR-MESSAGE";
     private const string ContentEncodingHeader = "Content-Encoding";
     private const int LargeTextLength = 32 * 1024;
 
-    /// <summary>Returns the error message in the gateway's response headers, or an empty string.</summary>
+    /// <summary>Returns the error message from the gateway's response headers, or an empty string.</summary>
     public static string GetResponseErrorMessage(IWebResponse? response) => response?.GetHeader(ResponseErrorMessage) ?? "";
 
     public static byte[] CompressPayload(byte[] raw)
@@ -35,7 +35,7 @@ public partial class ServiceClient
     {
         var settings = overrideSettings ?? Settings;
 
-        // Assign the ID before the body is compressed, so that a request from before a login never gets a higher ID than the login.
+        // Assign the ID before the body is compressed, so that a request made before a login never gets a higher ID than the login.
         var requestId = Interlocked.Increment(ref _currentRequestId) - 1;
         if (method == WebMethod.Get || jsonStr == null)
         {
@@ -194,6 +194,6 @@ public partial class ServiceClient
 
     private readonly record struct RequestBody(byte[]? Bytes, bool IsCompressed);
 
-    /// <summary>A request that has been sent and has not ended yet.</summary>
+    /// <summary>A request that has been sent but has not ended yet.</summary>
     private readonly record struct SentRequest(string Path, int Id, WebRequestBase Request);
 }

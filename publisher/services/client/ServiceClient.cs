@@ -42,7 +42,7 @@ public partial class ServiceClient : ServiceClientCommon
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers)
     {
-        // Copy the headers, because the caller may use them again after the player has signed out. They must not contain the old token.
+        // Copy the headers, because the caller may reuse them after the player has signed out. They must not contain the old token.
         var allHeaders = headers == null ? [] : new Dictionary<string, string>(headers);
         allHeaders["app-id"] = (overrideSettings ?? Settings)?.QuenzaAppId ?? "";
 

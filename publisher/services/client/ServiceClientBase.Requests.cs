@@ -7,8 +7,8 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 namespace Quenza.Qdk.Services.Common;
 
 /// <content>
-/// Variants of requests. The body is a dictionary that is converted to JSON, or JSON text. The response is a JSON object or text. Methods
-/// whose names start with "Simple" send no session, and do not detect expired sessions.
+/// Request variants. The body is JSON text, or a dictionary that is converted to JSON. The response is a JSON object or text. Methods
+/// whose names start with "Simple" send no session and do not detect expired sessions.
 /// </content>
 public abstract partial class ServiceClientBase
 {

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Sends requests to the publisher's services, on behalf of a signed-in player or of the application itself.</summary>
+/// <summary>Sends requests to the publisher's services, on behalf of either a signed-in player or the application itself.</summary>
 /// <remarks>
 /// Paths are relative to the URL in the settings. Requests can be sent from any thread, and every request ends with a result, even after an
 /// error. All other members must be used on the main thread.
@@ -21,7 +21,7 @@ public abstract partial class ServiceClientBase : IDisposable
     /// <summary>Raised when requests can be sent on behalf of the application.</summary>
     public abstract event EventHandler? ReadyInternalAuth;
 
-    /// <summary>Raised after <see cref="SessionExpired"/>. Contains the reason.</summary>
+    /// <summary>Raised after <see cref="SessionExpired"/>, with the reason.</summary>
     public abstract event EventHandler<AuthenticationFailedEventArgs>? AuthenticationFailed;
 
     /// <summary>Whether requests are sent on behalf of a player.</summary>
@@ -40,7 +40,7 @@ public abstract partial class ServiceClientBase : IDisposable
     /// <summary>The player's session, or null if no player is signed in.</summary>
     public abstract ServiceSession? Session { get; }
 
-    /// <summary>The settings, or null if the client is disposed.</summary>
+    /// <summary>The settings, or null if the client has been disposed.</summary>
     public abstract ServicesSettings? Settings { get; }
 
     public virtual void Dispose()
@@ -49,22 +49,24 @@ public abstract partial class ServiceClientBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Returns a task that ends when requests can be sent on behalf of a player, or null if the client is disposed.</summary>
+    /// <summary>
+    /// Returns a task that ends when requests can be sent on behalf of a player, or null if the client has been disposed.
+    /// </summary>
     /// <remarks>The task is cancelled if the client is disposed first.</remarks>
     public abstract Task<bool>? WaitForReady();
 
     /// <summary>
-    /// Returns a task that ends when requests can be sent on behalf of the application, or null if the client is disposed.
+    /// Returns a task that ends when requests can be sent on behalf of the application, or null if the client has been disposed.
     /// </summary>
     public abstract Task<bool>? WaitForReadyInternalAuth();
 
-    /// <summary>Sends all further requests on behalf of the application. This cannot be undone.</summary>
+    /// <summary>Sends all subsequent requests on behalf of the application. This cannot be undone.</summary>
     public abstract void SetInternalAuth();
 
-    /// <summary>Sends further requests on behalf of a player, or without a player if the session is null.</summary>
+    /// <summary>Sends subsequent requests on behalf of a player, or without a player if the session is null.</summary>
     public abstract void SetSession(ServiceSession? session);
 
-    /// <summary>Requests the session that belongs to the token of another system, and uses the session for further requests.</summary>
+    /// <summary>Exchanges another system's token for a session, and uses the session for subsequent requests.</summary>
     public virtual Task<Result<ServiceClientJwtError>> SetSessionFromJwt(string? jwt) =>
         Task.FromResult(Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "Not Implemented"));
 

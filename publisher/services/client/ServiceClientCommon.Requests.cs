@@ -10,13 +10,13 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <content>Implements all variants of requests with the two methods that the derived class provides.</content>
+/// <content>Implements all request variants using two methods provided by the derived class.</content>
 public abstract partial class ServiceClientCommon
 {
     private const string DisposedMessage = "Service Client is disposed";
     private const string DisposedOrUriMissingMessage = "Service Client is disposed or uri is null";
 
-    /// <summary>Sends a request with JSON text or without a body, on behalf of a player or of the application.</summary>
+    /// <summary>Sends a request with JSON text or without a body, on behalf of a player or the application.</summary>
     public abstract Task<TextResult> DoRequest(
         string uri,
         WebMethod method,
@@ -25,7 +25,7 @@ public abstract partial class ServiceClientCommon
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers);
 
-    /// <summary>Sends a request with JSON text or without a body, and without authentication.</summary>
+    /// <summary>Sends an unauthenticated request with JSON text or without a body.</summary>
     public abstract Task<TextResult> DoSimpleRequest(
         string uri, WebMethod method, string? jsonStr, Dictionary<string, string>? headers, ServicesSettings? overrideSettings);
 

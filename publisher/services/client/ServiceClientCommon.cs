@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 namespace Quenza.Qdk.Services.Common;
 
 /// <summary>
-/// Base class of service clients. Manages the authentication of requests, which are sent on behalf of a player or of the application.
+/// Base class of service clients. Manages the authentication of requests, which are sent on behalf of a player or the application.
 /// </summary>
 public abstract partial class ServiceClientCommon : ServiceClientBase
 {
@@ -14,7 +14,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     private ServiceSession? _session;
     private ServiceClientJwt? _serviceClientJwt;
 
-    // If several sessions are requested at the same time, the last request decides, even if its response arrives first.
+    // If several sessions are requested at the same time, the last request wins, even if its response arrives first.
     private int _lastSessionRequestId;
     private int _currentSessionRequestId;
 
@@ -150,7 +150,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         var wasPending = CompleteWaitForReady();
         if (!wasPending && _waitForReadySrc.Task.IsCompleted && !HasUserAuth)
         {
-            // The new session has no token yet, so callers have to wait again.
+            // The new session has no token yet, so callers must wait again.
             _waitForReadySrc = new TaskCompletionSource<bool>();
         }
     }

@@ -14,7 +14,7 @@ public class ServiceClientDecorator : ServiceClientBase
     private readonly ServicesSettings? _settings;
     private bool _disposed;
 
-    /// <param name="settings">The settings for requests that specify none, or null to use those of the other client.</param>
+    /// <param name="settings">The settings for requests that do not specify any, or null to use the other client's settings.</param>
     public ServiceClientDecorator(ServiceClientBase decoratedInstance, ServicesSettings? settings)
     {
         if (Preconditions.NotNull(decoratedInstance, "decoratedInstance"))

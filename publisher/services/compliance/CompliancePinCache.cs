@@ -60,7 +60,7 @@ public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBa
         Log<CompliancePinCache>.Trace("cached pin found, checking if expired");
         var age = TimeUtil.CurrentDateTime() - TimeUtil.TimestampToDateTime(preferences.GetLong(timeKey));
 
-        // The age is negative if the system clock was set back. The real age is unknown then, so the PIN is not used.
+        // The age is negative if the system clock was set back. The actual age is then unknown, so the PIN is not used.
         if (age < TimeSpan.Zero || age >= CacheTimeSpanMax)
         {
             return null;

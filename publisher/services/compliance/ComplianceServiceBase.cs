@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza;
 
-/// <summary>Creates PINs with which players sign in on the privacy portal.</summary>
+/// <summary>Creates PINs that players use to sign in to the privacy portal.</summary>
 public abstract class ComplianceServiceBase
 {
     /// <param name="appAuthPlayerId">The player if the application is authenticated. Must be null if a player is signed in.</param>

@@ -8,7 +8,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 
-/// <summary>Reads the responses of the compliance service.</summary>
+/// <summary>Reads responses from the compliance service.</summary>
 public static class ComplianceServiceUtils
 {
     /// <summary>The error code if a request failed or its response could not be read.</summary>
@@ -44,7 +44,7 @@ public static class ComplianceServiceUtils
             }
             catch (Exception e) when (e is not ParseException)
             {
-                // The message of the exception is left out, because it may quote the response.
+                // The exception message is omitted, because it may quote the response.
                 return CreateError<T>($"The response cannot be read: {e.GetType().Name}");
             }
         });
@@ -128,6 +128,6 @@ public static class ComplianceServiceUtils
         return new ResponseContent(status, data, error);
     }
 
-    /// <summary>The members of a response, with readers at the positions of their values.</summary>
+    /// <summary>The members of a response, with readers positioned at their values.</summary>
     private readonly record struct ResponseContent(int? Status, JsonReader? Data, JsonReader? Error);
 }

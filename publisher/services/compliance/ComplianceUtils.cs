@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza;
 
-/// <summary>Creates links to the portal on which players can view and manage their personal data.</summary>
+/// <summary>Creates links to the portal where players can view and manage their personal data.</summary>
 public static class ComplianceUtils
 {
     public const string PortalUrl = "https://privacy.quenza.example/portal";
@@ -12,7 +12,7 @@ public static class ComplianceUtils
     public static string PortalUrlAutoLogin(int appId, Pid playerId, string pin, string? path, string? locale) =>
         PortalUrlAutoLogin(StringUtil.ToStringInvariant(appId), playerId.ToString(), pin, path, locale);
 
-    /// <summary>Returns the URL that signs in the player on the portal. The URL contains the PIN and must be kept secret.</summary>
+    /// <summary>Returns the URL that signs the player in to the portal. The URL contains the PIN and must be kept secret.</summary>
     public static string PortalUrlAutoLogin(string appId, string playerId, string pin, string? path, string? locale)
     {
         var escapedPath = string.Join('/', (path ?? "").Split('/').Select(Uri.EscapeDataString));

@@ -4,7 +4,7 @@ using StringDictionary = System.Collections.Generic.IReadOnlyDictionary<string, 
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Assigns variants of experiments to players, and records events about these variants.</summary>
+/// <summary>Assigns experiment variants to players, and records events about these variants.</summary>
 public interface IPallixService
 {
     /// <inheritdoc cref="Assignments(IEnumerable{string}, StringDictionary, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>

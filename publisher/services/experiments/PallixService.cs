@@ -204,7 +204,7 @@ public partial class PallixService : PallixServiceBase
     }
 
     /// <summary>
-    /// Requests the variants. Repeats the request after a timeout, with increasing delays, while the same player is signed in.
+    /// Requests the variants. Retries after a timeout, with increasing delays, for as long as the same player is signed in.
     /// </summary>
     private async Task<AssignmentsResult> AssignmentsInternal(JsonObject body, Qid? user, int maxRetries)
     {

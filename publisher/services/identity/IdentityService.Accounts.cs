@@ -5,7 +5,7 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceUtils;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <content>Operations for accounts, their logins and their tokens.</content>
+/// <content>Operations on accounts, their logins and their tokens.</content>
 public partial class IdentityService
 {
     public override Task<Result<AccountCreated, IdentityServiceError>> Create(

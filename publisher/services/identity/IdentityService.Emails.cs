@@ -5,7 +5,7 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceUtils;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <content>Operations that verify e-mail addresses and change the address of an account.</content>
+/// <content>Operations that verify e-mail addresses and change an account's e-mail address.</content>
 public partial class IdentityService
 {
     public override Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCode(

@@ -5,7 +5,7 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceUtils;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <content>Operations that convert accounts from older systems, and back.</content>
+/// <content>Operations that convert accounts from older systems and back again.</content>
 public partial class IdentityService
 {
     public override Task<Result<AccountCreated, IdentityServiceError>> Migrate(

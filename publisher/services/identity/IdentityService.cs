@@ -51,7 +51,7 @@ public partial class IdentityService : IdentityServiceBase
     private string? AppId => _serviceClient?.Settings?.QuenzaAppId;
 
     /// <summary>
-    /// Returns a function that reads an object, and that throws an exception if the response does not contain the object.
+    /// Returns a function that reads an object, and throws an exception if the response does not contain the object.
     /// </summary>
     private static Func<JsonReader?, T> RequireObject<T>(Func<JsonReader?, T?> parse)
         where T : class =>
@@ -63,7 +63,7 @@ public partial class IdentityService : IdentityServiceBase
     private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Value, string Name)> requirements) =>
         CheckPreconditions(null, requirements);
 
-    /// <summary>Checks all preconditions of an operation, so that its result can report all failures together.</summary>
+    /// <summary>Checks all preconditions of an operation, so that its result can report all failures at once.</summary>
     /// <param name="requirements">Objects that must not be null, and conditions that must be true.</param>
     private PreconditionsResult CheckPreconditions(
         Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Value, string Name)> requirements)

@@ -5,8 +5,8 @@ namespace Quenza.Qdk.Services.Identity;
 
 /// <summary>The publisher's identity service, which manages accounts, their logins and their tokens.</summary>
 /// <remarks>
-/// Operations never throw exceptions. Each one ends with a result, even after an error. Operations that were added later are virtual, and
-/// return an error unless they are overridden.
+/// Operations never throw exceptions. Each operation ends with a result, even after an error. Operations that were added later are virtual,
+/// and return an error unless they are overridden.
 /// </remarks>
 public abstract class IdentityServiceBase
 {
@@ -25,7 +25,7 @@ public abstract class IdentityServiceBase
     /// <summary>Creates an account for a player who is about to sign in on a web page.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> PreauthAccountCreate(string? locale);
 
-    /// <summary>Returns the existing account of a login.</summary>
+    /// <summary>Returns the existing account for a login.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Recover(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -34,7 +34,7 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Adds a login to the account that is signed in.</summary>
+    /// <summary>Adds a login to the signed-in account.</summary>
     public abstract Task<Result<AccountUpdated, IdentityServiceError>> Attach(
         InstallCredentials? installCredentials,
         LoginCredentials? loginCredentials,
@@ -43,7 +43,7 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Exchanges the token of an installation for a new one, even if the token has expired.</summary>
+    /// <summary>Exchanges an installation's token for a new one, even if the token has expired.</summary>
     public abstract Task<Result<AccountUpdated, IdentityServiceError>> RefreshToken(
         InstallCredentials? credentials,
         string? tokenValue,
@@ -62,7 +62,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<VerificationMethod, IdentityServiceError>> VerifyAccount(
         LoginCredentials? loginCredentials, string? locale, string? ssoTokenValue);
 
-    /// <summary>Returns the account of a login without changing it.</summary>
+    /// <summary>Returns the account for a login without changing it.</summary>
     public abstract Task<Result<AccountInfo, IdentityServiceError>> Info(
         LoginCredentials? loginCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
@@ -72,7 +72,7 @@ public abstract class IdentityServiceBase
     /// <summary>Returns whether a login has an account in this application.</summary>
     public abstract Task<Result<bool, IdentityServiceError>> GameAccountExists(LoginCredentials? loginCredentials);
 
-    /// <summary>Returns the game account of each login, or null for a login without an account.</summary>
+    /// <summary>Returns the game account for each login, or null for a login without an account.</summary>
     public abstract Task<Result<IReadOnlyDictionary<LoginCredentials, GameAccount?>, IdentityServiceError>> GameAccountsFromLoginCredentials(
         IReadOnlySet<LoginCredentials>? loginCredentials);
 
@@ -80,11 +80,11 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<IdentityServiceError>> UpdateEmail(
         LoginCredentials? loginCredentials, InstallCredentials? installCredentials);
 
-    /// <summary>Changes the player's e-mail address, using the code that <see cref="UpdateEmail"/> has sent.</summary>
+    /// <summary>Changes the player's e-mail address, using the code sent by <see cref="UpdateEmail"/>.</summary>
     public abstract Task<Result<AccountUpdated, IdentityServiceError>> ConfirmUpdateEmail(
         LoginCredentials? loginCredentials, InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Creates an account for a player who has a login of an older system.</summary>
+    /// <summary>Creates an account for a player who has a login from an older system.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Migrate(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -93,7 +93,7 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Does the same as <see cref="Migrate"/>, but uses another session than the current one.</summary>
+    /// <summary>Does the same as <see cref="Migrate"/>, but uses a session other than the current one.</summary>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> MigrateWithSession(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -104,10 +104,10 @@ public abstract class IdentityServiceBase
         ServiceSession? session) =>
         CreateNotImplementedError<AccountCreated>("Migrate with override session,");
 
-    /// <summary>Converts an account back to an account of the older system.</summary>
+    /// <summary>Converts an account back to an account in the older system.</summary>
     public abstract Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password);
 
-    /// <summary>Finds the existing account of a login and converts it to an account of this service.</summary>
+    /// <summary>Finds the existing account for a login and converts it to an account in this service.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> RecoverAndMigrate(
         LoginCredentials? loginCredentials,
         string? locale,
@@ -118,7 +118,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<AccountCreated, IdentityServiceError>> RecoverWithCredentials(
         InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
-    /// <summary>Creates a web page on which the player can sign in.</summary>
+    /// <summary>Creates a web page where the player can sign in.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAuthInitialize(
         string? preAuthTokenValue,
         string? qisTokenValue,
@@ -128,12 +128,12 @@ public abstract class IdentityServiceBase
         string? locale) =>
         CreateNotImplementedError<WebAuthDetails>("WebAuthInitialize");
 
-    /// <summary>Creates a web page on which the player can manage their account.</summary>
+    /// <summary>Creates a web page where the player can manage their account.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAccountManageInitialize(
         string? preAuthTokenValue, string? qisTokenValue, string? locale) =>
         CreateNotImplementedError<WebAuthDetails>("AccountManageInitialize");
 
-    /// <summary>Returns the account with which the player has signed in on the web page.</summary>
+    /// <summary>Returns the account that the player used to sign in on the web page.</summary>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) =>
         CreateNotImplementedError<AccountCreated>("WebAuthComplete,");
 

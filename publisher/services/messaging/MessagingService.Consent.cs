@@ -7,7 +7,7 @@ using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <content>Operations for consent to marketing e-mail.</content>
+/// <content>Operations that manage consent to marketing e-mail.</content>
 public partial class MessagingService
 {
     public override Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
@@ -67,7 +67,7 @@ public partial class MessagingService
         string appId, bool optOut, OptOutStatusInputType type, CategoryOptouts? categoryOptouts) =>
         new OptOutStatusV2Params(new OptOutStatusV2(appId, optOut, categoryOptouts), type).ToDictionary(optOut);
 
-    /// <summary>Escapes a text for the path of a URL, in which fewer characters must be escaped than in a query.</summary>
+    /// <summary>Escapes a string for use in a URL path, where fewer characters must be escaped than in a query.</summary>
     private static string EscapePathSegment(string text)
     {
         const string allowedCharacters = "!$&'()*+,;=:@";

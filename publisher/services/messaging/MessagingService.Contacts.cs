@@ -6,7 +6,7 @@ using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <content>Operations for contact data and for the status of campaigns.</content>
+/// <content>Operations for contact data and campaign status.</content>
 public partial class MessagingService
 {
     public override Task<Result<SavePushNotificationContactError>> SavePushNotificationContact(

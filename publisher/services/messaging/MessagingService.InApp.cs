@@ -7,7 +7,7 @@ using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <content>Operations for messages that the game shows.</content>
+/// <content>Operations for messages shown in the game.</content>
 public partial class MessagingService
 {
     private const int MaxMessages = 100;

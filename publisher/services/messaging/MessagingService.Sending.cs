@@ -104,7 +104,7 @@ public partial class MessagingService
         return SendBatchCommon<TError, TBatchError>(channel, CreateManyToManyBatchRequestList(batchParameters!));
     }
 
-    /// <summary>Sends several messages with one request. If a message cannot be converted to JSON, no message is sent.</summary>
+    /// <summary>Sends several messages in one request. If any message cannot be converted to JSON, none is sent.</summary>
     private Task<Result<Result<TError>[], TBatchError>> SendBatchCommon<TError, TBatchError>(
         string channel, IEnumerable<object?> requestList)
         where TError : struct, Enum

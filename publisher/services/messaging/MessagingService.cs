@@ -64,7 +64,7 @@ public partial class MessagingService : MessagingServiceBase
     private static Task<Result<TValue, TError>> CreatePreconditionError<TValue, TError>(string? message)
         where TError : struct, Enum => Task.FromResult(Result<TValue, TError>.Error(ToError<TError>(PreconditionFailure), message));
 
-    /// <summary>Checks that there is a player whose data the operation can use. Missing authentication is checked separately.</summary>
+    /// <summary>Checks that there is a player whose data the operation can use. Authentication is checked separately.</summary>
     private PreconditionsResult CheckHasPlayer() =>
         Preconditions.True(SessionQid != null || _serviceClient?.HasInternalAuth != true, "The client has a session.");
 

@@ -39,7 +39,7 @@ public abstract class MessagingServiceBase
     public abstract Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters);
 
-    /// <summary>Sends a notification that the player sees on the social network.</summary>
+    /// <summary>Sends a notification that is shown to the player on the social network.</summary>
     public abstract Task<Result<SendA2UError>> SendA2U(Pid recipient, BasicNotificationParameters? parameters);
 
     /// <summary>Sends the same notification to all recipients. The results are in the order of the recipients.</summary>
@@ -54,12 +54,12 @@ public abstract class MessagingServiceBase
     public abstract Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
         string? emailAddress, string? ipAddress = "", bool checkForDoubleOptIn = false);
 
-    /// <summary>Stores that the owner of an e-mail address does not want to be asked for consent for some time.</summary>
+    /// <summary>Records that the owner of an e-mail address does not want to be asked for consent for some time.</summary>
     public abstract Task<Result<SetConsentBackoffError>> SetConsentBackoff(string? emailAddress);
 
     public abstract Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null);
 
-    /// <summary>Stores the same choice as <see cref="SetOptInStatus"/>, and optionally a choice for each category of e-mail.</summary>
+    /// <summary>Stores the same choice as <see cref="SetOptInStatus"/>, and optionally a choice for each e-mail category.</summary>
     public abstract Task<Result<OptInStatusError>> SetOptInStatusV2(
         bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null);
 
@@ -67,7 +67,7 @@ public abstract class MessagingServiceBase
 
     public abstract Task<Result<OptInStatusV2Result, OptInStatusError>> GetOptInStatusV2(Pid? appAuthPid = null);
 
-    /// <summary>Registers the player for messages in the game.</summary>
+    /// <summary>Registers the player for in-game messages.</summary>
     public abstract Task<Result<IamContact, IamApiError>> SaveIamContact(string? locale, Qid? appAuthQid);
 
     /// <summary>Returns at most 100 messages of each type, starting with the given message IDs.</summary>

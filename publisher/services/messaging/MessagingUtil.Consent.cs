@@ -7,7 +7,7 @@ using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <content>Reads responses about consent to marketing e-mail. Error messages name the value that is missing.</content>
+/// <content>Reads responses about consent to marketing e-mail. Error messages name the missing value.</content>
 public static partial class MessagingUtil
 {
     // The value of "opt_out" if the player has refused marketing e-mail.
@@ -16,8 +16,8 @@ public static partial class MessagingUtil
     public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<JsonResult> task) =>
         ReadWithErrorMessage(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
 
-    /// <summary>Reads whether a player wants marketing e-mail for an application.</summary>
-    /// <remarks>A general refusal applies to all applications. Otherwise, the first entry of the application is used.</remarks>
+    /// <summary>Reads whether a player wants to receive marketing e-mail for an application.</summary>
+    /// <remarks>A general refusal applies to all applications. Otherwise, the first entry for the application is used.</remarks>
     public static Task<Result<OptInStatusResult, OptInStatusError>> ParseOptOutResponse(Task<JsonResult> task, string appId) =>
         ParseDataResponse(task, appId, OptInStatusError.Unknown, OptInStatusError.InternalError);
 

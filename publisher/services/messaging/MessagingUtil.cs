@@ -4,7 +4,7 @@ using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Reads the responses of the messaging service. Throws an exception if a value is missing or has the wrong type.</summary>
+/// <summary>Reads responses from the messaging service. Throws an exception if a value is missing or has the wrong type.</summary>
 public static partial class MessagingUtil
 {
     public static EmailContact ParseGetEmailContactResponse(JsonObject response)
@@ -54,7 +54,7 @@ public static partial class MessagingUtil
         [.. list.OfType<JsonObject>().Select(message => IamMessagePayload.Parse(message, platform)).OfType<IamMessagePayload>()];
 
     /// <summary>
-    /// Returns the name of a platform in messages, or an empty text if the platform only receives messages for all platforms.
+    /// Returns the name of a platform in messages, or an empty string if the platform only receives messages for all platforms.
     /// </summary>
     public static string GetPlatformString(Core.Platform.Platform platform) => platform switch
     {

@@ -41,7 +41,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public SsoToken? SsoToken { get; set; }
 
-    /// <summary>Data that the application stores with the account.</summary>
+    /// <summary>Custom data that the application stores with the account.</summary>
     public ReadOnlyDictionary<string, object?>? Metadata { get; private set; }
 
     /// <summary>Whether the account can only be reached from this installation, because no login is attached.</summary>
@@ -105,7 +105,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public static AccountDetails? Parse(JsonReader reader) => Serializer.Read(reader);
 
-    /// <summary>Returns whether the token identifies a user and not only a game account.</summary>
+    /// <summary>Returns whether the token identifies a user rather than just a game account.</summary>
     public bool HasUserAccountAuthContext() => QisToken?.AuthenticationContexts?.Any(AuthenticationFlowUtils.IsUserAccountLevel) == true;
 
     public void UpdateToken(QisToken? token)

@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Stores every account that has signed in on this device, so that players need not sign in again after a restart.</summary>
+/// <summary>Stores every account that has signed in on this device, so that players do not need to sign in again after a restart.</summary>
 public abstract class AccountStoreBase : IDisposable
 {
     public void Dispose()
@@ -11,7 +11,7 @@ public abstract class AccountStoreBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Returns the account that signed in last, or null if there is none.</summary>
+    /// <summary>Returns the account that signed in most recently, or null if there is none.</summary>
     public abstract AccountDetails? GetLastUsedAccount();
 
     /// <summary>Returns all stored accounts, or null if the store has been disposed.</summary>
@@ -21,8 +21,8 @@ public abstract class AccountStoreBase : IDisposable
     public abstract void Save(AccountDetails? accountDetails);
 
     /// <summary>
-    /// Marks a stored account as the last one that signed in. If none is marked, <see cref="GetLastUsedAccount"/> returns the one with the
-    /// newest token.
+    /// Marks a stored account as the most recently signed-in one. If none is marked, <see cref="GetLastUsedAccount"/> returns the account
+    /// with the newest token.
     /// </summary>
     public virtual void SetLastUsedAccount(AccountDetails accountDetails)
     {

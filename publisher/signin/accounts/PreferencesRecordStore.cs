@@ -6,7 +6,7 @@ using Quenza.Core.Util;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>Stores records with IDs as a JSON array under a single preference key. Every change rewrites the whole array.</summary>
-/// <remarks>If the stored text is malformed, reading throws a <see cref="ParseException"/> and the text stays unchanged.</remarks>
+/// <remarks>If the stored JSON is malformed, reading throws a <see cref="ParseException"/> and the stored data remains unchanged.</remarks>
 internal sealed class PreferencesRecordStore<T, TId>
     where T : class
 {
@@ -85,7 +85,7 @@ internal sealed class PreferencesRecordStore<T, TId>
         _preferences.Save();
     }
 
-    /// <summary>Moves the stored text unchanged to a backup key.</summary>
+    /// <summary>Moves the stored JSON unchanged to a backup key.</summary>
     public void MoveToBackupKey()
     {
         _preferences.SetString(_key + "_damaged", _preferences.GetString(_key));

@@ -21,7 +21,7 @@ public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
     {
     }
 
-    /// <summary>Creates a record. If an argument is null, the error is logged and the record stays empty.</summary>
+    /// <summary>Creates a record. If an argument is null, logs an error and leaves the record empty.</summary>
     public SsoTokenInfo(UserAccount? userAccount, SsoToken? ssoToken)
     {
         var checks = default(MultiPreconditions);

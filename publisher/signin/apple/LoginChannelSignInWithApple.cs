@@ -9,7 +9,7 @@ using LoginResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCr
 
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>Signs in a player with Apple, exchanges the result for a token of the identity service, and stores that token.</summary>
+/// <summary>Signs in a player with Apple, exchanges the result for an identity service token, and stores that token.</summary>
 public sealed class LoginChannelSignInWithApple(
     SignInWithAppleWrapperBase wrapper, ServiceClientBase serviceClient, PreferencesBase preferences, string preferencesKey, string? networkAppId)
     : LoginChannelBase
@@ -115,7 +115,7 @@ public sealed class LoginChannelSignInWithApple(
         return isAuthorized;
     }
 
-    /// <summary>Exchanges the authorization code from Apple for a token of the identity service, and stores that token.</summary>
+    /// <summary>Exchanges Apple's authorization code for an identity service token, and stores that token.</summary>
     private async Task<LoginResult> ExchangeForToken(SiwaLoginInfo info)
     {
         var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, secret: null);

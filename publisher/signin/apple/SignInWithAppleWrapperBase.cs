@@ -11,7 +11,7 @@ public abstract class SignInWithAppleWrapperBase
     public abstract Task<SignInWithAppleCredentialState> GetCredentialState(string? userId);
 }
 
-/// <summary>The state of a player's credentials at Apple.</summary>
+/// <summary>The state of a player's Apple credentials.</summary>
 public enum SignInWithAppleCredentialState
 {
     Precondition = -2,

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.SignInWithApple;
 
 /// <summary>
-/// The data that Apple returns for a player who has signed in. The name and e-mail address are sent only at the first sign-in.
+/// The data that Apple returns for a player who has signed in. The name and e-mail address are sent only on the first sign-in.
 /// </summary>
 public sealed record SiwaLoginInfo
 {

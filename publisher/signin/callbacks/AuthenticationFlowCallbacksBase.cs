@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication;
 
 /// <summary>
-/// The legacy callbacks with which sign-in asks the application for input. The application responds through the flow object that it
+/// The legacy callbacks that sign-in uses to ask the application for input. The application responds through the flow object that it
 /// receives.
 /// </summary>
 public abstract class AuthenticationFlowCallbacksBase
@@ -22,6 +22,6 @@ public abstract class AuthenticationFlowCallbacksBase
     public virtual Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, bool displayOptIn) =>
         Task.FromResult(new ConfirmCreateResult(true, OptInChoice.NoChoice));
 
-    /// <summary>Called when a verification link has been sent, which the player can open at any time.</summary>
+    /// <summary>Called when a verification link has been sent to the player by e-mail. The player can open the link at any time.</summary>
     public virtual Task OnVerificationLinkSent(string? emailAddress) => Task.CompletedTask;
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>The method with which a player passes a security challenge.</summary>
+/// <summary>The method that a player chooses to pass a security challenge.</summary>
 public enum SecurityMethodChoice
 {
     Facebook = 0,

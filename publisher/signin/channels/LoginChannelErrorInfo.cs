@@ -2,14 +2,14 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Describes the failure of a login channel.</summary>
+/// <summary>Describes why a login channel failed.</summary>
 /// <remarks>The name of this type is sent to statistics, because <see cref="object.ToString"/> is not overridden.</remarks>
 public sealed class LoginChannelErrorInfo(LoginChannelFailure loginChannelFailure, LoginCredentials? loginCredentials = null)
     : IEquatable<LoginChannelErrorInfo>
 {
     public LoginChannelFailure LoginChannelFailure { get; } = loginChannelFailure;
 
-    /// <summary>The part of the login that was known when the channel failed.</summary>
+    /// <summary>The credentials known when the channel failed. They may be incomplete.</summary>
     public LoginCredentials? LoginCredentials { get; } = loginCredentials;
 
     public bool Equals(LoginChannelErrorInfo? other) =>

@@ -7,7 +7,7 @@ namespace Quenza.Authentication.Impl;
 /// <remarks>
 /// A player who has signed out is never signed in again without being asked, even if the channel signs them out late or not at all.
 /// </remarks>
-/// <param name="accountStore">Stores which channels the player has signed out of, so that this is still known after a restart.</param>
+/// <param name="accountStore">Stores which channels the player has signed out of, so that this information survives a restart.</param>
 public sealed class LoginChannelTracked(
     LoginChannelBase loginChannel, AuthenticationFlowTrackingBase tracking, AccountStoreBase? accountStore = null) : LoginChannelBase
 {
@@ -88,7 +88,7 @@ public sealed class LoginChannelTracked(
         }
         else if (result.ErrorValue is { LoginChannelFailure: LoginChannelFailure.Canceled })
         {
-            // Cancellations are always recorded as part of connecting, whatever the operation was.
+            // Cancellations are always recorded as part of connecting, regardless of the operation.
             tracking.FlowStep(AuthenticationMethod, TrackFlowState.Connect, TrackPromptAction.Cancel);
         }
         else if (result.ErrorValue is { } error)

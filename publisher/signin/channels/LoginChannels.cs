@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>The application's login channels, in the order in which they are tried.</summary>
+/// <summary>The application's login channels, in the order they are tried.</summary>
 public sealed class LoginChannels : List<LoginChannelBase>
 {
     public LoginChannels()

@@ -8,11 +8,11 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
 {
     protected const string DefaultLocale = "en_US";
 
-    /// <summary>Returns success with the account that is signed in now.</summary>
+    /// <summary>Returns success with the currently signed-in account.</summary>
     protected Result<AccountDetails, IdentityErrorInfo> Success() => Success(Account!);
 
     /// <summary>
-    /// Signs in an account. Fails if the response was incomplete, or if the player has signed in or out since the program sent the request.
+    /// Signs in an account. Fails if the response was incomplete, or if the player has signed in or out since the request was sent.
     /// </summary>
     protected Result<AccountDetails, IdentityErrorInfo> SignIn(AccountDetails? account)
     {

@@ -8,7 +8,7 @@ using Quenza.Qdk.Services.Messaging;
 namespace Quenza.Authentication.Command;
 
 /// <summary>Base class for sign-in operations. An instance can be executed only once.</summary>
-/// <remarks>Runs synchronously until its first wait. Exceptions are returned as errors.</remarks>
+/// <remarks>Runs synchronously until its first asynchronous wait. Exceptions are returned as errors.</remarks>
 public abstract class CommandBase<TReturn, TError>
 {
     private AuthenticationFlowContext? _context;

@@ -19,15 +19,15 @@ public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, Identi
 
     protected static Result<TReturn, IdentityErrorInfo> Error(IdentityErrorInfo error) => Result<TReturn, IdentityErrorInfo>.Error(error);
 
-    /// <summary>Creates an error that was detected by this command.</summary>
+    /// <summary>Creates an error detected by this command.</summary>
     protected Result<TReturn, IdentityErrorInfo> Error(IdentityError error, string? message = null, LoginCredentials? loginCredentials = null) =>
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials));
 
-    /// <summary>Creates an error that was returned by the identity service.</summary>
+    /// <summary>Creates an error returned by the identity service.</summary>
     protected Result<TReturn, IdentityErrorInfo> Error(
         IdentityServiceError error, string? message = null, LoginCredentials? loginCredentials = null, Pid? playerId = null) =>
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials, playerId));
 
-    /// <summary>Copies an error of another command, and replaces the error's category with the category of this command.</summary>
+    /// <summary>Copies another command's error, and replaces the error's category with this command's category.</summary>
     protected Result<TReturn, IdentityErrorInfo> ErrorWithOwnCategory(IdentityErrorInfo error) => Error(new IdentityErrorInfo(error, ErrorCategory));
 }

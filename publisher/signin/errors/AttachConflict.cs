@@ -7,7 +7,7 @@ namespace Quenza.Authentication;
 /// <summary>A login that cannot be added to an account because it belongs to another account.</summary>
 public sealed class AttachConflict
 {
-    /// <summary>Creates a conflict. If the login is null, the error is logged and the conflict stays empty.</summary>
+    /// <summary>Creates a conflict. If the login is null, logs an error and leaves the conflict empty.</summary>
     public AttachConflict(LoginCredentials? loginCredentials, Pid? playerId = null)
     {
         if (Preconditions.NotNull(loginCredentials, "loginCredentials"))

@@ -86,7 +86,7 @@ public static partial class AuthenticationFlowUtils
         return Result<T, IdentityErrorInfo>.Error(error, error.Message, result.ErrorInfo?.InnerError, result.ErrorInfo?.Exception);
     }
 
-    /// <summary>Copies the error of a failed result into a result with another success type.</summary>
+    /// <summary>Copies the error of a failed result to a result with a different success type.</summary>
     public static Result<TOut, IdentityErrorInfo> ConvertIdentityErrorResult<TIn, TOut>(Result<TIn, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful)
@@ -111,6 +111,6 @@ public static partial class AuthenticationFlowUtils
         return Result<T, TError>.Error(convertError(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
-    /// <summary>Wraps the original error of the identity service.</summary>
+    /// <summary>Wraps the original error from the identity service.</summary>
     private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, null);
 }

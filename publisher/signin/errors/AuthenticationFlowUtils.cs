@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>Helper methods for logins, e-mail addresses and errors of the sign-in flow.</summary>
+/// <summary>Helper methods for logins, e-mail addresses and errors in the sign-in flow.</summary>
 public static partial class AuthenticationFlowUtils
 {
     /// <summary>Returns whether the text is a valid e-mail address, without a display name.</summary>
@@ -17,7 +17,7 @@ public static partial class AuthenticationFlowUtils
             or AuthenticationMethod.QuenzaEmailPassword
             or AuthenticationMethod.EmailToken;
 
-    /// <summary>Returns whether the method identifies a user, and not only an installation or a player.</summary>
+    /// <summary>Returns whether the method identifies a user rather than just an installation or a player.</summary>
     public static bool IsUserAccountLevel(AuthenticationMethod method) =>
         IsQuenzaEmailAccount(method)
         || method is AuthenticationMethod.QuenzaSso

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>The progress of an account towards a verified e-mail address that is attributed to the player of this game.</summary>
+/// <summary>The progress of verifying an account's e-mail address and attributing it to the player of this game.</summary>
 public enum EmailAttributionState
 {
     GameAccountNotCreated = 0,

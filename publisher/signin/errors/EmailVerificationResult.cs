@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>An e-mail address that was verified or that needs no verification.</summary>
+/// <summary>An e-mail address that has been verified or does not need verification.</summary>
 /// <param name="creatingAccount">Whether no account uses the address yet.</param>
 public sealed class EmailVerificationResult(LoginCredentials loginCredentials, bool creatingAccount, OptInChoice optInDecision)
 {

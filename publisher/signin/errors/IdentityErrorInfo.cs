@@ -8,7 +8,7 @@ namespace Quenza.Authentication;
 /// <remarks><see cref="ToString"/> contains no secrets, because its result is logged and sent to statistics.</remarks>
 public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
 {
-    /// <summary>Creates an error from an error of the identity service.</summary>
+    /// <summary>Creates an error from an identity service error.</summary>
     public IdentityErrorInfo(
         IdentityServiceError serviceError,
         IdentityErrorCategory category,
@@ -20,7 +20,7 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         SetValues(category, message, loginCredentials, playerId);
     }
 
-    /// <summary>Creates an error from an error of the identity service, but with another <see cref="IdentityError"/>.</summary>
+    /// <summary>Creates an error from an identity service error, but with a different <see cref="IdentityError"/>.</summary>
     public IdentityErrorInfo(
         IdentityServiceError serviceError,
         IdentityError identityError,
@@ -74,7 +74,7 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
 
     public IdentityServiceError? ServiceError { get; set; }
 
-    /// <summary>Whether the operation may succeed if it is repeated later.</summary>
+    /// <summary>Whether the operation may succeed if it is retried later.</summary>
     public bool IsRetryable { get; set; }
 
     public string? Message { get; set; }

@@ -63,7 +63,7 @@ public class FacebookWrapper : FacebookWrapperBase
     protected static bool IsUsingLimitedLogin() => false;
 
     /// <summary>
-    /// Signs in a player with Facebook's limited login, which does not allow tracking. For subclasses of applications that support it.
+    /// Signs in a player with Facebook's limited login, which does not allow tracking. For subclasses in applications that support it.
     /// </summary>
     protected static Task<FacebookLoginResult> LimitedLoginInternal(IEnumerable<string>? permissions)
     {

@@ -11,16 +11,16 @@ public abstract class FacebookWrapperBase
 
     public abstract FacebookAuthenticationToken? CurrentAuthenticationToken { get; }
 
-    /// <summary>Initialises Facebook. The task fails if Facebook is not available.</summary>
+    /// <summary>Initialises Facebook. The task fails if Facebook is unavailable.</summary>
     public abstract Task Init(string? appId, string? clientToken);
 
     /// <summary>Signs in the player. Shows the sign-in page only if they are not signed in yet.</summary>
     public abstract Task<FacebookLoginResult> Login(IEnumerable<string>? permissions);
 
-    /// <summary>Signs in the player and always shows the sign-in page.</summary>
+    /// <summary>Signs in the player. Always shows the sign-in page.</summary>
     public virtual Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions) =>
         Task.FromResult(new FacebookLoginResult(null, "Not Implemented", null, "", true));
 
-    /// <summary>Signs out the player. <see cref="IsLoggedIn"/> may change with a delay.</summary>
+    /// <summary>Signs out the player. <see cref="IsLoggedIn"/> may change after a delay.</summary>
     public abstract void Logout();
 }

@@ -1,4 +1,4 @@
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>The Facebook SDK in a browser. For applications that are built for browsers.</summary>
+/// <summary>The Facebook SDK in a browser. For applications built for browsers.</summary>
 public class FacebookWrapperWebGL : FacebookWrapper;

@@ -2,7 +2,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>The application's ID at Facebook and the permissions that players are asked for.</summary>
+/// <summary>The application's Facebook ID and the permissions that players are asked for.</summary>
 public sealed class LoginChannelFacebookSettings
 {
     public static readonly IReadOnlyList<string> DefaultPermissions = ["email"];

@@ -1,5 +1,5 @@
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>The login channel for Facebook in a browser. For applications that are built for browsers.</summary>
+/// <summary>The login channel for Facebook in a browser. For applications built for browsers.</summary>
 public class LoginChannelFacebookWebGL(FacebookWrapperBase? facebook, LoginChannelFacebookSettings? settings)
     : LoginChannelFacebook(facebook, settings);

@@ -12,7 +12,9 @@ public partial class AuthenticationFlowContext
     public virtual Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(
         SecurityChallengeInfo? info, LoginCredentials? loginCredentials) => CommandLauncher.ResolveSecurityChallenge(info, loginCredentials);
 
-    /// <summary>Saves the player's consent to marketing e-mail. Does nothing for any other choice. Errors are only logged.</summary>
+    /// <summary>
+    /// Saves the player's consent to marketing e-mail. Does nothing for any other choice. Errors are logged but not reported.
+    /// </summary>
     public async Task SetEmailOptIn(OptInChoice optInDecision, OptOutStatusInputType inputType)
     {
         if (optInDecision != OptInChoice.Yes)
@@ -33,7 +35,7 @@ public partial class AuthenticationFlowContext
     }
 
     /// <summary>
-    /// Returns whether the player must be asked for consent to marketing e-mail. This is also the case if the request fails.
+    /// Returns whether the player must be asked for consent to marketing e-mail. If the request fails, the player must be asked.
     /// </summary>
     public async Task<ShowOptInConsentResult> GetConsentSettings(string? emailAddress)
     {
@@ -76,7 +78,7 @@ public partial class AuthenticationFlowContext
     }
 
     /// <summary>
-    /// Returns credentials of Facebook's limited login to try as a fallback. Always null, because this platform does not support them.
+    /// Returns Facebook limited login credentials to try as a fallback. Always null, because this platform does not support them.
     /// </summary>
     public static LoginCredentials? GetFacebookLimitedLoginCredentials(LoginCredentials loginCredentials, LoginChannelBase loginChannel) => null;
 }

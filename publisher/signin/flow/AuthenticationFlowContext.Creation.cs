@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <content>Contains the code that the current and the legacy sign-in flow share.</content>
+/// <content>Contains the code shared by the current and the legacy sign-in flow.</content>
 public partial class AuthenticationFlowContext
 {
     /// <exception cref="ArgumentException">An argument is null.</exception>

@@ -7,7 +7,8 @@ namespace Quenza.Authentication;
 public partial class AuthenticationFlowContext
 {
     /// <summary>
-    /// Returns the account that signed in last, or null. Unreadable accounts are moved to a backup, because they would block every sign-in.
+    /// Returns the most recently signed-in account, or null. Unreadable accounts are moved to a backup, because they would block every
+    /// sign-in.
     /// </summary>
     internal AccountDetails? GetLastUsedAccount()
     {
@@ -22,10 +23,10 @@ public partial class AuthenticationFlowContext
         }
     }
 
-    /// <summary>Stores an account and marks it as the last one that signed in.</summary>
+    /// <summary>Stores an account and marks it as the most recently signed-in one.</summary>
     /// <remarks>
-    /// If the other stored accounts are unreadable, they are removed first. The account must not be lost, because an anonymous account is
-    /// often known only to this device.
+    /// If the other stored accounts are unreadable, they are removed first. The new account must not be lost, because an anonymous account
+    /// is often known only to this device.
     /// </remarks>
     private void StoreAccount(AccountDetails account)
     {
@@ -47,8 +48,8 @@ public partial class AuthenticationFlowContext
         }
     }
 
-    /// <summary>Deletes older install credentials of the same account.</summary>
-    /// <remarks>The service creates new credentials at every recovery, and only the newest can be signed out.</remarks>
+    /// <summary>Deletes older install credentials for the same account.</summary>
+    /// <remarks>The service creates new credentials at every recovery, and only the newest credentials can be signed out.</remarks>
     private void DeleteOlderInstallations(AccountDetails account, long installationId)
     {
         foreach (var storedAccount in AccountStore.GetAccounts() ?? [])

@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>Holds the signed-in account and the services that the commands of a sign-in flow share.</summary>
+/// <summary>Stores the signed-in account and the services shared by the commands of a sign-in flow.</summary>
 /// <remarks>Only this class sets the session that authorises requests to the publisher's services.</remarks>
 public partial class AuthenticationFlowContext : IDisposable
 {
@@ -64,14 +64,14 @@ public partial class AuthenticationFlowContext : IDisposable
 
     public IReadOnlyDictionary<AuthenticationMethod, LoginChannelBase> LoginChannelsByAuthMethod { get; }
 
-    /// <summary>Whether the session belongs to another player, for support and testing.</summary>
+    /// <summary>Whether the session belongs to another player. Used for support and testing.</summary>
     public bool Impersonating { get; private set; }
 
     public CommandLauncher CommandLauncher { get; }
 
     public AuthenticationFlowCallbackMapper CallbackMapper { get; }
 
-    /// <summary>The signed-in account, or null.</summary>
+    /// <summary>The signed-in account, or null if no player is signed in.</summary>
     public AccountDetails? Account { get; private set; }
 
     public bool IsDisposed { get; private set; }
@@ -120,7 +120,7 @@ public partial class AuthenticationFlowContext : IDisposable
     public bool IsSignedIn(AccountDetails account) =>
         Account != null && account.InstallCredentials?.Identifier == Account.InstallCredentials?.Identifier;
 
-    /// <summary>Deletes an account from this device, together with the token that other apps use to sign in.</summary>
+    /// <summary>Deletes an account from this device, along with the token that other apps use to sign in.</summary>
     public void DeleteAccount(AccountDetails account)
     {
         AccountStore.Delete(account.InstallCredentials?.Identifier ?? 0);
@@ -131,8 +131,8 @@ public partial class AuthenticationFlowContext : IDisposable
     }
 
     /// <summary>
-    /// Enables or disables notifications about account changes. The first notification after enabling them covers all changes that
-    /// were made in the meantime.
+    /// Enables or disables notifications about account changes. The first notification after they are enabled covers all changes made in
+    /// the meantime.
     /// </summary>
     public void SetGameAccountNotificationStatus(bool status)
     {

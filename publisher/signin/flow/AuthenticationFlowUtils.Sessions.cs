@@ -19,7 +19,9 @@ public static partial class AuthenticationFlowUtils
         return session;
     }
 
-    /// <summary>Parses the methods with which the player can resolve a security challenge. Returns null if the service sent none.</summary>
+    /// <summary>
+    /// Parses the methods that the player can use to resolve a security challenge. Returns null if the service sent none.
+    /// </summary>
     internal static SecurityChallengeInfo? ParseSecurityChallenge(IdentityServiceError error) =>
         string.IsNullOrEmpty(error.Detail) ? null : SecurityChallengeInfo.ParseUnwrapping(new JsonReader(error.Detail));
 }

@@ -1,8 +1,8 @@
 namespace Quenza.Authentication;
 
-/// <summary>Distinguishes logins that the program starts automatically from those that the player starts.</summary>
+/// <summary>Distinguishes logins started automatically by the program from those started by the player.</summary>
 /// <remarks>
-/// The player takes precedence: after they have signed in or out, an automatic login that was started before fails.
+/// The player takes precedence: once they have signed in or out, any automatic login that was started earlier fails.
 /// Must be called on the main thread.
 /// </remarks>
 public static class AutomaticLogin
@@ -14,10 +14,12 @@ public static class AutomaticLogin
     private static readonly AsyncLocal<long?> PlayerChangesAtStart = new();
     private static long _playerChangeCount;
 
-    /// <summary>Whether the calling code runs as part of an automatic login.</summary>
+    /// <summary>Whether the calling code is running as part of an automatic login.</summary>
     public static bool IsRunning => PlayerChangesAtStart.Value != null;
 
-    /// <summary>Whether the calling code runs as part of an automatic login and the player has signed in or out since its start.</summary>
+    /// <summary>
+    /// Whether the calling code is part of an automatic login, and the player has signed in or out since that login started.
+    /// </summary>
     public static bool IsOutdated => PlayerChangesAtStart.Value is { } countAtStart && countAtStart != _playerChangeCount;
 
     /// <summary>Runs a login that the program starts automatically.</summary>

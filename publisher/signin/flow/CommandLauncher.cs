@@ -44,7 +44,7 @@ public sealed partial class CommandLauncher(AuthenticationFlowContext context)
     public Task<Result<AccountDetails, IdentityErrorInfo>> InvalidateTokens(bool saveNewToken) =>
         new InvalidateTokensCommand(saveNewToken).Execute(context);
 
-    /// <param name="silent">Whether to suppress the notification of the application.</param>
+    /// <param name="silent">Whether to suppress the notification to the application.</param>
     public async Task<Result<IdentityErrorInfo>> Logout(bool silent, bool allDevices)
     {
         var result = await new LogoutCommand(silent, allDevices).Execute(context);

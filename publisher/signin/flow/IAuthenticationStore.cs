@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Accepts accounts that other components have signed in.</summary>
+/// <summary>Accepts accounts signed in by other components.</summary>
 public interface IAuthenticationStore
 {
     void SaveAndSetSession(AccountDetails accountDetails);

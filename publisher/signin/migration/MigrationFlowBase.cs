@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Migrates accounts from an older account system, and back. Part of the legacy API.</summary>
+/// <summary>Migrates accounts from an older account system and back again. Part of the legacy API.</summary>
 public abstract class MigrationFlowBase : IDisposable
 {
     internal const string SessionNotSupportedMessage =
@@ -20,7 +20,7 @@ public abstract class MigrationFlowBase : IDisposable
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
         CreateNotImplementedError("MigrateV2 not implemented");
 
-    /// <summary>Migrates like <see cref="MigrateV2"/>, but authorises the request with another session than the current one.</summary>
+    /// <summary>Migrates like <see cref="MigrateV2"/>, but authorises the request with a session other than the current one.</summary>
     public virtual Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateWithSession(
         LoginCredentials? loginCredentials,
         IReadOnlyList<LoginCredentials>? externalLogins,

@@ -21,7 +21,7 @@ public enum TrackMigrateInfo
     None = 6,
 }
 
-/// <summary>The type of account that is migrated.</summary>
+/// <summary>The type of account being migrated.</summary>
 public enum TrackMigrateSource
 {
     Anon = 0,

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Determines the reason for which a player is asked for a code, for statistics.</summary>
+/// <summary>Determines why a player is asked for a code. Used for statistics.</summary>
 internal static class AuthCodeReasonMapper
 {
     public static TrackAuthCodeReason GetSignInReason(AuthContext context) => context switch

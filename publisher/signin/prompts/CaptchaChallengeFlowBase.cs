@@ -1,9 +1,9 @@
 namespace Quenza.Authentication;
 
-/// <summary>A captcha that the application shows to the player. After the first result, all further results are ignored.</summary>
+/// <summary>A captcha that the application shows to the player. Only the first result counts; all others are ignored.</summary>
 public abstract class CaptchaChallengeFlowBase
 {
-    /// <summary>The URL of the page with the captcha.</summary>
+    /// <summary>The URL of the captcha page.</summary>
     public abstract Uri? CaptchaUrl { get; }
 
     public abstract void Cancel();

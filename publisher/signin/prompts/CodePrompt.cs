@@ -5,17 +5,17 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>
-/// Implements all prompts for a code. A wrong code leaves the prompt open until the player enters a valid one or cancels.
+/// Implements all code prompts. If a code is wrong, the prompt stays open until the player enters a valid one or cancels.
 /// </summary>
-/// <typeparam name="TError">The error type that the application receives.</typeparam>
-/// <typeparam name="TResult">The type of the result that the sign-in flow receives.</typeparam>
+/// <typeparam name="TError">The error type returned to the application.</typeparam>
+/// <typeparam name="TResult">The result type returned to the sign-in flow.</typeparam>
 internal sealed class CodePrompt<TError, TResult>
 {
     private readonly TaskCompletionSource<TResult> _completionSource = new();
 
     public Task<TResult> CompletionTask => _completionSource.Task;
 
-    /// <summary>The authentication method with which the code is submitted.</summary>
+    /// <summary>The authentication method used to submit the code.</summary>
     public required AuthenticationMethod CodeMethod { get; init; }
 
     public required AuthenticationFlowTrackingBase Tracking { get; init; }
@@ -28,7 +28,7 @@ internal sealed class CodePrompt<TError, TResult>
 
     public required Func<Task<Result<TError>>> RequestAuthCode { get; init; }
 
-    /// <summary>Creates the error for a call after the prompt has completed.</summary>
+    /// <summary>Creates the error for a call made after the prompt has completed.</summary>
     public required Func<Result<TError>> CreateAlreadyCompletedError { get; init; }
 
     /// <summary>Creates the error for an empty code.</summary>
@@ -38,10 +38,10 @@ internal sealed class CodePrompt<TError, TResult>
     public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } =
         static result => Result<TError>.Error(result.ErrorValue);
 
-    /// <summary>Creates the final result after a valid code, from the submitted and the returned credentials.</summary>
+    /// <summary>Creates the final result for a valid code, from the submitted and the returned credentials.</summary>
     public required Func<LoginCredentials, LoginCredentials, TResult> CreateSuccessResult { get; init; }
 
-    /// <summary>Creates the final result after the player has cancelled.</summary>
+    /// <summary>Creates the final result if the player cancels.</summary>
     public required Func<TResult> CreateCancelledResult { get; init; }
 
     /// <summary>Opens the prompt.</summary>
@@ -81,7 +81,7 @@ internal sealed class CodePrompt<TError, TResult>
             return CreateRejectedCodeError(result);
         }
 
-        // The player may have cancelled or submitted another code while this one was checked.
+        // The player may have cancelled or submitted another code while this code was being checked.
         if (CompletionTask.IsFinished())
         {
             return CreateAlreadyCompletedError();

@@ -6,7 +6,7 @@ namespace Quenza.Authentication.Impl;
 
 /// <summary>Implements the prompts for an e-mail address or user name.</summary>
 /// <remarks>
-/// A rejected input leaves the prompt open until the player signs in or cancels, or the application reports a failure.
+/// If an input is rejected, the prompt stays open until the player signs in or cancels, or the application reports a failure.
 /// </remarks>
 internal sealed class LoginPrompt(
     AuthenticationMethod authMethod,

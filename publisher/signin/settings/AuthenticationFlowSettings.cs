@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Authentication;
 
-/// <summary>The settings of the sign-in flow, with the application's callbacks. Created by <see cref="Builder"/>.</summary>
+/// <summary>The settings for the sign-in flow, including the application's callbacks. Created by <see cref="Builder"/>.</summary>
 public sealed class AuthenticationFlowSettings
 {
     /// <summary>Called to decide whether to sign in to an existing account that was found without asking the player.</summary>
@@ -13,17 +13,17 @@ public sealed class AuthenticationFlowSettings
     /// <summary>Whether single sign-on with the publisher's other apps on this device is disabled.</summary>
     public bool DisableSso { get; set; }
 
-    /// <summary>Additional attributes that are sent with requests to the identity service.</summary>
+    /// <summary>Additional attributes to send with requests to the identity service.</summary>
     public IReadOnlyDictionary<string, string>? CustomAttributes { get; set; }
 
-    /// <summary>The callbacks of the legacy API. If set, they are used instead of <see cref="AuthenticationFlowCallbacks"/>.</summary>
+    /// <summary>The legacy API callbacks. If set, they are used instead of <see cref="AuthenticationFlowCallbacks"/>.</summary>
     public AuthenticationFlowCallbacksBase? AuthFlowCallbacksLegacy { get; set; }
 
     public V2.AuthenticationFlowCallbacksBase? AuthenticationFlowCallbacks { get; set; }
 
     public void ChangeLocale(string locale) => Locale = locale;
 
-    /// <summary>Builds settings. Properties that are not set have a default value.</summary>
+    /// <summary>Builds the settings. Properties that are not set have default values.</summary>
     public sealed class Builder
     {
         public Builder(AuthenticationFlowCallbacksBase? callbacksLegacy)
@@ -42,7 +42,7 @@ public sealed class AuthenticationFlowSettings
             }
         }
 
-        /// <summary>Creates a builder with both kinds of callbacks. If one is null, the error is logged and neither is set.</summary>
+        /// <summary>Creates a builder with both kinds of callbacks. If either is null, logs an error and sets neither.</summary>
         public Builder(V2.AuthenticationFlowCallbacksBase? callbacks, AuthenticationFlowCallbacksBase? callbacksLegacy)
         {
             var checks = default(MultiPreconditions);

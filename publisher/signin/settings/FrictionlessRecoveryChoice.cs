@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>What to do with an existing account that was found without asking the player.</summary>
+/// <summary>Specifies what to do with an existing account that was found without asking the player.</summary>
 public enum FrictionlessRecoveryChoice
 {
     RecoverOrCreateAttached = 0,

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Stores the newest single sign-on token, with which the publisher's other apps on this device sign in.</summary>
+/// <summary>Stores the newest single sign-on token, which the publisher's other apps on this device use to sign in.</summary>
 public abstract class SingularSsoTokenStoreBase : IDisposable
 {
     public void Dispose()

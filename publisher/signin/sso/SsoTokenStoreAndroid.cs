@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>
-/// Stores tokens where all of the publisher's apps on an Android device can read them. Errors are only logged.
+/// Stores tokens where all of the publisher's apps on an Android device can read them. Errors are logged but not reported.
 /// </summary>
 public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 {
@@ -26,7 +26,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         {
             var texts = _controller.Call<string[]>("get") ?? [];
 
-            // The texts are secret, so only their number is logged.
+            // The tokens are secret, so only their number is logged.
             Log<SsoTokenStoreAndroid>.Debug("native operation Get {0}", texts.Length);
             infos.AddRange(texts.Select(SsoTokenInfo.Parse).OfType<SsoTokenInfo>());
         });

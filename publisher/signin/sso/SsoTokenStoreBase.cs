@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Authentication;
 
 /// <summary>
-/// Stores single sign-on tokens, with which the publisher's other apps on this device sign in. There is one token per user account.
+/// Stores single sign-on tokens, which the publisher's other apps on this device use to sign in. There is one token per user account.
 /// </summary>
 public abstract class SsoTokenStoreBase : IDisposable
 {

@@ -2,7 +2,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Creates the token store: shared between the publisher's apps if the device supports it, otherwise in the preferences.</summary>
+/// <summary>
+/// Creates a token store that the publisher's apps share, or one in the preferences if the device does not support sharing.
+/// </summary>
 public sealed class SsoTokenStoreFactory : SsoTokenStoreFactoryBase
 {
     private const string AndroidStoreType = "Quenza.Authentication.Impl.SsoTokenStoreAndroid";

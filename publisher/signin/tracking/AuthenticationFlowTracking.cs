@@ -8,7 +8,7 @@ using static Quenza.Authentication.Impl.TrackingNames;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>
-/// Reports the sign-in funnel to the publisher's tracking service. All events of a program run are numbered consecutively.
+/// Reports the sign-in funnel to the publisher's tracking service. All events are numbered consecutively until the program ends.
 /// </summary>
 public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) : AuthenticationFlowTrackingBase
 {
@@ -100,7 +100,7 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
     public override void AssociateAnonymousAccount(string anonymousAccountId) =>
         _trackService?.LogAssociate(CounterAuth, "", new Taxonomy("anonymous_account", "associate", anonymousAccountId, "", null));
 
-    /// <summary>Does nothing, because events are also reported after disposal.</summary>
+    /// <summary>Does nothing, because events are still reported after disposal.</summary>
     protected override void Dispose(bool disposing)
     {
     }

@@ -24,7 +24,7 @@ public abstract class AuthenticationFlowTrackingBase : IDisposable
     public abstract void EmailLink(TrackEmailLinkReason reason, TrackPromptAction promptAction);
 
     /// <summary>
-    /// Tracks the prompt for switching to the account that owns the login. Not implemented for conflicts of the legacy API.
+    /// Tracks the prompt for switching to the account that owns the login. Not implemented for legacy API conflicts.
     /// </summary>
     public virtual void RecoverPrompt(AttachConflict? attachConflict, TrackPromptAction promptAction, string? contextOrError = null)
     {

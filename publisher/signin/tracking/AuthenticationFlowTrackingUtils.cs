@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Converts values to the names that are used in the statistics of the sign-in funnel.</summary>
+/// <summary>Converts values to the names used in the sign-in funnel statistics.</summary>
 public static class AuthenticationFlowTrackingUtils
 {
     public static string OptInDecisionContext(OptInChoice choice) => choice switch

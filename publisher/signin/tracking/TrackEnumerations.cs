@@ -30,7 +30,7 @@ public enum TrackPromptAction
     Update = 7,
 }
 
-/// <summary>The reason for which the player is asked for a code.</summary>
+/// <summary>The reason why the player is asked for a code.</summary>
 public enum TrackAuthCodeReason
 {
     OptionalVerification = 0,
@@ -41,7 +41,7 @@ public enum TrackAuthCodeReason
     EmailAttribution = 5,
 }
 
-/// <summary>The reason for which a verification link was sent.</summary>
+/// <summary>The reason why a verification link was sent.</summary>
 public enum TrackEmailLinkReason
 {
     OptionalVerification = 0,
@@ -55,7 +55,7 @@ public enum TrackQisAccount
     UserAccount = 1,
 }
 
-/// <summary>The place in the game from which the player opened the sign-in prompt.</summary>
+/// <summary>The place in the game where the player opened the sign-in prompt.</summary>
 public enum TrackAuthenticationPromptSource
 {
     TitleScreen = 0,
@@ -68,7 +68,7 @@ public enum TrackAuthenticationPromptSource
     Reauthentication = 7,
 }
 
-/// <summary>The account setting that the player changes.</summary>
+/// <summary>The account setting being changed by the player.</summary>
 public enum TrackSettingsAction
 {
     Logout = 0,

@@ -25,7 +25,7 @@ internal sealed class TrackingNames<T>(string fallback, params string[] names)
     }
 }
 
-/// <summary>The names that are used in the statistics of the sign-in funnel.</summary>
+/// <summary>The names used in the sign-in funnel statistics.</summary>
 internal static class TrackingNames
 {
     private const int UnknownStateStep = -9;

@@ -44,7 +44,7 @@ public partial class BatchedTrackService
 
     private static bool IsJson(TrackCallBase call) => Preconditions.True(call is JsonTrackCall, "call is JsonTrackCall");
 
-    /// <summary>Queues a copy of a valid call, because the caller may log the original again while the copy is being written.</summary>
+    /// <summary>Queues a copy of a valid call, because the caller may log the original again while the call is being written.</summary>
     private void AddTrackCall(TrackCallBase call)
     {
         if (IsJson(call))
@@ -53,7 +53,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Queues a call that this service created, which nobody else can change.</summary>
+    /// <summary>Queues a call created by this service. No copy is needed, because no other code can change the call.</summary>
     private void AddTrackCallWithoutCopy(TrackCallBase call)
     {
         if (IsJson(call))
@@ -69,7 +69,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        // An event that was logged before may still be queued with its own ID and data, and several events may share a track call.
+        // An event that has been logged before may still be queued with its own ID and data, and several events may share a track call.
         var trackEvent = (TrackEvent)trackEventBase!;
         var mustCopy = !string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.TrackCall != null;
         StoreAndQueue(mustCopy ? trackEvent.Copy() : trackEvent);
@@ -82,7 +82,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        // Creates the app load ID if there is none yet.
+        // CurrentAppLoadId creates the ID if there is none yet.
         if (_appLoadIdProvider.CurrentAppLoadId(this) is { } appLoadId)
         {
             trackEvent.PutIfAbsent(TrackServiceConstants.AppLoadId, StringUtil.ToStringInvariant(appLoadId));
@@ -102,7 +102,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        // Stored first, because a queued event may be sent and removed at any moment.
+        // Store the event first, because a queued event may be sent and removed at any moment.
         queue.Storage?.Store(trackEvent);
         queue.Batcher.Add(trackEvent);
     }
@@ -143,7 +143,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Adds the player's ID and completes the event's data. Nothing can be added to the data afterwards.</summary>
+    /// <summary>Adds the player's ID and finalises the event's data. Nothing can be added to the data afterwards.</summary>
     private void AddPlayerIdAndFinish(TrackEvent trackEvent)
     {
         if (!_trackService.IsThisDraft4Strategy && _serviceClient.Session is { HasPlayerId: true } session)
@@ -154,7 +154,7 @@ public partial class BatchedTrackService
         trackEvent.Data!.ReleaseBuffer();
     }
 
-    /// <summary>Drops the event if too many events were queued recently.</summary>
+    /// <summary>Drops the event if too many events have been queued recently.</summary>
     /// <returns>Whether the event was dropped.</returns>
     private bool DropIfFloodLimitExceeded(TrackEvent trackEvent)
     {

@@ -25,8 +25,8 @@ public partial class BatchedTrackService
         RequestConfigOnce();
     }
 
-    /// <summary>Requests the configuration of automatically collected events, but only once.</summary>
-    /// <remarks>Called after sign-in. The server would not respond before, and the request would slow down the start of the game.</remarks>
+    /// <summary>Requests the configuration for automatically collected events, but only once.</summary>
+    /// <remarks>Called after sign-in. Before that, the server would not respond, and the request would slow down startup.</remarks>
     private void RequestConfigOnce()
     {
         var wasRequested = Interlocked.Exchange(ref _isConfigRequested, true);
@@ -43,7 +43,7 @@ public partial class BatchedTrackService
     }
 
     /// <summary>Cancels events that subscribers reject or that exceed the flood limits.</summary>
-    /// <remarks>A batch that has to wait does not count towards the flood limits.</remarks>
+    /// <remarks>A batch that must wait does not count towards the flood limits.</remarks>
     private void PrepareBatch(TrackEventQueue queue, List<CancelableJob<TrackEventBase>> jobs)
     {
         var canceledCalls = RaiseOnBeforeSend(queue, jobs);
@@ -72,7 +72,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Cancels the newest jobs that are not canceled yet.</summary>
+    /// <summary>Cancels the newest jobs that have not been canceled yet.</summary>
     private static void CancelNewest(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
     {
         for (var i = jobs.Count - 1; i >= 0 && count > 0; i--)
@@ -104,8 +104,8 @@ public partial class BatchedTrackService
     }
 
     /// <summary>
-    /// Returns whether a batch has to wait, because the server would reject it now or because the configuration that filters its events is
-    /// missing.
+    /// Returns whether a batch must wait, because the server would currently reject it or because the configuration for filtering its
+    /// events is missing.
     /// </summary>
     private bool ShouldDelayBatch()
     {
@@ -122,7 +122,7 @@ public partial class BatchedTrackService
 
         if (_settings.EnableQtrackTrace)
         {
-            // Created here if tracing was enabled after the service was created.
+            // The requester is created here if tracing was enabled after the service was created.
             _allowListRequester ??= new AddPlayerToAllowListRequester(_serviceClient);
             if (!_allowListRequester.IsRequested)
             {
@@ -160,7 +160,7 @@ public partial class BatchedTrackService
 
         enabledEvents.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
 
-        // Creates the app load ID if there is none yet. The events about a new ID are queued here, whereas _trackService would send them
+        // Create the app load ID if there is none yet. The events about a new ID are queued here, whereas _trackService would send them
         // separately.
         _appLoadIdProvider.CurrentAppLoadId(this);
 
@@ -173,7 +173,7 @@ public partial class BatchedTrackService
         });
     }
 
-    /// <summary>Returns the events that the configuration enables, and removes the others from the storage.</summary>
+    /// <summary>Returns the events enabled by the configuration, and removes the others from storage.</summary>
     private List<TrackEventBase> RemoveDisabledEvents(TrackEventQueue queue, List<TrackEventBase> events)
     {
         var config = _autoCollectedEventsConfig!;
@@ -206,7 +206,7 @@ public partial class BatchedTrackService
         RaiseOnBatchFlush(isDone, queue.IsHighPriority);
     }
 
-    /// <summary>Returns whether a batch has to be sent again, and whether this counts towards the maximum number of retries.</summary>
+    /// <summary>Returns whether a batch must be sent again, and whether this counts towards the maximum number of retries.</summary>
     private BatchRetryType GetRetryType(Task<Result<LogEventsResult, LogEventsError>> responseTask, ServiceSession? session)
     {
         if (!responseTask.IsCompletedSuccessfully)
@@ -277,8 +277,8 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Reports a job that the batcher dropped.</summary>
-    /// <remarks>Only canceled events are removed from the disk. The others are loaded and sent after the next start.</remarks>
+    /// <summary>Reports a job dropped by the batcher.</summary>
+    /// <remarks>Only canceled events are removed from disk. The others are loaded and sent after the next start.</remarks>
     private void OnJobDropped(TrackEventQueue queue, JobDroppedEventArgs<TrackEventBase> args)
     {
         var (cause, reason) = (args.Cause, args.CancelReason) switch

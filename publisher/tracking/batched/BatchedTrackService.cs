@@ -8,8 +8,8 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Queues events, stores them on disk until the server has received them, and sends them in batches.</summary>
 /// <remarks>
-/// Logging never blocks. A successful result only means that the event is queued. What happens to it later is reported through the events
-/// of this class.
+/// Logging never blocks. A successful result only means that the event has been queued. The events of this class report what happens to it
+/// later.
 /// </remarks>
 public partial class BatchedTrackService : BatchedTrackServiceBase
 {
@@ -29,7 +29,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     private volatile bool _isDisposed;
 
     /// <param name="trackService">Sends the batches and creates track calls.</param>
-    /// <param name="checkHighPriority">Returns whether a track call has high priority. If null, no call has.</param>
+    /// <param name="checkHighPriority">Returns whether a track call has high priority. If null, no call has high priority.</param>
     public BatchedTrackService(
         TrackServiceBase? trackService,
         ServiceClientBase? serviceClient,
@@ -45,7 +45,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         TrackAppTransparencyProviderBase? appTransparencyProvider,
         AutoCollectedEventsRemoteConfigProvider? autoCollectedEventsRemoteConfigProvider)
     {
-        // The operator & evaluates all conditions, so that each violation is logged.
+        // The & operator evaluates all conditions, so that each violation is logged.
         if (!(Preconditions.NotNull(trackService, "trackService")
             & Preconditions.NotNull(serviceClient, "serviceClient")
             & Preconditions.NotNull(netStatus, "netStatus")
@@ -123,7 +123,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     public override string? CurrentPlayerId => _serviceClient?.Session?.PlayerId.ToString();
 
     /// <summary>
-    /// The number of queued events with normal priority, with high priority, and with semi-structured data, in this order.
+    /// The numbers of queued events with normal priority, with high priority, and with semi-structured data, in this order.
     /// </summary>
     public IReadOnlyList<int> QueuedEventCounts => Array.ConvertAll(_queues, static queue => queue.Batcher.QueuedJobs);
 

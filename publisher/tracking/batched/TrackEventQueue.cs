@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Queues events for the server with a batcher and a storage on disk. Can be called from any thread.</summary>
+/// <summary>Queues events for the server, using a batcher and a disk storage. Can be called from any thread.</summary>
 internal sealed class TrackEventQueue(
     Batcher<TrackEventBase> batcher, IBatchedTrackStorage? storage, bool isHighPriority, int maxEventsPerBatchUuid)
     : IDisposable
@@ -18,10 +18,10 @@ internal sealed class TrackEventQueue(
 
     public bool IsHighPriority { get; } = isHighPriority;
 
-    /// <summary>Whether the batch that is being prepared has to wait. Used only in callbacks of <see cref="Batcher"/>.</summary>
+    /// <summary>Whether the batch being prepared must wait. Used only in callbacks of <see cref="Batcher"/>.</summary>
     public bool IsBatchDelayed { get; set; }
 
-    /// <summary>Assigns the batch UUID and index by which the server recognises an event that arrives more than once.</summary>
+    /// <summary>Assigns the batch UUID and index that the server uses to recognise an event that arrives more than once.</summary>
     public void AssignBatchUuidAndIndex(TrackEvent trackEvent)
     {
         lock (_lock)

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The quantity that a performance measurement describes.</summary>
+/// <summary>The quantity described by a performance measurement.</summary>
 public enum PerfMetric
 {
     Api = 0,
@@ -14,7 +14,7 @@ public enum PerfMetric
     Timing = 8,
 }
 
-/// <summary>The group of friends that a friend count includes.</summary>
+/// <summary>The group of friends included in a friend count.</summary>
 public enum NumFriendsMetric
 {
     NumNeighbor = 0,
@@ -23,7 +23,7 @@ public enum NumFriendsMetric
     NumNonFriendNeighbors = 3,
 }
 
-/// <summary>A change to the player's list of friends.</summary>
+/// <summary>A change to the player's friend list.</summary>
 public enum AppFriendAction
 {
     Add = 0,
@@ -37,7 +37,7 @@ public enum Gender
     Unknown = 2,
 }
 
-/// <summary>Whether goods are used up or last permanently.</summary>
+/// <summary>Specifies whether goods are used up or last permanently.</summary>
 public enum GoodsType
 {
     Consumable = 0,

@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>A track call whose fields are stored as JSON. Must not be used by several threads at the same time.</summary>
 public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
 {
-    /// <param name="json">The members of a JSON object, without its braces. The call is invalid if this is anything else.</param>
+    /// <param name="json">The members of a JSON object, without its braces. Anything else makes the call invalid.</param>
     public JsonTrackCall(JsonFragment? json, string? type, TrackCallTag tag, bool isAutoCollected = false)
     {
         IsAutoCollected = isAutoCollected;
@@ -35,7 +35,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         }
     }
 
-    /// <summary>Creates a call from JSON that the SDK has written itself, which is not validated.</summary>
+    /// <summary>Creates a call from JSON that was written by the SDK itself and is not validated.</summary>
     internal JsonTrackCall(JsonFragment json, TrackApi api)
     {
         Json = json;
@@ -63,7 +63,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
 
     public static bool operator !=(JsonTrackCall? left, JsonTrackCall? right) => !(left == right);
 
-    /// <summary>Returns whether a text looks like the members of a JSON object. An empty text is valid.</summary>
+    /// <summary>Returns whether a string looks like the members of a JSON object. An empty string is valid.</summary>
     public static bool IsSerializedDataValid(string? data) => string.IsNullOrEmpty(data) || data[0] == '"';
 
     public override string SerializeData() => Json?.ToString() ?? "";

@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Converts the enums of track calls to the texts that are sent.</summary>
+/// <summary>Converts the enums of track calls to the strings that are sent.</summary>
 public static class TrackEnums
 {
     private static readonly string[] PerfMetricTexts =

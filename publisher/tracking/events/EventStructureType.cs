@@ -1,14 +1,14 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How much of an event's structure the server knows.</summary>
+/// <summary>Specifies how much of an event's structure the server knows.</summary>
 public enum EventStructureType
 {
     /// <summary>The server knows all members.</summary>
     Structured = 0,
 
-    /// <summary>The server knows all members except "eventData", whose structure the game defines.</summary>
+    /// <summary>The server knows all members except "eventData", whose structure is defined by the game.</summary>
     Extension = 1,
 
-    /// <summary>Apart from IDs and the time, the event contains only "eventData", whose structure the game defines.</summary>
+    /// <summary>Apart from IDs and the time, the event contains only "eventData", whose structure is defined by the game.</summary>
     SemiStructured = 2,
 }

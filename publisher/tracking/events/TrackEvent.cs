@@ -4,7 +4,7 @@ using Quenza.Core.JsonUtil;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// An event with its own JSON data or with the data of a track call. Must not be used by several threads at the same time.
+/// An event that contains its own JSON data or the data of a track call. Must not be used by several threads at the same time.
 /// </summary>
 public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 {
@@ -19,13 +19,13 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         TrackServiceConstants.EventData,
     ];
 
-    // Stays the same when the IDs of the player and the app load are added later.
+    // Stays the same when the player ID and the app load ID are added later.
     private readonly EventStructureType _structureType;
 
-    // The length of the data that the caller passed, or -1 if nothing was added to it.
+    // The length of the data passed by the caller, or -1 if nothing has been added to it.
     private int _originalLength = -1;
 
-    /// <param name="serializedData">A complete JSON object. The event is invalid if this is anything else.</param>
+    /// <param name="serializedData">A complete JSON object. Anything else makes the event invalid.</param>
     /// <exception cref="ArgumentException">The object is malformed. The message contains the position.</exception>
     public TrackEvent(string? eventNamespace, string? eventName, string? eventVersion, string? serializedData, bool highPriority)
     {
@@ -87,17 +87,17 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     /// </summary>
     public JsonFragment? Data { get; }
 
-    /// <summary>The members that the caller passed, without those that were added later.</summary>
+    /// <summary>The members passed by the caller, without those added later.</summary>
     internal string OriginalData => _originalLength < 0 ? SerializeData() : SerializeData()[.._originalLength];
 
     public static bool operator ==(TrackEvent? left, TrackEvent? right) => left?.Equals(right) ?? right is null;
 
     public static bool operator !=(TrackEvent? left, TrackEvent? right) => !(left == right);
 
-    /// <summary>Returns whether a text begins and ends like a JSON object.</summary>
+    /// <summary>Returns whether a string begins and ends like a JSON object.</summary>
     public static bool IsSerializedDataValid(string? data) => data is ['{', .., '}'];
 
-    /// <summary>Sets the batch UUID and index by which the server recognises the event.</summary>
+    /// <summary>Sets the batch UUID and index that the server uses to recognise the event.</summary>
     public void BatchUuidAndIndex(string? batchUuid, int index)
     {
         BatchUuid = batchUuid;
@@ -128,7 +128,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     /// <summary>Adds a member to valid data, unless the data already contains the key.</summary>
     internal void PutIfAbsent(string key, string value)
     {
-        // Most data does not contain the key anywhere, and this text search is much faster than parsing.
+        // Most data does not contain the key at all, and this text search is much faster than parsing.
         var containsKey = Data!.Contains($"\"{key}\":") && ReadObject($"{{{Data}}}")?.ContainsKey(key) == true;
         if (containsKey)
         {

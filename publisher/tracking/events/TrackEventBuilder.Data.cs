@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Adds the event's data. Null values are left out.</content>
+/// <content>Adds the event's data. Null values are omitted.</content>
 public partial class TrackEventBuilder
 {
     public TrackEventBuilder Datum(string? key, object? value)
@@ -48,7 +48,7 @@ public partial class TrackEventBuilder
 
     public TrackEventBuilder DatumIfSet(string? key, ClientId? value, bool asString = false) => AddNumber(key, (int?)value, asString);
 
-    /// <summary>Adds a date without the time of day. The default value of <see cref="DateTime"/> is left out.</summary>
+    /// <summary>Adds a date without the time of day. The default value of <see cref="DateTime"/> is omitted.</summary>
     public TrackEventBuilder DatumIfSet(string? key, DateTime date) =>
         date.Ticks == 0 ? this : Datum(key, date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
 

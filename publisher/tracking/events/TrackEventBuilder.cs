@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Builds an event from single values. Must not be used by several threads at the same time.</summary>
+/// <summary>Builds an event from individual values. Must not be used by several threads at the same time.</summary>
 public partial class TrackEventBuilder
 {
     private readonly string? _eventNamespace;
@@ -35,7 +35,7 @@ public partial class TrackEventBuilder
         }
     }
 
-    /// <summary>Whether data that does not look like a JSON object is written to the log in full.</summary>
+    /// <summary>Whether to log data that does not look like a JSON object in full.</summary>
     public static bool LogBadDataErrorsEnabled { get; set; }
 
     /// <summary>Formats a dictionary for the log, for example "a=1,b=True".</summary>

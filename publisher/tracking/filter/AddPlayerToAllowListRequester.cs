@@ -12,7 +12,7 @@ public enum AllowListEnvironment
     Staging = 1,
 }
 
-/// <summary>Requests tracing of the player's events after each sign-in. Must be used on the main thread.</summary>
+/// <summary>Asks the server to trace the player's events after each sign-in. Must be used on the main thread.</summary>
 public sealed class AddPlayerToAllowListRequester : IDisposable
 {
     private const string BaseRequestUrl = "https://api-internal.quenza.example/";
@@ -47,14 +47,14 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
         }.Build();
         _serviceClient.Ready += HandleServiceSessionReady;
 
-        // A player who is already signed in does not sign in again, and no event is sent before this request has completed.
+        // A player who is already signed in does not sign in again, and no events are sent until this request has completed.
         if (_serviceClient.HasUserAuth)
         {
             HandleServiceSessionReady(_serviceClient, EventArgs.Empty);
         }
     }
 
-    /// <summary>Whether the latest request has completed, successfully or not. No event is sent before.</summary>
+    /// <summary>Whether the latest request has completed, successfully or not. No events are sent before then.</summary>
     public bool IsRequested { get; private set; }
 
     public void Dispose()

@@ -1,10 +1,10 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Defines which automatically collected events are disabled. By default, all are enabled.</summary>
+/// <summary>Specifies which automatically collected events are disabled. By default, all are enabled.</summary>
 /// <remarks>All names are in lower case.</remarks>
 public class AutoCollectedEventsConfig
 {
-    /// <summary>The names of disabled events. Names of semi-structured events begin with their namespace and a dot.</summary>
+    /// <summary>The names of disabled events. The names of semi-structured events begin with their namespace and a dot.</summary>
     public HashSet<string> DisabledAutoCollectionDm2Set { get; set; } = [];
 
     /// <summary>The names of disabled counters in "count" track calls.</summary>

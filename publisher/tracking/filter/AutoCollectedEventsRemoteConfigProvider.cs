@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Pallix;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Fetches the list of disabled events from the experiment service. Caches the latest response for when the service cannot be reached.
+/// Fetches the list of disabled events from the experiment service. Caches the latest response in case the service cannot be reached.
 /// </summary>
 public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProviderBase<AutoCollectedEventsConfig>
 {
@@ -56,8 +56,7 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
     }
 
     /// <summary>
-    /// Returns the service's configuration, or the cached one if the request fails. If there is no cached configuration, all events are
-    /// enabled.
+    /// Returns the service's configuration, or the cached one if the request fails. If no configuration is cached, all events are enabled.
     /// </summary>
     public override async Task<AutoCollectedEventsConfig?> GetConfigAsync()
     {

@@ -5,8 +5,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Creates the events that describe a new start: the game, the device and the previous start.</summary>
-/// <remarks>If a value cannot be read, only its own event is missing.</remarks>
+/// <summary>Creates the events logged when the game starts. They describe the game, the device and the previous start.</summary>
+/// <remarks>If a value cannot be read, only the event for this value is missing.</remarks>
 internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVersion, string? appId)
 {
     private static readonly (DeviceControllerType Type, QTrackDeviceController.EControllerCategory Category)[] ControllerCategories =
@@ -172,7 +172,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
             return QTrackDeviceRamProfile.EArchitecture.Cache;
         }
 
-        // All other names are the same in both enums, except for upper and lower case.
+        // All other names are the same in both enums, except for their case.
         var hasSameName = Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var architecture);
         return hasSameName && Enum.IsDefined(type) ? architecture : QTrackDeviceRamProfile.EArchitecture.Unknown;
     }
@@ -210,7 +210,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
     {
         yield return new QTrackDeviceGpuProfile
         {
-            // The values of both enums have the same numbers.
+            // The members of both enums have the same numeric values.
             Architecture = (QTrackDeviceGpuProfile.EArchitecture)Math.Max(0, (int)device.GPUArchitecture),
             VideoMemoryType = (QTrackDeviceGpuProfile.EVideoMemoryType)Math.Max(0, (int)device.GPUMemoryType),
             Brand = device.GPUManufacturer,

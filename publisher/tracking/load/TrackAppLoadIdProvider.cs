@@ -11,13 +11,15 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// Creates the app load ID when it is first needed, and logs events about the game, the device and the previous start. Can be called from
 /// any thread.
 /// </summary>
-/// <remarks>A start of the game gets a cold ID. Returning to the running game refreshes it to a warm ID.</remarks>
+/// <remarks>Starting the game creates a cold ID. Returning to the running game replaces the current ID with a warm ID.</remarks>
 public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 {
     private const string ColdIdKey = "Quenza_QDK_Services_Track_cold_app_load_id";
     private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
 
-    /// <summary>The latest ID of a resumed game. Deleted as soon as the events about this ID are logged.</summary>
+    /// <summary>
+    /// The preference key for the latest ID of a resumed game. The ID is deleted as soon as the events about it have been logged.
+    /// </summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
     private const string RenewSessionAction = "OnRenewSession";
 
@@ -29,7 +31,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private readonly string? _appVersion;
     private readonly bool _initializeForServer;
 
-    // 0 until there is an ID. Other threads read these fields without the lock.
+    // 0 until an ID has been created. Other threads read these fields without the lock.
     private long _currentAppLoadId;
     private long _coldAppLoadId;
     private long _warmAppLoadIdCounter;
@@ -153,7 +155,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 
         if (_prefs.HasKey(WarmIdKey) || action == RenewSessionAction)
         {
-            // Logged before the ID changes, so that this event still belongs to the previous ID.
+            // Log the event before the ID changes, so that it still belongs to the previous ID.
             trackService.LogEvent(CreateWarmIdRecord(action, analyticsTriggered).ToTrackEvent());
         }
 

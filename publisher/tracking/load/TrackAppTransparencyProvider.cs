@@ -6,12 +6,11 @@ using Quenza.Core.Util;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Used on systems that share no information with advertisers. Stores the time of the first start, and only writes trace messages
-/// otherwise.
+/// Used on systems that share no information with advertisers. Stores the time of the first start, but never sends any events.
 /// </summary>
 public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
 {
-    // Contains milliseconds despite its name, which must stay the same because existing installations have stored it.
+    // The value is in milliseconds despite the key's name. The name must not change, because existing installations use it.
     private const string FirstStartKey = "Quenza_QDK_Services_Track_install_app_load_timestamp_seconds";
 
     public TrackAppTransparencyProvider(PreferencesBase? prefs, DeviceInfoBase? deviceInfo, bool initializeForServer)
@@ -70,7 +69,7 @@ public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
 
     public override void LogWindowsAdTracking(TrackServiceBase trackService)
     {
-        // There is no such information on this system.
+        // This information does not exist on this system.
     }
 
     private static void StoreFirstStartTime(PreferencesBase prefs)

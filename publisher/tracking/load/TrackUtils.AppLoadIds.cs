@@ -4,7 +4,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 public static partial class TrackUtils
 {
-    /// <summary>Generates a random app load ID. IDs of games are odd, those of servers are even.</summary>
+    /// <summary>Generates a random app load ID. Game IDs are odd, and server IDs are even.</summary>
     public static long GenerateAppLoadId(bool forServer)
     {
         var random = BinaryPrimitives.ReadInt64BigEndian(Guid.NewGuid().ToByteArray(bigEndian: true).AsSpan(8));
@@ -12,7 +12,7 @@ public static partial class TrackUtils
     }
 
     /// <summary>
-    /// Converts an app load ID to the form that is sent in requests. Its lowest bit is 0, and it is never <see cref="long.MinValue"/>.
+    /// Converts an app load ID to the form sent in requests. Its lowest bit is 0, and it is never <see cref="long.MinValue"/>.
     /// </summary>
     internal static long ToServerLoadId(long appLoadId) => Math.Max(appLoadId & ~1L, long.MinValue + 2);
 }

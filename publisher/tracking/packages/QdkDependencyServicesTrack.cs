@@ -10,7 +10,7 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Registers the tracking services. <see cref="TrackServiceBase"/> is resolved to the service that sends batches.</summary>
+/// <summary>Registers the tracking services. <see cref="TrackServiceBase"/> resolves to the service that sends batches.</summary>
 public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
     QdkDependencyCoreNet, QdkDependencyCorePlatform, QdkDependencyCoreUtil, QdkDependencyServicesCommon, QdkDependencyServicesPallix>
 {
@@ -105,7 +105,7 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
             initializer.Get<TrackSettings>().PallixEnvironment));
     }
 
-    /// <summary>Creates a storage on disk, or returns null if no folder is configured.</summary>
+    /// <summary>Creates a disk storage, or returns null if no folder is configured.</summary>
     private static T? CreateStorage<T>(
         Core.Qdk.Initializer initializer,
         Func<ThreadDispatcherBase, TrackCallFactoryBase?, string, BatchedTrackSettings?, T> createStorage)

@@ -1,22 +1,22 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>A tracking service that queues events and sends them in batches.</summary>
-/// <remarks>Event handlers are called on the thread that causes the event, with the service as the sender.</remarks>
+/// <remarks>Event handlers are called on the thread that triggers the event, with the service as the sender.</remarks>
 public abstract class BatchedTrackServiceBase : TrackServiceBase, IDisposable
 {
-    /// <summary>Raised before a batch is sent. Subscribers can cancel events of the batch.</summary>
+    /// <summary>Raised before a batch is sent. Subscribers can cancel individual events in the batch.</summary>
     public abstract event EventHandler<CancelableTrackBatchEventArgs>? OnBeforeSend;
 
     /// <summary>Raised when a track call is dropped and will not be sent.</summary>
     public abstract event EventHandler<TrackCallDroppedEventArgs>? OnCallDropped;
 
-    /// <summary>Raised when the server has accepted or finally rejected a batch.</summary>
+    /// <summary>Raised when the server has accepted a batch or permanently rejected it.</summary>
     public abstract event EventHandler<TrackBatchEventArgs>? OnAfterSent;
 
-    /// <summary>Raised when a track call was loaded from disk.</summary>
+    /// <summary>Raised when a track call has been loaded from disk.</summary>
     public abstract event EventHandler<TrackCallEventArgs>? OnTrackCallLoaded;
 
-    /// <summary>Raised after each attempt to send a batch, even if the batch has to wait.</summary>
+    /// <summary>Raised after each attempt to send a batch, even if the batch must wait.</summary>
     public abstract event EventHandler<OnBatchFlushEventArgs>? OnBatchFlush;
 
     /// <summary>
@@ -25,7 +25,7 @@ public abstract class BatchedTrackServiceBase : TrackServiceBase, IDisposable
     public abstract event EventHandler<TrackEventDroppedEventArgs>? OnTrackEventDropped;
 
     /// <summary>
-    /// Raised when an event was loaded from disk. Also raised for track calls if <see cref="OnTrackCallLoaded"/> has no subscribers.
+    /// Raised when an event has been loaded from disk. Also raised for track calls if <see cref="OnTrackCallLoaded"/> has no subscribers.
     /// </summary>
     public abstract event EventHandler<TrackEventEventArgs>? OnTrackEventLoaded;
 

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Why a track call was dropped. <see cref="TrackEventDroppedCause"/> has the same values.</summary>
+/// <summary>The reason why a track call was dropped. <see cref="TrackEventDroppedCause"/> has the same values.</summary>
 public enum TrackCallDroppedCause
 {
     QueueSizeExceeded = 0,
@@ -13,10 +13,10 @@ public enum TrackCallDroppedCause
     PreconditionFailed = 7,
 }
 
-/// <summary>Why an event was dropped.</summary>
+/// <summary>The reason why an event was dropped.</summary>
 public enum TrackEventDroppedCause
 {
-    /// <summary>The queue was full, so that a new event replaced the oldest one.</summary>
+    /// <summary>The queue was full, so a new event replaced the oldest one.</summary>
     QueueSizeExceeded = 0,
     MaxRetriesReached = 1,
 

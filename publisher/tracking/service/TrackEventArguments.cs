@@ -26,7 +26,7 @@ public class CancelableTrackBatchEventArgs : EventArgs
     public bool IsHighPriority { get; }
 }
 
-/// <summary>Contains a batch that the server has accepted or finally rejected.</summary>
+/// <summary>Contains a batch that the server has accepted or permanently rejected.</summary>
 public class TrackBatchEventArgs : EventArgs
 {
     public TrackBatchEventArgs(IEnumerable<TrackEventBase>? trackEvents, bool isHighPriority)

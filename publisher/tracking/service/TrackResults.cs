@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A send key, which links a message to the clicks, visits and installations that result from the message.</summary>
+/// <summary>A send key, which links a message to the clicks, visits and installations that result from it.</summary>
 public class SendKeyResult : Result
 {
     public SendKeyResult(string? sendKey) => SendKey = sendKey;
@@ -15,7 +15,7 @@ public class SendKeyResult : Result
     public string? SendKey { get; }
 }
 
-/// <summary>Whether the server accepted each track call of a request, in the order of the calls.</summary>
+/// <summary>The results of the track calls in a request, in call order.</summary>
 public class TrackMultiResult : Result
 {
     public TrackMultiResult(IReadOnlyList<bool>? callResults) => CallResults = callResults;
@@ -28,7 +28,7 @@ public class TrackMultiResult : Result
     public bool IsRetryable { get; }
 }
 
-/// <summary>How the server processes the events of an application.</summary>
+/// <summary>Specifies how the server processes an application's events.</summary>
 public class AnalyticsFlowResult : Result
 {
     public AnalyticsFlowResult(string? analyticsFlow, bool isSandbox)
@@ -47,7 +47,7 @@ public class AnalyticsFlowResult : Result
     public bool IsSandbox { get; }
 }
 
-/// <summary>The result of each track call in a batch that the server received, in the order of the calls.</summary>
+/// <summary>The results of the track calls in a batch received by the server, in call order.</summary>
 public class LogBatchResult
 {
     private LogBatchResult(IReadOnlyList<Result<LogBatchCallError>> callResults) => CallResults = callResults;
@@ -57,20 +57,20 @@ public class LogBatchResult
     public static LogBatchResult Success(IReadOnlyList<Result<LogBatchCallError>> callResults) => new(callResults);
 }
 
-/// <summary>The error if a batch of track calls failed as a whole.</summary>
+/// <summary>The error that is reported when an entire batch of track calls fails.</summary>
 public class LogBatchError(bool isRetryable)
 {
     public bool IsRetryable { get; } = isRetryable;
 }
 
-/// <summary>Why the server rejected a single track call of a batch.</summary>
+/// <summary>The reason why the server rejected a single track call in a batch.</summary>
 public enum LogBatchCallError
 {
     Unknown = -1,
     InternalError = -2,
 }
 
-/// <summary>The result of each event in a batch that the server received, in the order of the events.</summary>
+/// <summary>The results of the events in a batch received by the server, in event order.</summary>
 public class LogEventsResult
 {
     private LogEventsResult(IReadOnlyList<Result<TrackEventError>> eventResults) => EventResults = eventResults;
@@ -80,19 +80,19 @@ public class LogEventsResult
     public static LogEventsResult Success(IReadOnlyList<Result<TrackEventError>> eventResults) => new(eventResults);
 }
 
-/// <summary>The error if a batch of events failed as a whole.</summary>
+/// <summary>The error that is reported when an entire batch of events fails.</summary>
 public class LogEventsError(bool isRetryable)
 {
     public bool IsRetryable { get; } = isRetryable;
 
-    /// <summary>Whether the server did not respond at all. It has not rejected the events in this case.</summary>
+    /// <summary>Whether the server did not respond at all. If so, it has not rejected the events.</summary>
     public bool IsResponseMissing { get; init; }
 }
 
-/// <summary>The error of a single event.</summary>
+/// <summary>The error for a single event.</summary>
 public class TrackEventError
 {
-    /// <summary>The shared error of all events for which the response contains no details.</summary>
+    /// <summary>The error shared by all events for which the response contains no details.</summary>
     public static readonly TrackEventError UnknownTrackEventError = new() { ErrorCode = -1, ErrorMsg = "unknown error" };
 
     public int ErrorCode { get; set; }

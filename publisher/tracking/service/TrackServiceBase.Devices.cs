@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Logs information about the device, and what its system tells advertisers.</content>
+/// <content>Logs device information, and what the operating system tells advertisers.</content>
 public abstract partial class TrackServiceBase
 {
     public abstract Task<Result> LogUserAgent(

@@ -4,15 +4,15 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Logs what happens in the game for the publisher's analytics. Can be called from any thread.</summary>
 /// <remarks>
-/// The methods never throw, but return a result. Depending on the implementation, success means that the data is queued or that the server
-/// has accepted it.
+/// The methods never throw, but return a result. Depending on the implementation, success means that the data has been queued or that the
+/// server has accepted it.
 /// </remarks>
 public abstract partial class TrackServiceBase
 {
     /// <summary>Whether requests identify players only by their publisher-wide ID.</summary>
     public bool IsThisDraft4Strategy { get; protected set; }
 
-    /// <summary>The app load ID of this start of the game. Created when the property is first read.</summary>
+    /// <summary>The app load ID from when the game was started. Created when the property is first read.</summary>
     public abstract long? AppLoadId { get; }
 
     /// <summary>The latest app load ID, which differs from <see cref="AppLoadId"/> after a refresh.</summary>
@@ -46,16 +46,16 @@ public abstract partial class TrackServiceBase
 
     public abstract Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase>? trackCalls);
 
-    /// <summary>Returns the factory for track calls, or null if the service is disposed.</summary>
+    /// <summary>Returns the factory for track calls, or null if the service has been disposed.</summary>
     public abstract TrackCallFactoryBase? GetTrackCallFactory();
 
-    /// <summary>Returns the app load ID of this start of the game. Creates the ID if there is none yet.</summary>
+    /// <summary>Returns the app load ID from when the game was started, creating it if necessary.</summary>
     public abstract long? InitializeAppLoadId();
 
     public abstract long? InitializeAppLoadId(string? action, bool analyticsTriggered);
 
     /// <summary>
-    /// Creates a new app load ID while the game is running, for example after a player has signed in or when the game is resumed after a
+    /// Creates a new app load ID while the game is running, for example after a player has signed in, or when the game is resumed after a
     /// long time.
     /// </summary>
     public abstract long? RefreshAppLoadId();

@@ -3,9 +3,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Defines how events are queued and sent.</summary>
+/// <summary>Specifies how events are queued and sent.</summary>
 /// <remarks>
-/// Changes take effect immediately. Only if a <see cref="BatcherSettings"/> object is replaced, a running service keeps using the old one.
+/// Changes take effect immediately, with one exception: if a <see cref="BatcherSettings"/> object is replaced, a running service keeps
+/// using the old one.
 /// </remarks>
 public partial class BatchedTrackSettings
 {
@@ -77,28 +78,28 @@ public partial class BatchedTrackSettings
         set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>The maximum number of batches that are sent within <see cref="FloodTime"/>, or 0 for no limit.</summary>
+    /// <summary>The maximum number of batches sent within <see cref="FloodTime"/>, or 0 for no limit.</summary>
     public int MaxBatchesSentBeforeFlood
     {
         get;
         set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>The maximum number of events that are sent within <see cref="FloodTime"/>, or 0 for no limit.</summary>
+    /// <summary>The maximum number of events sent within <see cref="FloodTime"/>, or 0 for no limit.</summary>
     public int MaxCallsSentBeforeFlood
     {
         get;
         set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>The maximum number of events that are queued within <see cref="FloodTime"/>, or 0 for no limit.</summary>
+    /// <summary>The maximum number of events queued within <see cref="FloodTime"/>, or 0 for no limit.</summary>
     public int MaxCallsQueuedBeforeFlood
     {
         get;
         set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>The period of time to which the flood limits apply. Zero disables the limits.</summary>
+    /// <summary>The time period for the flood limits. Zero disables the limits.</summary>
     public TimeSpan FloodTime
     {
         get;
@@ -111,14 +112,14 @@ public partial class BatchedTrackSettings
         set => FloodTime = TimeSpan.FromMilliseconds(value);
     }
 
-    /// <summary>Whether invalid track calls are written to the log with their arguments.</summary>
+    /// <summary>Whether to log invalid track calls with their arguments.</summary>
     public bool LogInvalidTrackCalls
     {
         get;
         set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>Whether the server is requested to trace the player's events.</summary>
+    /// <summary>Whether to ask the server to trace the player's events.</summary>
     public bool EnableQtrackTrace
     {
         get;

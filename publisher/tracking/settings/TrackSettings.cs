@@ -3,15 +3,15 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Settings of the tracking services.</summary>
+/// <summary>Settings for the tracking services.</summary>
 public class TrackSettings
 {
     public BatchedTrackSettings? BatchedTrackSettings { get; private set; }
 
-    /// <summary>The folder in which queued events are stored. If empty, they are kept in memory only.</summary>
+    /// <summary>The folder where queued events are stored. If empty, they are kept in memory only.</summary>
     public string? StoragePath { get; private set; }
 
-    /// <summary>Defines how requests identify the player. If null, they contain the player's ID in this application.</summary>
+    /// <summary>Specifies how requests identify the player. If null, they contain the player's ID in this application.</summary>
     public StandardPropsStrategyBase? StandardPropsStrategy { get; private set; }
 
     public string? AppVersion { get; private set; }

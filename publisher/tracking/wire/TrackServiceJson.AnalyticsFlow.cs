@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Requests how the server processes the events of an application.</content>
+/// <content>Asks the server how it processes an application's events.</content>
 public partial class TrackServiceJson
 {
     public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) => RequestAnalyticsFlow("/track/getAnalyticsFlow", appId);

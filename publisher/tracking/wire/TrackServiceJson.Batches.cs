@@ -8,14 +8,14 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <content>
-/// Sends events and track calls in batches. The server recognises a record by its batch UUID and index, which are assigned here if they are
+/// Sends events and track calls in batches. The server recognises a record by its batch UUID and index. They are assigned here if they are
 /// missing.
 /// </content>
 public partial class TrackServiceJson
 {
     private const string ResponseUnreadableMessage = "Failed to extract response";
 
-    // Writing so many events as JSON takes longer than a frame, so a worker thread does it.
+    // Writing this many events as JSON takes longer than a frame, so it is done on a worker thread.
     private const int LargeBatchSize = 200;
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => RunSafely(
@@ -141,11 +141,11 @@ public partial class TrackServiceJson
     }
 
     /// <summary>
-    /// Writes the request on a worker thread, and again if another player has signed in meanwhile. Then sends the request.
+    /// Writes the request on a worker thread, and again if another player has signed in during that time. Then sends the request.
     /// </summary>
     private async Task<Result<LogEventsResult, LogEventsError>> SendLargeBatch(List<TrackEvent> events)
     {
-        // Always continues in a later frame, so that the session cannot change between the check below and the request.
+        // Always continue in a later frame, so that the session cannot change between the check below and the request.
         const ConfigureAwaitOptions ContinueInLaterFrame =
             ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding;
 
@@ -195,7 +195,7 @@ public partial class TrackServiceJson
                 static (isRetryable, isResponseMissing) => new LogEventsError(isRetryable) { IsResponseMissing = isResponseMissing }));
     }
 
-    /// <summary>Writes the batches into a new request. The caller has to close the request's object.</summary>
+    /// <summary>Writes the batches to a new request. The caller must close the request's JSON object.</summary>
     private static JsonFragment WriteBatches<T>(IEnumerable<IGrouping<string?, T>> batches, Action<JsonFragment, T> writeRecord)
     {
         var request = new JsonFragment();

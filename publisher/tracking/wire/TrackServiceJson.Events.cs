@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Sends single events.</content>
+/// <content>Sends individual events.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) => RunSafely(

@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Sends several track calls in one request. The server cannot detect whether such a request is repeated.</content>
+/// <content>Sends several track calls in one request. The server cannot detect whether such a request has been repeated.</content>
 public partial class TrackServiceJson
 {
     public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase>? trackCalls) => SendMulti(
@@ -21,7 +21,7 @@ public partial class TrackServiceJson
             WriteSendingTime(record, call);
         });
 
-    /// <summary>Like <see cref="LogMulti"/>, but for "count" track calls only.</summary>
+    /// <summary>Does the same as <see cref="LogMulti"/>, but only for "count" track calls.</summary>
     public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase>? trackCalls) => SendMulti(
         "/track/logMultiCount",
         TrackServiceConstants.Logs,

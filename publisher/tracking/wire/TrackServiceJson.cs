@@ -8,7 +8,7 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Sends each call in its own request immediately, and returns the server's response as the result. Nothing is stored or repeated.
+/// Sends each call immediately in its own request, and returns the server's response as the result. Nothing is stored or retried.
 /// </summary>
 public partial class TrackServiceJson : TrackServiceBase
 {
@@ -25,10 +25,10 @@ public partial class TrackServiceJson : TrackServiceBase
     private readonly JsonTrackCallFactory _trackCallFactory = new();
 
     /// <param name="standardPropsStrategy">
-    /// Defines how requests identify the player. If null, they contain the player's ID in this application.
+    /// Specifies how requests identify the player. If null, they contain the player's ID in this application.
     /// </param>
-    /// <param name="appTransparencyProvider">Not used, because no advertising information has to be sent immediately.</param>
-    /// <param name="batchedTrackSettings">Defines whether the server is requested to trace events.</param>
+    /// <param name="appTransparencyProvider">Not used, because no advertising information needs to be sent immediately.</param>
+    /// <param name="batchedTrackSettings">Specifies whether to ask the server to trace events.</param>
     public TrackServiceJson(
         ServiceClientBase? serviceClient,
         TrackAppLoadIdProviderBase? appLoadIdProvider,
@@ -153,7 +153,7 @@ public partial class TrackServiceJson : TrackServiceBase
         record.Put(TrackServiceConstants.QtrackEvent, call.TrackType);
     }
 
-    /// <summary>Adds the time of sending to the heartbeat's statistics.</summary>
+    /// <summary>Adds the sending time to the heartbeat statistics.</summary>
     private static void WriteSendingTime(JsonFragment record, TrackCallBase? call)
     {
         if (call?.Tag.HasFlag(TrackCallTag.HeartbeatStat) == true)

@@ -5,7 +5,7 @@ using Outside.Phone;
 
 namespace Quenza.Ads;
 
-/// <summary>Screen measurements for banners.</summary>
+/// <summary>Provides screen measurements for banners.</summary>
 public static class BannerUtils
 {
     private const int MAX_PHONE_SIZE = 7;
@@ -29,7 +29,7 @@ public static class BannerUtils
 
     private static PhoneProfile Phone => PlatformServices.Phone.Profile;
 
-    /// <summary>The number of pixels per dp. The first value is cached.</summary>
+    /// <summary>The number of pixels per dp. Cached after the first calculation.</summary>
     private static float PixelsPerDp => _densityFactor ??= (float)Phone.Density / NativeInterface.GetDefaultScreenDensity();
 
     public static AdSize GetDefaultAdSize() => IsTablet() ? AdSize.Leaderboard : AdSize.Standard;
@@ -50,7 +50,7 @@ public static class BannerUtils
 
     public static float ScaleFactor() => DEFAULT_SCALE_FACTOR;
 
-    /// <summary>Joins the digits of width and height to one number, such as 32050 for 320 × 50.</summary>
+    /// <summary>Concatenates the digits of width and height into one number, such as 32050 for 320 × 50.</summary>
     public static long ConvertAdSizeToLong(int width, int height)
     {
         var heightFactor = height > 99 ? 1000 : 100;
@@ -65,7 +65,7 @@ public static class BannerUtils
 
     /// <summary>Measures the screen, and stores the results for the other methods.</summary>
     /// <param name="useSafeAreaOnly">
-    /// Whether to keep away from notches. The top offset is then the total height outside the safe area, and the bottom offset the height above it.
+    /// Whether to avoid notches. The top offset is then the total height outside the safe area, and the bottom offset the height above it.
     /// </param>
     public static void GetScreenInfo(bool useSafeAreaOnly)
     {

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>A banner that covers a part of the game. The plug-in loads and draws the ad by itself.</summary>
+/// <summary>A banner that covers part of the game. The plug-in loads and draws the ad.</summary>
 public interface BannerAd : IDisposable
 {
     event EventHandler<AdEventArgs>? AdLoaded;
@@ -22,14 +22,14 @@ public interface BannerAd : IDisposable
     void SetPosition(int x, int y, int bannerWidth, int bannerHeight);
 }
 
-/// <summary>The banner of one slot, backed by an object of the plug-in.</summary>
+/// <summary>The banner of one slot, backed by a plug-in object.</summary>
 internal sealed class NativeBannerAd : AdBase, BannerAd
 {
     private const string LOG_TAG = "NativeBannerAd";
     private static readonly WeakReferenceMap<NativeBannerAd> ExistingBanners = new();
 
     /// <param name="x">The distance from the left edge of the screen, in pixels.</param>
-    /// <param name="y">The distance from the upper edge of the screen, in pixels.</param>
+    /// <param name="y">The distance from the top edge of the screen, in pixels.</param>
     public NativeBannerAd(string? slotName, AdSize? adSize, int x, int y)
         : this(slotName, x, y, adSize ?? BannerUtils.GetDefaultAdSize())
     {
@@ -71,7 +71,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
 
     protected override string LeakWarning => $"{LOG_TAG}: Dispose() has not been called. This NativeBannerAd object is leaking.";
 
-    /// <summary>Creates a banner at the middle of a screen edge, or in the middle of the screen.</summary>
+    /// <summary>Creates a banner at the centre of a screen edge, or in the centre of the screen.</summary>
     public static NativeBannerAd CreateAtPosition(string slotName, AdSize? adSize, BannerPosition position, bool useSafeAreaOnly)
     {
         BannerUtils.GetScreenInfo(useSafeAreaOnly);

@@ -9,7 +9,7 @@ public abstract class CustomContentBase(string lineItemId, string slotName, stri
 
     public string slotName { get; } = slotName;
 
-    /// <summary>The content to draw, in a format agreed between advertiser and game. It has not been validated.</summary>
+    /// <summary>The content to draw, in a format agreed between the advertiser and the game. It has not been validated.</summary>
     public string JSONPayloadString { get; } = payload;
 
     /// <summary>Reports a click that the game handles itself.</summary>

@@ -16,7 +16,7 @@ public abstract class CustomContentLoader : IDisposable
 
     public abstract void loadCustomContent(string? adSlotName);
 
-    /// <summary>Releases the loader. Content that was loaded remains usable.</summary>
+    /// <summary>Releases the loader. Content that has been loaded remains usable.</summary>
     public abstract void Dispose();
 
     /// <summary>The loaded content, or the reason why loading failed.</summary>
@@ -29,7 +29,7 @@ public abstract class CustomContentLoader : IDisposable
         public string? adSlotName { get; internal init; }
     }
 
-    /// <summary>The result of a click that the plug-in should handle.</summary>
+    /// <summary>The result of a click that the plug-in was asked to handle.</summary>
     public class ClickEventArgs : EventArgs
     {
         public string? adSlotName { get; internal init; }

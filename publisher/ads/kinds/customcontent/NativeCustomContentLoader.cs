@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Ads;
 
-/// <summary>Loads custom content with the plug-in, whose messages consist of fields separated by "|".</summary>
+/// <summary>Loads custom content with the plug-in. The plug-in's messages consist of fields separated by "|".</summary>
 internal sealed class NativeCustomContentLoader : CustomContentLoader
 {
     private const string LOG_TAG = "CustomContentLoader";
@@ -60,7 +60,9 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
     private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) =>
         [.. items.Select(ParseItem).OfType<CustomContentBase>()];
 
-    /// <summary>Parses an advertisement of the form "lineItemId:slotName:payload", with a Base64 payload. Returns null if the text is malformed.</summary>
+    /// <summary>
+    /// Parses an advertisement of the form "lineItemId:slotName:payload", with a Base64 payload. Returns null if the text is malformed.
+    /// </summary>
     private static CustomContent? ParseItem(string item)
     {
         var fields = item.Split(':');

@@ -26,7 +26,7 @@ public sealed partial class QADEManager
     public CustomContentLoader? GetCustomContentLoader(string? adSlot) =>
         string.IsNullOrEmpty(adSlot) ? null : CustomContentLoaders?.Find(adSlot);
 
-    /// <summary>Destroys the loader of a slot. Content that was loaded remains usable.</summary>
+    /// <summary>Destroys the loader of a slot. Content that has been loaded remains usable.</summary>
     public void DestroyCustomContentLoader(string? adSlot)
     {
         if (IsCustomContentExists(adSlot))

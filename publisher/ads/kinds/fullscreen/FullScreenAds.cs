@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>A full-screen ad at a break in the game.</summary>
+/// <summary>A full-screen ad shown during a break in the game.</summary>
 public interface InterstitialAd : IDisposable
 {
     event EventHandler<AdEventArgs>? AdLoaded;
@@ -33,7 +33,7 @@ public interface InterstitialAd : IDisposable
     void Show(string? surfaceName);
 }
 
-/// <summary>A full-screen ad before the game starts. It has no surface name.</summary>
+/// <summary>A full-screen ad shown before the game starts. It has no surface name.</summary>
 public interface PrestitialAd : IDisposable
 {
     event EventHandler<EventArgs>? AdLoaded;

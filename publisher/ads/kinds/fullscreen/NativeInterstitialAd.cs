@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The interstitial ad of one slot, backed by an object of the plug-in.</summary>
+/// <summary>The interstitial ad of one slot, backed by a plug-in object.</summary>
 internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
 {
     private const string Tag = "NativeInterstitialAd: ";
@@ -23,7 +23,7 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
 
     public event EventHandler<EventArgs>? AdSkipped;
 
-    /// <summary>The creative type of the ad that was loaded last.</summary>
+    /// <summary>The creative type of the most recently loaded ad.</summary>
     public string? AdCreativeType { get; private set; }
 
     public bool Available => NativeInterface.InterstitialAdIsAvailable(Handle);

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The prestitial ad of one slot, backed by an object of the plug-in.</summary>
+/// <summary>The prestitial ad of one slot, backed by a plug-in object.</summary>
 internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
 {
     private static readonly WeakReferenceMap<NativePrestitialAd> Ads = new();
@@ -51,7 +51,7 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
         Ads.Remove(Handle);
     }
 
-    /// <summary>Shows the consent dialog as well, if asking for consent is the purpose of the ad.</summary>
+    /// <summary>Also shows the consent dialog if the ad's purpose is to ask for consent.</summary>
     protected override void OnAdDisplayed()
     {
         base.OnAdDisplayed();

@@ -1,6 +1,6 @@
 namespace Quenza.Ads.Engine.QuenzaInGame;
 
-/// <summary>The names of events about in-game ads, which are drawn in the game's scene.</summary>
+/// <summary>The names of in-game ad events. In-game ads are drawn in the game's scene.</summary>
 public static class EventNames
 {
     public const string ATTEMPT_AD = "attemptAd";
@@ -21,7 +21,7 @@ public static class EventNames
     public const string QIG_INIT_FAILED = "qigInitFailed";
 }
 
-/// <summary>The keys of the details of events about in-game ads.</summary>
+/// <summary>The keys used in the details of in-game ad events.</summary>
 public static class EventKeys
 {
     public const string AD_SLOT_NAME = "adSlotName";

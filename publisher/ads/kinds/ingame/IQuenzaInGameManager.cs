@@ -1,6 +1,6 @@
 namespace Quenza.Ads.Engine.QuenzaInGame;
 
-/// <summary>Whether the optional module for in-game ads may be used.</summary>
+/// <summary>Specifies whether the optional module for in-game ads may be used.</summary>
 public enum QIGControlState
 {
     NotSet = 0,
@@ -8,7 +8,7 @@ public enum QIGControlState
     Disabled = 2,
 }
 
-/// <summary>Whether the optional module for in-game ads has started.</summary>
+/// <summary>The initialisation status of the optional module for in-game ads.</summary>
 public enum QIGInitStatus
 {
     NotInitialized = 0,
@@ -28,7 +28,7 @@ public interface IQuenzaInGameManager : IDisposable
 
     void Init();
 
-    /// <summary>Loads an ad with the details that the plug-in has provided.</summary>
+    /// <summary>Loads an ad using the details provided by the plug-in.</summary>
     void LoadAd(string? adSlot, string? surfaceName, QuenzaInGameAdDetails? qigDetails);
 
     void OnLoadAdFailed(string? adSlot, string? surfaceName);

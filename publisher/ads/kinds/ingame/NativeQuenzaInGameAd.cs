@@ -4,7 +4,7 @@ using Quenza.Ads.Engine.QuenzaInGame;
 
 namespace Quenza.Ads;
 
-/// <summary>An in-game ad of the plug-in. The in-game module uses it to request an ad and to report events.</summary>
+/// <summary>An in-game ad provided by the plug-in. The in-game module uses it to request an ad and to report events.</summary>
 public sealed class NativeQuenzaInGameAd : AdBase
 {
     private const string Tag = "NativeQuenzaInGameAd";
@@ -106,7 +106,7 @@ public sealed class NativeQuenzaInGameAd : AdBase
         AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{details}");
 }
 
-/// <summary>A message of the plug-in about an in-game ad.</summary>
+/// <summary>A message from the plug-in about an in-game ad.</summary>
 public sealed class NativeQigAdMessage
 {
     public string? objectHashCode;

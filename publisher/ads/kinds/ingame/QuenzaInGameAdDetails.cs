@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Quenza.Ads.Engine.QuenzaInGame;
 
-/// <summary>The data that is needed to draw an in-game ad.</summary>
+/// <summary>The data needed to draw an in-game ad.</summary>
 public class QuenzaInGameAdDetails
 {
     public string? adUnitId;
     public bool videoSupportEnabled;
     public List<AspectRatio>? aspectRatios;
 
-    /// <summary>The time until the ad is replaced by another, in seconds.</summary>
+    /// <summary>The time until the ad is replaced by another one, in seconds.</summary>
     public int rotationInterval;
 
     public static QuenzaInGameAdDetails? CreateFromJson(string? text) => AdRecord.Read<QuenzaInGameAdDetails>(text);

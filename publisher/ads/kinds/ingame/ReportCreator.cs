@@ -3,7 +3,7 @@ using Nexo;
 namespace Quenza.Ads.Engine.QuenzaInGame;
 
 /// <summary>An event about an in-game ad.</summary>
-/// <param name="EventDetails">The details of the event, in the order in which they are sent.</param>
+/// <param name="EventDetails">The event details, in the order in which they are sent.</param>
 public sealed record Report(string EventName, IReadOnlyDictionary<string, object?> EventDetails);
 
 /// <summary>Creates the events that the in-game module reports.</summary>

@@ -11,7 +11,7 @@ public sealed class DAPRaycaster : Component
 
     private readonly List<SceneObject> _topmostObjects = [];
 
-    /// <summary>The rectangles whose upper left corners are tested. If there are none, the element counts as covered.</summary>
+    /// <summary>The rectangles whose upper-left corners are tested. If there are none, the element counts as covered.</summary>
     public Rectangle[] raycastPoints { get; set; } = [];
 
     /// <summary>Returns the topmost object at each point that has one. The next call reuses the list.</summary>

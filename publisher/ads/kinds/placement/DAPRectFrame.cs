@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Shows the icon of a dynamic ad placement over a UI element, while an ad is loaded and nothing covers the element.</summary>
+/// <summary>Shows the icon of a dynamic ad placement over a UI element while an ad is loaded and nothing covers the element.</summary>
 public sealed class DAPRectFrame : Component
 {
     /// <summary>Whether an ad is loaded. All placements share this state, because they share the events that change it.</summary>
@@ -24,7 +24,7 @@ public sealed class DAPRectFrame : Component
     /// <summary>The element that must not be covered.</summary>
     public required Rectangle visibilityReference { get; init; }
 
-    /// <summary>The rectangle that is resized to the safe area of the screen, or null to resize none.</summary>
+    /// <summary>The rectangle to resize to the safe area of the screen, or null if there is none.</summary>
     public Rectangle? safeArea { get; init; }
 
     public required DAPRaycaster DAPRaycaster { get; init; }
@@ -53,7 +53,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Moves the icon to another element. The icon is hidden now, and appears over the new element in the next frame.</summary>
+    /// <summary>Moves the icon to another element. It is hidden immediately and appears over the new element in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())
@@ -89,7 +89,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>Requests an ad if none is loaded. A retry that was due while the component was disabled did not take place.</summary>
+    /// <summary>Requests an ad if none is loaded, because retries do not take place while the component is disabled.</summary>
     protected override void OnEnabled()
     {
         if (qadeManager is { IsInitialized: true } && !isDAPLoaded)

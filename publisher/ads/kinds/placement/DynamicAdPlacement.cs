@@ -3,10 +3,10 @@ namespace Quenza.Ads;
 /// <summary>An icon over a UI element that opens a full-screen ad, which may give a reward.</summary>
 public interface DynamicAdPlacement : IDisposable
 {
-    /// <summary>The maximum width that leaves the icon's width unlimited.</summary>
+    /// <summary>The value for an unlimited icon width.</summary>
     const int DefaultMaxAdWidth = -1;
 
-    /// <summary>The maximum height that leaves the icon's height unlimited.</summary>
+    /// <summary>The value for an unlimited icon height.</summary>
     const int DefaultMaxAdHeight = -1;
 
     event EventHandler<DAPEventArgs>? DAPIconLoaded;
@@ -35,7 +35,7 @@ public interface DynamicAdPlacement : IDisposable
 
     string? SurfaceName { get; }
 
-    /// <summary>Sets where the icon appears when it is shown next, in device pixels from the upper left corner of the screen.</summary>
+    /// <summary>Sets where the icon appears the next time it is shown, in device pixels from the upper-left corner of the screen.</summary>
     void SetPosition(int x, int y, int width, int height);
 
     void Precache();
@@ -47,7 +47,7 @@ public interface DynamicAdPlacement : IDisposable
 
 public class DAPEventArgs : AdEventArgs
 {
-    /// <summary>Creates arguments in which an empty surface name stays empty. The constructor with a stage converts it to null.</summary>
+    /// <summary>Creates arguments that preserve an empty surface name. The constructor with a stage converts it to null.</summary>
     public DAPEventArgs(string? surfaceName) => SurfaceName = surfaceName;
 
     public DAPEventArgs(string? surfaceName, string? stage)

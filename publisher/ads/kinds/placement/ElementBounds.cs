@@ -2,10 +2,12 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Calculates the areas of UI elements on the screen.</summary>
+/// <summary>Calculates the screen areas of UI elements.</summary>
 internal static class ElementBounds
 {
-    /// <summary>Returns the area of an element, measured from the lower left corner of the screen. Without a canvas, its size is 0.</summary>
+    /// <summary>
+    /// Returns the area of an element, measured from the lower-left corner of the screen. Without a canvas, its size is 0.
+    /// </summary>
     public static Rect GetScreenArea(Rectangle element)
     {
         var canvas = element.Canvas;

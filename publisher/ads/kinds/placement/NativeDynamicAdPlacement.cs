@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The dynamic ad placement of one slot and surface, backed by an object of the plug-in.</summary>
+/// <summary>The dynamic ad placement of one slot and surface, backed by a plug-in object.</summary>
 internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
 {
     private const string LOG_TAG = "NativeDynamicAdPlacement";
@@ -56,7 +56,9 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
 
     protected override string LeakWarning => "Dispose() has not been called.  This DynamicAdPlacement object is leaking.";
 
-    /// <summary>Handles a message of the plug-in. The message about a loaded ad is JSON, all others are fields separated by ":".</summary>
+    /// <summary>
+    /// Handles a message from the plug-in. The message about a loaded ad is JSON; all others are fields separated by ":".
+    /// </summary>
     public static void RaiseEvent(string text, NativeMessageType type)
     {
         if (type == NativeMessageType.FullScreenAdLoaded)
@@ -122,7 +124,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
 
     private void HandleMessage(string[] fields, NativeMessageType type)
     {
-        // Every message contains the handle and the surface name. Messages of two types contain another value.
+        // Every message contains the handle and the surface name. Two message types contain an additional value.
         var hasExtraValue = type is NativeMessageType.DAPFailedMemoryThreshold or NativeMessageType.FullScreenAdDismissed;
         if (fields.Length < (hasExtraValue ? 3 : 2))
         {

@@ -116,15 +116,15 @@ public sealed partial class QADEManager
         }
     }
 
-    /// <summary>Sets where the icon appears when it is shown next.</summary>
+    /// <summary>Sets where the icon appears the next time it is shown.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
         GetDAPOrLogError(adSlot, surfaceName)?.SetPosition(x, y, width, height);
 
-    /// <summary>Places the icon over a UI element, using pixels of the game's screen.</summary>
+    /// <summary>Places the icon over a UI element, using game screen pixels.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
         SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
 
-    /// <summary>Places the icon over a UI element, using pixels of the device, which can have a higher resolution than the game.</summary>
+    /// <summary>Places the icon over a UI element, using device pixels. The device can have a higher resolution than the game.</summary>
     public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element)
     {
         var nativeWidth = GetNativeScreenWidth() ?? Screen.Width;
@@ -155,7 +155,7 @@ public sealed partial class QADEManager
             ToWholePixels(area.Height / scaleY));
     }
 
-    /// <summary>Rounds down to whole pixels, with a tolerance for inaccuracies in the coordinates of elements.</summary>
+    /// <summary>Rounds down to whole pixels, with a tolerance for inaccurate element coordinates.</summary>
     private static int ToWholePixels(float length) => (int)(length + 0.01f);
 
     private static DynamicAdPlacement? GetDAPOrLogError(string? adSlot, string? surfaceName)

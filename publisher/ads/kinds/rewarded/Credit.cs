@@ -43,7 +43,7 @@ public abstract class Credit
 
     public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
-    /// <summary>Lets the plug-in validate this claim, then calls one of the callbacks.</summary>
+    /// <summary>Asks the plug-in to validate this claim, then calls one of the callbacks.</summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
     /// <summary>Notifies the plug-in that the claim has been processed.</summary>

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The rewarded ad of one slot, backed by an object of the plug-in.</summary>
+/// <summary>The rewarded ad of one slot, backed by a plug-in object.</summary>
 internal sealed class NativeRewardedAd : AdBase, RewardedAd
 {
     private const string Tag = "NativeRewardedAd";
@@ -43,7 +43,9 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     protected override string LeakWarning => "Dispose() has not been called.  This RewardedAd object is leaking.";
 
-    /// <summary>Handles a message of the plug-in, which is either JSON or consists of fields separated by ":", depending on its type.</summary>
+    /// <summary>
+    /// Handles a message from the plug-in. Depending on its type, the message is JSON or consists of fields separated by ":".
+    /// </summary>
     public static void RaiseEvent(string text, NativeMessageType type)
     {
         if (type is NativeMessageType.AdLoaded or NativeMessageType.AdFailedToLoad or NativeMessageType.AdFailedToDisplay)

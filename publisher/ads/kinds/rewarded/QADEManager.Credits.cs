@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <content>Reward claims after rewarded ads. They do not decide about the reward, which depends only on how the ad was dismissed.</content>
+/// <content>
+/// Reward claims after rewarded ads. They do not decide about the reward, which depends only on how the ad was dismissed.
+/// </content>
 public sealed partial class QADEManager
 {
     public const string VALIDATION_ERROR_STRING = "Validation Error";
@@ -36,7 +38,7 @@ public sealed partial class QADEManager
     {
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, errorCode, "ValidationFailure");
 
-        // These errors are permanent, so the claim is settled. After other errors, it stays open, and the plug-in tries again.
+        // These errors are permanent, so the claim is settled. After any other error, it stays open and the plug-in tries again.
         if (errorCode is Credit.E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD or Credit.E_W2E_INVALID_SIGNATURE
             or Credit.E_W2E_EXPIRED_CLAIM or Credit.E_W2E_REWARD_CLAIMED)
         {

@@ -15,7 +15,7 @@ public interface RewardedAd : IDisposable
 
     event EventHandler<RewardedAdEventArgs>? AdFailedMemoryThreshold;
 
-    /// <summary>Raised when the ad was closed, with whether the reward was earned.</summary>
+    /// <summary>Raised when the ad has been closed. The arguments specify whether the reward was earned.</summary>
     event EventHandler<RewardedAdEventArgs>? AdDismissedWithResult;
 
     /// <summary>Whether an ad is loaded and can be shown now.</summary>
@@ -82,7 +82,7 @@ public class RewardedAdEventArgs : AdEventArgs
     public AdLifeCycleCallbackDetails? AdLifeCycleCallbackDetails { get; set; }
 }
 
-/// <summary>An image and texts for offering an ad to the player.</summary>
+/// <summary>The image and text used to offer an ad to the player.</summary>
 public class BrandedHudIcon
 {
     public string? url;

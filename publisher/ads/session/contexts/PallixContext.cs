@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The attributes of this program that experiments can use.</summary>
+/// <summary>The attributes of the app that experiments can use.</summary>
 public class PallixContext
 {
     public NativeHandle Handle { get; } = NativeInterface.CreatePallixContext();
@@ -22,7 +22,7 @@ public class PallixContext
     public bool KeyExists(string key) => Attributes.ContainsKey(key);
 }
 
-/// <summary>The mediator of the ads, and its settings.</summary>
+/// <summary>The ad mediator and its settings.</summary>
 public class MediatorContext(MediatorType mediatorType, IDictionary<string, object?> parameters)
 {
     private const string SDK_KEY = "sdk_key";
@@ -48,7 +48,7 @@ public class MediatorContext(MediatorType mediatorType, IDictionary<string, obje
         new(MediatorType.applovin, new Dictionary<string, object?> { [SDK_KEY] = sdkKey });
 }
 
-/// <summary>Options of the plug-in. They can only be set, because the plug-in stores them.</summary>
+/// <summary>Options of the plug-in. They are write-only, because the plug-in stores them.</summary>
 public class AdClientConfigOptions
 {
     public NativeHandle Handle { get; } = NativeInterface.CreateClientConfigOptions();
@@ -73,7 +73,7 @@ public class AdClientConfigOptions
         set => NativeInterface.SetNetworksTestModeEnabled(Handle, value);
     }
 
-    /// <summary>Has no effect, because the plug-in of this platform does not track purchases.</summary>
+    /// <summary>Has no effect, because the plug-in does not track purchases on this platform.</summary>
     public bool AutomatedInAppPurchaseTrackingEnabled
     {
         set { }

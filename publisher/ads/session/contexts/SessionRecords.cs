@@ -102,7 +102,7 @@ public class QuenzaPrivacyPolicy
     public bool IsPlayerCCPAConsent() => ccpaConsent;
 }
 
-/// <summary>The player's consent for an ad network that the game itself must inform. Null means unknown.</summary>
+/// <summary>The player's consent for an ad network that the game itself must notify. Null means unknown.</summary>
 public class QuenzaTapjoyConsent(bool? subjectToGdpr, bool? gdprConsent)
 {
     public QuenzaTapjoyConsent(QuenzaPrivacyPolicy? privacyPolicy)

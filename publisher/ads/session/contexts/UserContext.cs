@@ -6,9 +6,9 @@ namespace Quenza.Ads;
 public readonly record struct TargetingParameter(string key, string? value);
 
 /// <summary>The player's session in one of the publisher's social networks.</summary>
-/// <param name="snId">The number of the social network.</param>
+/// <param name="snId">The social network's number.</param>
 /// <param name="snQid">The player's ID in this network.</param>
-/// <param name="SnAuthToken">The token of the session.</param>
+/// <param name="SnAuthToken">The session token.</param>
 public readonly record struct UserAuthInfo(string? snId, string? snQid, string? SnAuthToken, string? snUId);
 
 /// <summary>The player's data for the plug-in. Every change is passed to the plug-in immediately.</summary>
@@ -20,7 +20,7 @@ public class UserContext
 
     public NativeHandle Handle { get; } = NativeInterface.CreateUserContext();
 
-    /// <summary>The targeting parameters, in the order in which they were added.</summary>
+    /// <summary>The targeting parameters, in insertion order.</summary>
     public OrderedDictionary<string, TargetingParameter> TargetingParameters { get; } = [];
 
     public string? AppNetworkUserId
@@ -163,7 +163,7 @@ public class UserContext
 
     public void ClearOnSetPlayerIdCompletedSubscriptions() => SetPlayerIdCompleted = null;
 
-    /// <summary>Copies the values that are missing in this context from another one.</summary>
+    /// <summary>Copies values that are missing in this context from another context.</summary>
     internal void CopyMissingValues(UserContext source)
     {
         if (ShouldCopy(FacebookId, source.FacebookId))
@@ -211,7 +211,7 @@ public class UserContext
         }
     }
 
-    /// <summary>Sends all parameters to the plug-in again. The plug-in was not available yet when the first of them were added.</summary>
+    /// <summary>Resends all parameters to the plug-in, which was not yet available when the first ones were added.</summary>
     internal void SendCustomTargetingParameters()
     {
         foreach (var parameter in TargetingParameters.Values)

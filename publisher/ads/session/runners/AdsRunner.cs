@@ -21,7 +21,7 @@ public sealed class AdsRunner : AdsRunnerBase
         Configure(user: null);
     }
 
-    /// <summary>Applies configuration and consent for a player. If the player has no session with the publisher, the defaults apply.</summary>
+    /// <summary>Applies configuration and consent for a player. If the player has no publisher session, the defaults apply.</summary>
     private void Configure(UserContext? user)
     {
         RetrieveAuthSession(HandleSession, HandleFailure, forceRefresh: false);

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <content>Passes the player's consent to the plug-in, which accepts it only after its start.</content>
+/// <content>Passes the player's consent to the plug-in, which accepts it only after it has started.</content>
 public abstract partial class AdsRunnerBase
 {
     /// <summary>The action that applies the latest decision once the plug-in has started, or null if no decision is pending.</summary>
@@ -8,14 +8,14 @@ public abstract partial class AdsRunnerBase
 
     public static void ResetConsent() => ApplyWhenStarted(NativeInterface.ResetConsent);
 
-    /// <summary>Lets the plug-in manage consent by itself.</summary>
+    /// <summary>Lets the plug-in manage consent.</summary>
     public static void ApplyConsent() => ApplyWhenStarted(NativeInterface.ApplyConsent);
 
     /// <param name="consentStatusJson">Whether each ad network may use the player's data, by network name.</param>
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>
         ApplyWhenStarted(() => NativeInterface.ApplyConsent(consentStatusJson, isSubjectToGdpr));
 
-    /// <summary>Applies the decision that was made before the plug-in had started.</summary>
+    /// <summary>Applies the decision that was made before the plug-in started.</summary>
     protected static void ApplyPendingConsent()
     {
         var applyConsent = ApplyConsentAction;
@@ -24,7 +24,7 @@ public abstract partial class AdsRunnerBase
     }
 
     /// <summary>
-    /// Applies a decision now, or later if the plug-in has not started yet. Replaces an earlier pending decision in both cases.
+    /// Applies a decision now, or as soon as the plug-in has started. Replaces an earlier pending decision in both cases.
     /// </summary>
     private static void ApplyWhenStarted(Action applyConsent)
     {

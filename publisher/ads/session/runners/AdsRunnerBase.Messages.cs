@@ -18,7 +18,8 @@ public abstract partial class AdsRunnerBase
     public static event Action<string>? InvalidToken;
 
     /// <summary>
-    /// Raised when the plug-in has started or failed to start, with the mediator, a message for logs, and whether the start has succeeded.
+    /// Raised when the plug-in has started or failed to start. The arguments are the mediator, a message for logs, and whether it has
+    /// started.
     /// </summary>
     public static event Action<SDK, string?, bool>? MediatorSdkInitializationFinished;
 
@@ -26,7 +27,7 @@ public abstract partial class AdsRunnerBase
 
     public static event Action<string>? RequestIDFATrackingAuthorizationCompletion;
 
-    /// <summary>Raised with the impression as JSON, and the name of its source.</summary>
+    /// <summary>Raised when an ad impression is reported. The arguments are the impression as JSON and the name of its source.</summary>
     public static event Action<string, string>? DidTrackImpression;
 
     public static event Action<AdImpressionData>? DidTrackImpressionData;
@@ -85,7 +86,7 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <summary>Stores the revenue of the last ad of its kind, so that testers can read it.</summary>
+    /// <summary>Stores the revenue of the last ad of each kind, so that testers can read it.</summary>
     public void PersistRevenueDetailsInPlayerPref(AdImpressionData? impression)
     {
         const string Method = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";

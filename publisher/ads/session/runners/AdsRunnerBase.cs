@@ -3,8 +3,8 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Manages the session with the plug-in: starts it, handles its messages, and applies configuration and consent. The state of the session is
-/// static, because the classes for players, consent and configuration use it too.
+/// Manages the session with the plug-in: starts it, handles its messages, and applies configuration and consent. The state of the session
+/// is static, because the classes for players, consent and configuration also use it.
 /// </summary>
 public abstract partial class AdsRunnerBase : IDisposable
 {
@@ -36,7 +36,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>The player of the session. Consent management and configuration requests use it too.</summary>
+    /// <summary>The player of the session. Also used by consent management and configuration requests.</summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
@@ -59,7 +59,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>The player's ID, or the ID from their session with the publisher if no other ID was set.</summary>
+    /// <summary>The player's ID, or the ID from their publisher session if no other ID has been set.</summary>
     internal static string? KnownPlayerId => !string.IsNullOrWhiteSpace(CmpParameters.PlayerId)
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
@@ -74,13 +74,13 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     public AuthenticatedTrafficSolutionConfiguration? authenticatedTrafficSolutionConfig { get; set; }
 
-    /// <summary>Whether the plug-in has reported the result of its start.</summary>
+    /// <summary>Whether the plug-in has reported that it started or failed to start.</summary>
     internal static bool HasStartReport => _startReport.hasReceivedCallback;
 
-    /// <summary>Whether the result of the start has been reported to all listeners.</summary>
+    /// <summary>Whether all listeners have been notified of the start result.</summary>
     protected static bool IsStartReported => _startReport.hasInvokedCallback;
 
-    /// <summary>The mediator with which the next session starts.</summary>
+    /// <summary>The mediator to use for the next session.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
     /// <summary>Called when the player changes, or null if the plug-in has not started yet.</summary>
@@ -91,8 +91,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     public static void OnPlayerIdChange(UserContext userContext) => OnPlayerIdChangeAction?.Invoke(userContext);
 
     /// <summary>
-    /// Returns the callback for the end of consent management. Its first call completes the start of the session, later calls only complete the
-    /// change to another player.
+    /// Returns the callback for the end of consent management. The first call completes the start of the session. Later calls only complete
+    /// the switch to another player.
     /// </summary>
     public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => CompleteConsentManagement(userContext);
 
@@ -152,7 +152,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     public void Dispose() => GC.SuppressFinalize(this);
 
     /// <summary>
-    /// Requests the player's session with the publisher, then calls one of the callbacks. A later request replaces both callbacks.
+    /// Requests the player's publisher session, then calls one of the callbacks. A later request replaces both callbacks.
     /// </summary>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
@@ -168,7 +168,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected abstract void OnMediatorSdkInitializationFinished();
 
-    /// <summary>Prepares the context and the receiver of messages, before a runner starts the plug-in.</summary>
+    /// <summary>Prepares the context and the message receiver before a runner starts the plug-in.</summary>
     protected QadeContext PrepareStart(QadeContext? qadeContext)
     {
         SetDefaultMediator(DefaultMediatorType);
@@ -178,7 +178,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         return context;
     }
 
-    /// <summary>Makes the plug-in notify its mediator that the player denies consent, unless the plug-in has already done so.</summary>
+    /// <summary>Makes the plug-in notify its mediator that the player denies consent, unless it has already done so.</summary>
     protected static void UpdateShouldCallSetUserConsentFalse(QadeContext qadeContext)
     {
         if (!ConsentManager.Instance.Storage.HasCalledSetUserConsentFalse)
@@ -240,7 +240,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.GetCurrent(mappings));
     }
 
-    /// <summary>The result of the plug-in's start, stored until consent management has finished.</summary>
+    /// <summary>The result of starting the plug-in, stored until consent management has finished.</summary>
     private struct MediatorSdkInitializedContext
     {
         public SDK sdk;

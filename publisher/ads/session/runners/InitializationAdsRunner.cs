@@ -18,7 +18,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     public static bool IsMediatorEnabled(Dictionary<string, object?>? initConfig) =>
         !CollectionUtil.GetBool(CollectionUtil.GetDictionary(initConfig, "qade_network_init"), "disable_mediator", defaultValue: false);
 
-    /// <summary>Sets the request that is used for the configuration, instead of a new one.</summary>
+    /// <summary>Sets the request used to fetch the configuration, instead of a new one.</summary>
     public void SetGetConfigRequest(IGetConfigRequest request) => _request = request;
 
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
@@ -50,7 +50,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     }
 
     /// <summary>Requests the player's session and the configuration, then manages consent.</summary>
-    /// <param name="user">The new player of a running session, or null at the start of a session.</param>
+    /// <param name="user">The new player of the current session, or null when a session starts.</param>
     private void Configure(UserContext? user, bool forceRefresh, int retryAttempts)
     {
         RetrieveAuthSession(RequestConfiguration, HandleFailure, forceRefresh);
@@ -118,7 +118,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         ReportFailure(user, failure.ErrorMessage);
     }
 
-    /// <summary>Reports the failure to the callers that wait for the start or for the new player.</summary>
+    /// <summary>Reports the failure to the callers waiting for the session to start or for the new player.</summary>
     private static void ReportFailure(UserContext? user, string? error)
     {
         if (user == null)

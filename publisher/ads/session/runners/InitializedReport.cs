@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>Reports to the publisher with which configuration a session runs.</summary>
+/// <summary>Reports the configuration of the current session to the publisher.</summary>
 internal static class InitializedReport
 {
     private const string EventName = "initializedConfig";
@@ -20,7 +20,7 @@ internal static class InitializedReport
         },
         shouldFlush: false);
 
-    /// <param name="configuration">The configuration response of the ad servers, or null if it was not a JSON object.</param>
+    /// <param name="configuration">The configuration response from the ad servers, or null if it was not a JSON object.</param>
     public static void Send(Dictionary<string, object?>? configuration)
     {
         var type = CollectionUtil.GetString(configuration, "type", "");

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <content>The switches, and the use of stored settings at the start of a session.</content>
+/// <content>The switches, and the code that applies stored settings when a session starts.</content>
 public sealed partial class QADEUISettingsManager
 {
     private const string DevelopmentModeKey = "QADE.DevelopmentModeEnabled";
@@ -39,7 +39,7 @@ public sealed partial class QADEUISettingsManager
     public static bool isQadeSDKEnabled() => IsOn(EngineKey, defaultValue: true);
 
     /// <summary>
-    /// Applies the stored settings of testers to the next session. Settings that were never changed in the console keep the values set by the game.
+    /// Applies the testers' stored settings to the next session. Settings never changed in the console keep the values set by the game.
     /// </summary>
     public static void SetSettingsFromPrefs()
     {

@@ -5,7 +5,7 @@ using KnownMediator = Quenza.Ads.MediatorType;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Lets testers change the settings of the ad engine and of the test console. The settings are stored.</summary>
+/// <summary>Lets testers change the settings of the ad engine and the test console. The settings are saved.</summary>
 public sealed partial class QADEUISettingsManager : Component
 {
     private const string MediatorKey = "QADE.Mediator";

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The settings of the test console, and methods that show messages to testers.</summary>
+/// <summary>Provides the test console's settings, and methods that show messages to testers.</summary>
 public static class Commons
 {
     /// <summary>The preference key for the revenue of the last banner.</summary>

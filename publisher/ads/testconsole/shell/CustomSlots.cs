@@ -3,7 +3,7 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// Stores the slots that testers have added. Each type code has a preference entry that contains the names of its slots, each after a ":".
+/// Stores the slots added by testers. Each type code has a preference entry with the names of its slots, each preceded by a ":".
 /// </summary>
 internal sealed class CustomSlots
 {

@@ -4,7 +4,7 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// The test console, in which testers can try each kind of ad. A list shows the tree of ad slots, and opens a panel for each slot.
+/// The test console, where testers can try each kind of ad. A list shows the tree of ad slots and opens a panel for each slot.
 /// </summary>
 public partial class QADEUIManager : Component, IKeyHandler
 {

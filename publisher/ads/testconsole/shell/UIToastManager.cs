@@ -7,7 +7,7 @@ namespace Quenza.Ads.TestConsole;
 public readonly record struct ToastMessage(string message, float duration);
 
 /// <summary>
-/// Shows short messages, one after another. Messages wait while the console is hidden, and are shown together with the next new message.
+/// Shows short messages, one after another. While the console is hidden, messages wait and are then shown with the next new message.
 /// </summary>
 public sealed class UIToastManager : Component
 {
@@ -38,7 +38,7 @@ public sealed class UIToastManager : Component
         return true;
     }
 
-    /// <summary>Does nothing, because only the editor of the game engine needs its own messages.</summary>
+    /// <summary>Does nothing, because only the game engine's editor needs separate messages.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
     internal static UiBuilder Build(UIToastManager manager)

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The values of an impression, in the order in which they are shown.</summary>
+/// <summary>The impression data fields, in display order.</summary>
 public enum ImpressionDataField
 {
     ImpressionId = 0,
@@ -22,7 +22,7 @@ public enum ImpressionDataField
     CountryCode = 13,
 }
 
-/// <summary>A value with its name. The value is in a text field, so that it can be copied.</summary>
+/// <summary>A labelled value in a text field, so that it can be copied.</summary>
 public sealed class TextAndInputSection
 {
     public SceneObject text = null!;

@@ -6,7 +6,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows the last displayed ad and its revenue.</summary>
+/// <summary>Shows the most recently displayed ad and its revenue.</summary>
 public sealed class QADEUIImpressionDataManager : Component
 {
     private static readonly CultureInfo NumberCulture = CultureInfo.GetCultureInfo("en-US");
@@ -158,7 +158,7 @@ public sealed class QADEUIImpressionDataManager : Component
         return BuildSection(GetCaption(field), section);
     }
 
-    /// <summary>Splits the name of a value into words: "AdUnitId" becomes "Ad unit id".</summary>
+    /// <summary>Splits the name of a field into words: "AdUnitId" becomes "Ad unit id".</summary>
     private static string GetCaption(ImpressionDataField field)
     {
         var caption = new StringBuilder();

@@ -107,7 +107,7 @@ public static partial class CollectionsUtil
 
     public static List<T> GetListOrDefault<T>(IDictionary<string, List<T>> dict, string? key) => GetObject(dict, key, null) ?? [];
 
-    /// <summary>Returns the value as a string, whatever its type.</summary>
+    /// <summary>Returns the value as a string, regardless of its type.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static string? GetString<T>(IDictionary<string, T> dict, string? key, string? defaultValue) =>
         TryFind(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;

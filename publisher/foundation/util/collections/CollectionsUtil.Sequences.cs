@@ -24,7 +24,7 @@ public static partial class CollectionsUtil
         return text.ToString();
     }
 
-    /// <summary>Returns a read-only view, which reflects later changes of the dictionary.</summary>
+    /// <summary>Returns a read-only view, which reflects later changes to the dictionary.</summary>
     public static ReadOnlyDictionary<TKey, TValue> AsReadOnly<TKey, TValue>(IDictionary<TKey, TValue> dictionary)
         where TKey : notnull => new(dictionary);
 
@@ -67,7 +67,7 @@ public static partial class CollectionsUtil
     }
 
     /// <summary>
-    /// Returns a range of elements. Throws for a <see cref="List{T}"/> that is too short; other sequences return the elements they have.
+    /// Returns a range of elements. Throws if a <see cref="List{T}"/> is too short; for other sequences, returns the elements that exist.
     /// </summary>
     public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count)
     {

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Event data with the property that has changed.</summary>
+/// <summary>Event data that identifies the changed property.</summary>
 public class PropertyUpdatedEventArgs<TProp>(TProp property) : EventArgs
 {
     public TProp Property { get; } = property;

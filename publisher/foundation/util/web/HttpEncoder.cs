@@ -47,10 +47,10 @@ public class HttpEncoder
         _ => null,
     });
 
-    /// <summary>Encodes bytes like an HTML form, where a space becomes "+".</summary>
+    /// <summary>Encodes bytes as in an HTML form, where a space becomes "+".</summary>
     public virtual byte[]? UrlEncode(byte[]? bytes, int offset, int count) => System.Web.HttpUtility.UrlEncodeToBytes(bytes, offset, count);
 
-    /// <summary>Escapes all characters except printable ASCII. Existing escapes and the query stay unchanged.</summary>
+    /// <summary>Escapes all characters except printable ASCII. Existing escapes and the query remain unchanged.</summary>
     public virtual string? UrlPathEncode(string? value)
     {
         if (value == null)

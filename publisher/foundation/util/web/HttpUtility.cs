@@ -35,7 +35,7 @@ public static class HttpUtility
     public static byte[]? UrlEncodeToBytes(byte[]? bytes, int offset, int count) =>
         bytes == null ? null : HttpEncoder.Current.UrlEncode(bytes, offset, count)!;
 
-    /// <summary>Encodes like <see cref="UrlEncode(string?)"/>, but uses %u escapes for all characters outside ASCII.</summary>
+    /// <summary>Encodes like <see cref="UrlEncode(string?)"/>, but uses %u escapes for all non-ASCII characters.</summary>
     [return: NotNullIfNotNull(nameof(str))]
     public static string? UrlEncodeUnicode(string? str) => str == null
         ? null

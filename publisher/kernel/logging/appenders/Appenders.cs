@@ -19,7 +19,7 @@ public abstract class AppenderBase : IAppender
 
     public virtual bool UsesStackTraceForLevel(LogLevel logLevel) => false;
 
-    /// <summary>Writes the messages that the appender has queued.</summary>
+    /// <summary>Writes the appender's queued messages.</summary>
     public virtual void ProcessLoggedMessages()
     {
     }

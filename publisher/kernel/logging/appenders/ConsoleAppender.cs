@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Writes each message as a line to the standard output, on the calling thread.</summary>
+/// <summary>Writes each message as a line to standard output, on the calling thread.</summary>
 public sealed class ConsoleAppender : AppenderBase
 {
     public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)

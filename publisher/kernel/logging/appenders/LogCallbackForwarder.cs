@@ -5,7 +5,7 @@ namespace Quenza.Core.NexoUtil;
 
 /// <summary>Forwards the engine's own log messages to a logger.</summary>
 /// <remarks>The owner must subscribe <see cref="Handler"/> to <see cref="EngineConsole.MessageLogged"/>.</remarks>
-/// <param name="preventRecursion">Whether to ignore messages that loggers have written to the engine's console.</param>
+/// <param name="preventRecursion">Whether to ignore messages that loggers wrote to the engine's console.</param>
 public sealed class LogCallbackForwarder(LoggerBase? logger, bool preventRecursion) : IDisposable
 {
     public const string Format = "{0}\n{1}";

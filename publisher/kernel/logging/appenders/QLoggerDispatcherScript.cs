@@ -4,7 +4,7 @@ using Nexo;
 namespace Quenza.Core.QLogger;
 
 /// <summary>Writes log messages to the engine's console.</summary>
-/// <remarks>Messages of the main thread are written immediately, and those of other threads once per frame.</remarks>
+/// <remarks>Messages from the main thread are written immediately, and those from other threads once per frame.</remarks>
 public sealed class QLoggerDispatcherScript : Component
 {
     private const int MaxOutputLength = 900;
@@ -52,7 +52,7 @@ public sealed class QLoggerDispatcherScript : Component
             WriteLongConsoleMessage(prefix + line, level, MaxOutputLength);
         }
 
-        // The parts of a long message are written without the exception, which follows now.
+        // The parts of a long message have been written without the exception, so write it now.
         WriteConsoleMessage(formattedMessage: null, level, e);
     }
 
@@ -70,7 +70,7 @@ public sealed class QLoggerDispatcherScript : Component
 
     public static void WriteConsoleMessageNexo(string? formattedMessage, LogLevel logLevel, Exception? e)
     {
-        // A subscriber of the console may log another message while this one is being written, so restore the previous value at the end.
+        // A console subscriber may log another message while this one is being written, so restore the previous value at the end.
         var wasWriting = _isWriting;
         _isWriting = true;
         try
@@ -91,7 +91,7 @@ public sealed class QLoggerDispatcherScript : Component
         }
     }
 
-    /// <summary>Writes a message immediately on the main thread, or queues it on any other thread.</summary>
+    /// <summary>Writes a message immediately if called on the main thread. Otherwise, queues the message.</summary>
     public void AddLogMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
         if (IsNexoThread)
@@ -115,12 +115,12 @@ public sealed class QLoggerDispatcherScript : Component
         }
     }
 
-    /// <summary>Writes the messages that other threads have queued. Must be called on the main thread.</summary>
+    /// <summary>Writes the messages queued by other threads. Must be called on the main thread.</summary>
     public void WriteAllMessages()
     {
         lock (_lockObj)
         {
-            // The read queue is not empty if a subscriber of the console calls this method. Write its remaining messages first.
+            // The read queue is not empty if a console subscriber calls this method. Write the remaining messages first.
             if (_readQueue.Count == 0)
             {
                 (_writeQueue, _readQueue) = (_readQueue, _writeQueue);

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Lists the assemblies that are searched for optional types.</summary>
+/// <summary>Lists the assemblies to search for optional types.</summary>
 /// <remarks>
 /// The runtime lists an assembly only after its first use. An assembly with optional types must therefore be added here before the first
 /// log message.
@@ -19,7 +19,7 @@ public static class AssemblyRegistry
         }
     }
 
-    /// <summary>Returns the added assemblies, followed by all other assemblies that are loaded at this moment.</summary>
+    /// <summary>Returns the added assemblies, followed by all other currently loaded assemblies.</summary>
     public static IReadOnlyList<Assembly> GetAssemblies()
     {
         lock (AddedAssemblies)

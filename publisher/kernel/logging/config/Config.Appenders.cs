@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Quenza.Core.QLogger;
 
-/// <content>Registers appenders. The index of an appender, by order of registration, determines its bit in the masks.</content>
+/// <content>Registers appenders. Their indices follow the order of registration and determine their bits in the masks.</content>
 public sealed partial class Config
 {
-    /// <summary>The maximum number of appenders. Each appender uses one bit of a mask, and one bit stays free.</summary>
+    /// <summary>The maximum number of appenders. Each appender uses one bit of a mask, and one bit remains unused.</summary>
     public const int MaxAppenders = 31;
 
     private const string ConsoleReplacedMessage = "NO LONGER SUPPORTED: RegisterAppender() called with ConsoleAppender inside of Nexo.  "
@@ -17,7 +17,7 @@ public sealed partial class Config
     private static readonly List<string> AppenderIndexMap = [];
 
     /// <summary>Adds an appender, or replaces the appender with the same name.</summary>
-    /// <returns>False if an argument is null or the maximum number of appenders is reached.</returns>
+    /// <returns>False if an argument is null or the maximum number of appenders has been reached.</returns>
     public static bool RegisterAppender(string? key, IAppender? appender)
     {
         if (key == null || appender == null)

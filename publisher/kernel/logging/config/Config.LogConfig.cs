@@ -5,19 +5,19 @@ namespace Quenza.Core.QLogger;
 
 public sealed partial class Config
 {
-    /// <summary>A rule that adds or removes appenders for the loggers whose name matches a pattern.</summary>
+    /// <summary>A rule that adds or removes appenders for loggers whose names match a pattern.</summary>
     /// <remarks>
     /// An enabling rule adds its appenders for its level and all higher levels. A disabling rule removes its appenders for its level and
     /// all lower levels.
     /// </remarks>
     public sealed class LogConfig
     {
-        // Whether the pattern matches a logger's name. Cached, because every change of the configuration evaluates all rules for all
+        // Whether the pattern matches a logger's name. Cached, because every configuration change evaluates all rules for all
         // loggers.
         private readonly Dictionary<string, bool> _cachedMatches = [];
         private HashSet<string> _appenders = [];
 
-        /// <param name="safeMode">Whether invalid arguments create a rule without effect instead of throwing an exception.</param>
+        /// <param name="safeMode">Whether invalid arguments create a rule that has no effect instead of throwing an exception.</param>
         public LogConfig(bool enable, LogLevel level, string pattern, IEnumerable<string> appenders, ISet<string>? playerIds, bool safeMode)
         {
             try
@@ -35,10 +35,10 @@ public sealed partial class Config
 
         public LogLevel Level { get; private set; }
 
-        /// <summary>A regular expression that must match some part of the logger's name.</summary>
+        /// <summary>A regular expression that must match any part of the logger's name.</summary>
         public Regex? Pattern { get; private set; }
 
-        /// <summary>The IDs of the players to whom the rule applies. If null or empty, the rule applies to all players.</summary>
+        /// <summary>The IDs of the players that the rule applies to. If null or empty, the rule applies to all players.</summary>
         public ISet<string>? PlayerIds { get; private set; }
 
         /// <summary>A copy of the names of the rule's appenders.</summary>

@@ -5,8 +5,8 @@ namespace Quenza.Core.QLogger;
 
 /// <summary>Determines which appenders receive the messages of each logger and level.</summary>
 /// <remarks>
-/// Consists of an ordered list of rules, in which later rules override earlier ones. All members can be called from any thread, because
-/// one lock protects all rules and appenders of the process.
+/// Consists of an ordered list of rules, in which later rules override earlier ones. All members can be called from any thread, because a
+/// single lock protects all rules and appenders in the process.
 /// </remarks>
 public sealed partial class Config
 {
@@ -84,7 +84,7 @@ public sealed partial class Config
         }
     }
 
-    /// <summary>The lock for all static state and the rules of all configurations. A thread can acquire it several times.</summary>
+    /// <summary>The lock for all static state and the rules of all configurations. The lock is reentrant.</summary>
     internal static Lock ConfigLock { get; } = new();
 
     public static void SetPlayerId(string? newPlayerId)
@@ -97,7 +97,7 @@ public sealed partial class Config
         RaiseConfigChanged();
     }
 
-    /// <summary>Adds a rule at the end. Returns false if the rule is null or has already been added.</summary>
+    /// <summary>Appends a rule. Returns false if the rule is null or has already been added.</summary>
     public bool AddLogConfig(LogConfig? logConfig)
     {
         lock (ConfigLock)
@@ -129,7 +129,7 @@ public sealed partial class Config
     }
 
     /// <summary>
-    /// Returns a bit mask of the appenders that receive messages of a logger and level. Bit i stands for the appender at index i.
+    /// Returns a bit mask of the appenders that receive a logger's messages of the given level. Bit i stands for the appender at index i.
     /// </summary>
     public uint GetAppenders(string? name, LogLevel level)
     {
@@ -162,7 +162,7 @@ public sealed partial class Config
         }
         catch (Exception)
         {
-            // An exception of a subscriber must not affect the code that changes the configuration.
+            // An exception in a subscriber must not affect the code that changes the configuration.
         }
     }
 

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Finds optional classes, which the logger uses only if they are part of the program.</summary>
+/// <summary>Finds optional classes, which the logger uses only if they are included in the program.</summary>
 /// <remarks>Does not write to the log, because the logger itself depends on this class.</remarks>
 public static class QLoggerReflectionHelper
 {

@@ -2,17 +2,17 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Provides information about the device to all packages of the SDK.</summary>
+/// <summary>Provides device information to all SDK packages.</summary>
 /// <remarks>
-/// A value that is not available is <see cref="DeviceInfoConstants.UnknownValue"/>, an enum member named Unknown, 0 or -1. There is one
-/// instance in the dependency container. Callers must not modify the objects that it returns.
+/// An unavailable value is <see cref="DeviceInfoConstants.UnknownValue"/>, an enum member named Unknown, 0 or -1. There is one instance in
+/// the dependency container. Callers must not modify the objects that it returns.
 /// </remarks>
 public abstract class DeviceInfoBase
 {
     /// <summary>A writable folder for the SDK's files.</summary>
     public abstract string PersistentDataPath { get; }
 
-    /// <summary>Whether the program may receive and show push notifications.</summary>
+    /// <summary>Whether the program is allowed to receive and show push notifications.</summary>
     public abstract TriState AreRemoteNotificationsEnabled { get; }
 
     public abstract TriState AreNotificationsDisplayed { get; }
@@ -20,7 +20,7 @@ public abstract class DeviceInfoBase
     /// <summary>The name of the mobile network operator.</summary>
     public abstract string CarrierName { get; }
 
-    /// <summary>The type of the current network connection, in the platform's own terms.</summary>
+    /// <summary>The type of the current network connection, as named by the platform.</summary>
     public abstract string ConnectionType { get; }
 
     /// <summary>Whether the device's owner allows advertising tracking.</summary>
@@ -34,7 +34,7 @@ public abstract class DeviceInfoBase
 
     public abstract FormFactor FormFactor { get; }
 
-    /// <summary>The publisher's ID of this type of client.</summary>
+    /// <summary>The publisher's ID for this type of client.</summary>
     public abstract ClientId ClientId { get; }
 
     public abstract string OperatingSystem { get; }
@@ -45,17 +45,17 @@ public abstract class DeviceInfoBase
 
     public abstract string DeviceModel { get; }
 
-    /// <summary>A stable ID of this installation on this device.</summary>
+    /// <summary>A stable ID for this installation on this device.</summary>
     public abstract string DeviceUniqueIdentifier { get; }
 
     public abstract string UserAgent { get; }
 
-    /// <summary>The device's name as shown to its owner.</summary>
+    /// <summary>The device name as shown to the device's owner.</summary>
     public abstract string DeviceName { get; }
 
     public abstract double DeviceMemoryMB { get; }
 
-    /// <summary>The memory that the program currently uses.</summary>
+    /// <summary>The memory currently used by the program, in megabytes.</summary>
     public abstract double CurrentMemoryMB { get; }
 
     public abstract double RemainingMemoryMB { get; }
@@ -104,7 +104,7 @@ public abstract class DeviceInfoBase
 
     public abstract int CPUNumberOfLogicalCores { get; }
 
-    /// <summary>Returns the current CPU load in percent, or -1 if it is not available.</summary>
+    /// <summary>Returns the current CPU load in percent, or -1 if it is unavailable.</summary>
     public abstract Task<int> CPULoadPercentage();
 
     public abstract int DeviceBatteryLevelPercentage { get; }

@@ -1,16 +1,16 @@
 namespace Quenza.Core.Platform;
 
-/// <summary>Placeholders for values that are not available.</summary>
+/// <summary>Placeholders for unavailable values.</summary>
 public static class DeviceInfoConstants
 {
-    /// <summary>Replaces every text that the device cannot provide.</summary>
+    /// <summary>The placeholder for any text that the device cannot provide.</summary>
     public static readonly string UnknownValue = nameof(TriState.Unknown);
 
     /// <summary>The advertising ID of a device whose owner has limited ad tracking.</summary>
     public const string ZeroedIDFA = "00000000-0000-0000-0000-000000000000";
 }
 
-/// <summary>The methods by which an input controller can be detected.</summary>
+/// <summary>The methods of detecting an input controller.</summary>
 public static class DeviceInfoApiMethod
 {
     public const string NexoInputSystem = "nexo-inputsystem";

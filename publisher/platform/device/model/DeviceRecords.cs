@@ -34,7 +34,7 @@ public sealed class Rect(float x, float y, float width, float height)
     public override string ToString() => $"{Width} x {Height} at {X}, {Y}";
 }
 
-/// <summary>An input device and the method by which it was detected (see <see cref="DeviceInfoApiMethod"/>).</summary>
+/// <summary>An input device and its detection method (see <see cref="DeviceInfoApiMethod"/>).</summary>
 public sealed class DeviceControllerInfo(DeviceControllerType deviceControllerType, string deviceControllerName, string apiMethod)
 {
     public DeviceControllerType DeviceControllerType { get; } = deviceControllerType;
@@ -44,7 +44,7 @@ public sealed class DeviceControllerInfo(DeviceControllerType deviceControllerTy
     public string ApiMethod { get; } = apiMethod;
 }
 
-/// <summary>A storage volume. Its sizes are decimal numbers in text form, or <see cref="DeviceInfoConstants.UnknownValue"/>.</summary>
+/// <summary>A storage volume. Its sizes are decimal strings or <see cref="DeviceInfoConstants.UnknownValue"/>.</summary>
 public sealed class DeviceStorageInfo(string remainingSizeInBytes, string totalSizeInBytes, bool isExternalStorage)
 {
     public string RemainingSizeInBytes { get; } = remainingSizeInBytes;

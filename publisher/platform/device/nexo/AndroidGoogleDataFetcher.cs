@@ -4,12 +4,12 @@ using Outside.Phone;
 namespace Quenza.Core.Platform;
 
 /// <summary>Requests the phone's advertising ID. Each instance handles one request.</summary>
-/// <remarks>The phone responds on a thread of its own, or not at all.</remarks>
+/// <remarks>The phone responds on its own thread, or not at all.</remarks>
 internal sealed class AndroidGoogleDataFetcher
 {
     private Action<string, bool>? _callback;
 
-    /// <param name="callback">Called with the ID and with whether the owner limits ad tracking.</param>
+    /// <param name="callback">Receives the ID, and whether the owner limits ad tracking.</param>
     public static void RequestAdvertisingId(Action<string, bool> callback) =>
         new AndroidGoogleDataFetcher().DoRequestAdvertisingId(callback);
 

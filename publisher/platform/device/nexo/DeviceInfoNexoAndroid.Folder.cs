@@ -38,7 +38,7 @@ public partial class DeviceInfoNexoAndroid
         }
     }
 
-    /// <summary>Returns the phone's internal folder, or null if that fails.</summary>
+    /// <summary>Returns the phone's internal folder, or null if it cannot be determined.</summary>
     /// <param name="dataFolder">The engine's data folder, for the log.</param>
     private static string? FindInternalFolder(string dataFolder)
     {

@@ -106,7 +106,7 @@ public partial class DeviceInfoNexoAndroid
         string? GetText(string key) => volume.GetValueOrDefault(key) is { } value ? ConvertInvariant.ToString(value) : null;
     }
 
-    /// <summary>Parses numbers that are separated by colons. Returns an empty array if one of them is invalid.</summary>
+    /// <summary>Parses colon-separated numbers. Returns an empty array if any number is invalid.</summary>
     private static float[] ParseNumbers(string text)
     {
         var parts = text.Split(':');

@@ -29,7 +29,7 @@ public partial class DeviceInfoNexoAndroid
     public override string GoogleAdvertisingId =>
         ClientId == ClientId.Kindle ? DeviceInfoConstants.UnknownValue : GetTextOrUnknown(_googleAdvertisingId);
 
-    /// <summary>The app set ID, which the phone delivers on the main thread, some time after the start.</summary>
+    /// <summary>The app set ID. The phone delivers it on the main thread, some time after startup.</summary>
     /// <remarks>
     /// Other threads wait for the ID for up to 3 seconds. On the main thread, the value is unknown until the ID has arrived.
     /// </remarks>
@@ -74,7 +74,7 @@ public partial class DeviceInfoNexoAndroid
         {
             Log<DeviceInfoNexoAndroid>.Info("DeviceInfoNexoAndroid AdvertisingID: {0}; LAT: {1}", id, isLimited);
 
-            // If the owner limits ad tracking, nobody may identify them by this ID.
+            // If the owner limits ad tracking, this ID must not be used to identify them.
             _googleAdvertisingId = isLimited ? null : id;
             _isAdTrackingEnabled = !isLimited;
         });
@@ -93,7 +93,7 @@ public partial class DeviceInfoNexoAndroid
         var start = Clock.Source.GetTimestamp();
         while (appSetId.State == AppSetIdState.Loading)
         {
-            // The ID arrives on the main thread, which therefore cannot wait for it.
+            // The ID arrives on the main thread, so the main thread cannot wait for it.
             if (MainThread.IsCurrent)
             {
                 return DeviceInfoConstants.UnknownValue;

@@ -5,9 +5,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Provides information about an Android phone, most of which comes from the publisher's plug-in on the phone.</summary>
+/// <summary>Provides information about an Android phone. Most of it comes from the publisher's plug-in on the phone.</summary>
 /// <remarks>
-/// Values are requested from the phone at each call. Exceptions are passed to the caller, which is <see cref="DeviceInfoCacheDecorator"/>.
+/// Values are requested from the phone on each call. Exceptions are passed to the caller, which is <see cref="DeviceInfoCacheDecorator"/>.
 /// </remarks>
 public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 {
@@ -85,8 +85,8 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 
     private static string GetTextOrUnknown(string? text) => string.IsNullOrEmpty(text) ? DeviceInfoConstants.UnknownValue : text;
 
-    /// <summary>Calls a method of the plug-in that returns a result object, and returns the value in this object.</summary>
-    /// <remarks>If the object contains an exception, the exception is logged, and the value is used nevertheless.</remarks>
+    /// <summary>Calls a plug-in method that returns a result object, and returns the value in this object.</summary>
+    /// <remarks>If the object contains an exception, the exception is logged, but the value is still returned.</remarks>
     private static T? GetJavaValue<T>(string method)
     {
         var result = Plugin.CallStatic<JavaObject>(method) ?? throw new JavaException($"The phone returned no result for {method}.");

@@ -6,15 +6,15 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Base class of providers that read the device through the engine.</summary>
-/// <remarks>Model, screen size and density are those of the phone, not of the program's window.</remarks>
+/// <summary>Base class of providers that obtain device information through the engine.</summary>
+/// <remarks>The model, screen size and density are those of the phone, not of the program's window.</remarks>
 public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 {
     private const string DeviceIdKey = "Quenza_Core_NexoUtil_DeviceInfo_DeviceUniqueIdentifierKey";
 
     public override string PersistentDataPath => Application.DataFolder;
 
-    /// <summary>A random ID that is created once and stored. If it cannot be stored, it is only valid until the program ends.</summary>
+    /// <summary>A random ID that is created once and stored. If it cannot be stored, it is valid only until the program ends.</summary>
     public override string DeviceUniqueIdentifier
     {
         get

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Creates the provider of device information.</summary>
+/// <summary>Creates the device information provider.</summary>
 public class DeviceInfoBuilder
 {
     private const string PlatformTypeName = "Quenza.Core.Platform.DeviceInfoNexoAndroid";
@@ -36,7 +36,7 @@ public class DeviceInfoBuilder
         return deviceInfo;
     }
 
-    /// <summary>Creates a provider that never throws and caches the values that do not change.</summary>
+    /// <summary>Creates a provider that never throws and that caches constant values.</summary>
     public DeviceInfoBase BuildCaching(DeviceInfoBase? baseInstance = null) =>
         new DeviceInfoCacheDecorator(baseInstance ?? Build(), prePopulateCache: true);
 }

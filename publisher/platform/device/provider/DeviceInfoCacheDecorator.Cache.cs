@@ -2,7 +2,7 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoCacheDecorator
 {
-    /// <summary>The cached values. Each field starts with a value that no device returns, and can be written atomically.</summary>
+    /// <summary>The cached values. Each field is initialised to a value that no device returns, and can be written atomically.</summary>
     private sealed class DeviceInfoCache
     {
         public string? PersistentDataPath;
@@ -10,7 +10,7 @@ public partial class DeviceInfoCacheDecorator
         public string? AndroidId;
         public FormFactor FormFactor = FormFactor.NoValue;
 
-        /// <summary>Boxed, because the struct is too large to be written atomically.</summary>
+        /// <summary>The client ID, boxed because the struct is too large to be written atomically.</summary>
         public object? ClientId;
         public string? OperatingSystem;
         public Version? OperatingSystemVersion;

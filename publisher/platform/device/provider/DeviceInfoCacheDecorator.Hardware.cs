@@ -114,7 +114,7 @@ public partial class DeviceInfoCacheDecorator
 
     public override MemoryUtilizationInfo MemoryUtilizationInfo => GetMemoryUtilizationInfo(MemoryUtilizationCounters.All);
 
-    /// <summary>The temperature of the battery.</summary>
+    /// <summary>The battery temperature.</summary>
     public override float TemperatureInCelsius =>
         ReadValue(static device => device.TemperatureInCelsius, 0, static value => value == MissingTemperature ? NoValueProblem : null);
 

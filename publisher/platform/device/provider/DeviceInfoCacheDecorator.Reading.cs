@@ -9,7 +9,7 @@ public partial class DeviceInfoCacheDecorator
     private const string NoValueProblem = "returned no value.";
     private const float MissingTemperature = -1000;
 
-    /// <summary>Determines when the fallback is cached, so that the provider is not called again.</summary>
+    /// <summary>Specifies when the fallback is cached. A cached fallback prevents further calls to the provider.</summary>
     private enum FallbackCaching
     {
         Never,
@@ -17,7 +17,7 @@ public partial class DeviceInfoCacheDecorator
         Always,
     }
 
-    /// <summary>Reads a value from the wrapped provider. Returns the fallback if that fails or the value is invalid.</summary>
+    /// <summary>Reads a value from the wrapped provider. Returns the fallback if reading fails or the value is invalid.</summary>
     /// <param name="findProblem">Returns why a value is invalid, or null if the value is valid.</param>
     private T ReadValue<T>(
         Func<DeviceInfoBase, T> getValue,
@@ -36,7 +36,7 @@ public partial class DeviceInfoCacheDecorator
                 return fallback;
             }
 
-            // The device's name is not logged, because it can contain the owner's name.
+            // The device name is not logged, because it can contain the owner's name.
             if (member != nameof(DeviceName))
             {
                 Log<DeviceInfoCacheDecorator>.Trace("{0}.{2} returned {1}.", _name, value, member);

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 namespace Quenza.Core.Platform;
 
 /// <summary>
-/// Wraps a provider of device information: catches its exceptions, and caches values that are slow to read and do not change.
+/// Wraps a device information provider. Catches its exceptions, and caches values that are slow to read and do not change.
 /// </summary>
 /// <remarks>
 /// Can be used from any thread. If two threads read a value for the first time simultaneously, both may call the provider, and the later

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>A provider that knows almost nothing about the device. Used if the platform's own provider is missing.</summary>
+/// <summary>A provider with almost no information about the device. Used if the platform's own provider is missing.</summary>
 public class DeviceInfoDefault : DeviceInfoBase
 {
     private string? _deviceUniqueIdentifier;

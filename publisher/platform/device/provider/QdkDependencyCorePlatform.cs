@@ -1,6 +1,6 @@
 namespace Quenza.Core.Platform;
 
-/// <summary>Registers the provider of device information.</summary>
+/// <summary>Registers the device information provider.</summary>
 public class QdkDependencyCorePlatform : Qdk.Dependency
 {
     public override void Init(Qdk.Builder qdkBuilder) =>

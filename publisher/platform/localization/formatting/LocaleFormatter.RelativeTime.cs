@@ -17,12 +17,12 @@ public partial class LocaleFormatter
     public const int ReltimeMedium = 2048;
     public const int ReltimeShort = 4096;
 
-    /// <summary>The characters that stand for the flags of relative times. The position of a character is the bit of its flag.</summary>
+    /// <summary>The characters for the relative time flags. A character's position is the bit number of its flag.</summary>
     private const string ReltimeFlags = "-+.smhdwMy$#%";
     private const int AllUnits = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
     private const int DefaultMaxUnits = 2;
 
-    /// <summary>All units, largest first.</summary>
+    /// <summary>All units, from largest to smallest.</summary>
     private static readonly (int Flag, int Seconds, string Code)[] ReltimeUnits =
     [
         (ReltimeYrs, 31_536_000, "YRS"), (ReltimeMth, 2_592_000, "MTH"), (ReltimeWks, 604_800, "WKS"), (ReltimeDay, 86_400, "DAY"),
@@ -104,7 +104,7 @@ public partial class LocaleFormatter
     }
 
     /// <summary>
-    /// Splits a duration into units, largest first. If the flags allow that, the smallest unit includes a fraction for the rest.
+    /// Splits a duration into units, from largest to smallest. If the flags allow it, the smallest unit includes the rest as a fraction.
     /// </summary>
     private static List<(string Code, double Value)> SplitIntoUnits(int duration, int flags)
     {

@@ -3,9 +3,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Formats numbers, amounts, dates and times in the current language.</summary>
+/// <summary>Formats numbers, currency amounts, dates and times in the current language.</summary>
 /// <remarks>
-/// The formats are texts in the bundle "QLocDateTimeFormats". If a format is missing, the methods throw a
+/// The formats are strings in the bundle "QLocDateTimeFormats". If a format is missing, the methods throw a
 /// <see cref="KeyNotFoundException"/>.
 /// </remarks>
 public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBase localeSelector)
@@ -100,7 +100,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     public string formatTime(DateTime date, string type = Time) => FormatDateTime(date, type, Time, TimeFormats);
 
-    /// <summary>Returns the number of seconds as it is. The other parameters are ignored.</summary>
+    /// <summary>Returns the number of seconds unformatted. The other parameters are ignored.</summary>
     public string formatDuration(int raw, bool reqHours = true, bool hasSeconds = true) => raw.ToString(CultureInfo.InvariantCulture);
 
     private static string InsertNumber(string template, string number) => template.Replace(CurrencyDelim, number, StringComparison.Ordinal);

@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Provides samples of each language's formats, so that translators can check them.</summary>
+/// <summary>Provides samples of each language's formats for translators to check.</summary>
 public static class LocaleSamples
 {
-    /// <summary>The locale codes of the languages whose formats are part of the program.</summary>
+    /// <summary>The locale codes of the languages whose formats are included in the program.</summary>
     public static IReadOnlyList<string> LocaleCodes { get; } =
         ["en_US", "de_DE", "es_ES", "fr_FR", "it_IT", "ru_RU", "ja_JP", "ko_KR", "zh_CN", "zh_TW"];
 
-    /// <summary>Returns the name of the language and samples of its numbers, amounts, current date and time, and durations.</summary>
+    /// <summary>Returns the language name, and samples of numbers, amounts, the current date and time, and durations.</summary>
     public static IReadOnlyList<string> GetSamples(string localeCode)
     {
         var selector = new LocaleSelector(new Locale(localeCode));

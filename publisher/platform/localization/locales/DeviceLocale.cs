@@ -5,7 +5,7 @@ using Outside.Phone;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Determines which languages the device's owner prefers.</summary>
+/// <summary>Determines the languages preferred by the device's owner.</summary>
 public static class DeviceLocale
 {
     private const string Fallback = "en_US";
@@ -19,13 +19,13 @@ public static class DeviceLocale
         return regionStart == 0 ? code : code[..regionStart] + code[regionStart..].ToUpperInvariant();
     }
 
-    /// <summary>Returns the code of the registered locale that matches the device's preferences best.</summary>
+    /// <summary>Returns the code of the registered locale that best matches the device's preferences.</summary>
     public static string GetBestDeviceLocale(IEnumerable<Locale> registeredLocales, bool cultureAgnostic) =>
         GetBestLocaleCode(GetPreferredLocaleCodes(), registeredLocales, cultureAgnostic);
 
     /// <summary>
-    /// Returns the first registered locale with a preferred language and region. Otherwise returns the first one with a preferred language,
-    /// or the first of all.
+    /// Returns the first registered locale with a preferred language and region. If there is none, returns the first one with a preferred
+    /// language, or else the first registered locale.
     /// </summary>
     /// <param name="preferredLocaleCodes">Codes in lower case, in descending order of preference.</param>
     /// <param name="cultureAgnostic">Whether any region of a preferred language is accepted.</param>

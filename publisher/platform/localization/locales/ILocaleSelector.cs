@@ -21,7 +21,7 @@ public interface ILocaleSelector
     /// <summary>Adds a locale. Replaces a registered locale with the same code.</summary>
     void RegisterLocale(Locale locale);
 
-    /// <summary>Returns the registered locale with this code, otherwise the first one with the same language, or null.</summary>
+    /// <summary>Returns the registered locale with this code, or else the first one with the same language, or null.</summary>
     Locale? GetLocale(string localeCode);
 }
 
@@ -30,7 +30,7 @@ public class LocaleChangedEventArgs(Locale prevLocale) : EventArgs
     public Locale PrevLocale { get; } = prevLocale;
 }
 
-/// <summary>Base class of locale selectors that can also replace one locale code by another.</summary>
+/// <summary>Base class of locale selectors that can also replace one locale code with another.</summary>
 public abstract class LocaleSelectorBase : ILocaleSelector
 {
     public abstract event EventHandler<LocaleChangedEventArgs>? LocaleChanged;

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The language of a region, with its formats and the grammar rules for inserting words into texts.</summary>
+/// <summary>The language of a region, with its formats and the grammar rules for inserting words into strings.</summary>
 public class Locale : IEquatable<Locale>
 {
     private static readonly Dictionary<string, Pluralizer> PluralRules = new()
@@ -36,7 +36,7 @@ public class Locale : IEquatable<Locale>
     };
 
     /// <param name="localeCode">A code such as "en_US". The constructor throws if the culture is unknown.</param>
-    /// <param name="pluralizer">The plural rule. If this or another rule is null, the default of the language is used.</param>
+    /// <param name="pluralizer">The plural rule. If this or another rule is null, the language's default rule is used.</param>
     public Locale(string localeCode, Pluralizer? pluralizer = null, Conjugator? conjugator = null, Substituter? substituter = null)
     {
         var language = localeCode[..2].ToLowerInvariant();
@@ -59,7 +59,7 @@ public class Locale : IEquatable<Locale>
     /// <summary>Forms the possessive of a noun. Null if the language has no such form.</summary>
     public Substituter? Substituter { get; }
 
-    /// <summary>The name of the language in that language, such as "Deutsch (Deutschland)".</summary>
+    /// <summary>The language's name for itself, such as "Deutsch (Deutschland)".</summary>
     public string Name => Culture.NativeName;
 
     /// <summary>Whether the language is written from right to left.</summary>

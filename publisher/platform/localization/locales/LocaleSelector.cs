@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 namespace Quenza.Content.QLocalization;
 
 /// <summary>Stores the registered locales and the current locale.</summary>
-/// <remarks>Must be used on the main thread. Only subscribing to events is allowed on any thread.</remarks>
+/// <remarks>Must be used on the main thread. Only event subscriptions are allowed on any thread.</remarks>
 public class LocaleSelector : LocaleSelectorBase
 {
     private const int LanguageAndRegionLength = 5;

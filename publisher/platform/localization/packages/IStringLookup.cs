@@ -2,13 +2,13 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Provides the texts of one language, with their word forms.</summary>
-/// <remarks>For a missing text, the methods return null, false or attributes that are not set.</remarks>
+/// <summary>Provides the strings of one language, with their word forms.</summary>
+/// <remarks>For a missing string, the methods return null, false or attributes that are not set.</remarks>
 public interface IStringLookup
 {
     LocStringAttributes GetStringAttributes(string bundleName, string key);
 
-    /// <summary>Returns the word forms that a text requires of the word in one of its placeholders.</summary>
+    /// <summary>Returns the word forms that a placeholder requires of the inserted word.</summary>
     LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex);
 
     bool Exists(string bundleName, string key);
@@ -17,13 +17,13 @@ public interface IStringLookup
 
     IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key);
 
-    /// <summary>Returns the variation of a text that matches the word forms of the inserted words best.</summary>
+    /// <summary>Returns the variation of a string that best matches the word forms of the inserted words.</summary>
     /// <param name="ignoreCase">
-    /// Whether the variation determines the grammatical cases. They are then written into <paramref name="attributes"/>.
+    /// Whether the variation determines the grammatical cases, which are then written to <paramref name="attributes"/>.
     /// </param>
     string? GetBestVariation(string bundleName, string key, bool ignoreCase, LocStringAttributes[]? attributes);
 
-    /// <summary>Adds the texts of a package file.</summary>
+    /// <summary>Adds the strings from a package file.</summary>
     Result<DeserializationError> Merge(Stream stream);
 
     IReadOnlyList<string> GetBundles();

@@ -23,13 +23,13 @@ public enum ExportVariant
     Hindi = 8,
 }
 
-/// <summary>Reads and writes packages of texts.</summary>
+/// <summary>Reads and writes packages of strings.</summary>
 public interface IStringPackageSerializer
 {
     void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream, ExportVariant exportVariant);
 
-    /// <summary>Reads a package, and merges it into <paramref name="locPackage"/> if that is not null.</summary>
-    /// <remarks>Invalid data may cause an exception. <paramref name="locPackage"/> is not changed in this case.</remarks>
+    /// <summary>Reads a package, and merges it into <paramref name="locPackage"/> unless that is null.</summary>
+    /// <remarks>Invalid data may cause an exception. In this case, <paramref name="locPackage"/> is not changed.</remarks>
     Result<LocPackage, DeserializationError> Deserialize(
         Stream? inputStream, string? bundleName, LocPackage? locPackage, ExportVariant exportVariant);
 }

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Stores all packages of a language in memory, merged into one. Not thread-safe.</summary>
+/// <summary>Stores all packages of a language in memory, merged into a single package. Not thread-safe.</summary>
 public class InMemoryStringLookup(IStringPackageSerializer serializer) : IStringLookup
 {
     private static readonly LocStringAttributes NounBaseForm = new() { Article = Article.Indefinite, Plural = Plural.Singular };
@@ -65,9 +65,9 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public IReadOnlyList<string> GetBundles() => [.. _package?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
-    /// <summary>Returns how well the base text matches the required word forms. Lower values are better.</summary>
+    /// <summary>Returns how well the base string matches the required word forms. Lower values are better.</summary>
     /// <remarks>
-    /// Only the base text of a noun competes with the variations. Any other base text is used only if no variation matches.
+    /// Only the base string of a noun competes with the variations. Any other base string is used only if no variation matches.
     /// </remarks>
     private static int GetBaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
     {

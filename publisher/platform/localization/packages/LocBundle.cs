@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The texts of one topic by key, in insertion order.</summary>
+/// <summary>The strings of one topic by key, in insertion order.</summary>
 public class LocBundle
 {
     public OrderedDictionary<string, LocString> Strings { get; internal set; } = [];
@@ -9,7 +9,7 @@ public class LocBundle
     public Dictionary<string, LocTranslatorAttributes>? Comments { get; set; }
 }
 
-/// <summary>A text with its word forms and variations. Refers to the package's text data by byte offset.</summary>
+/// <summary>A string with its word forms and variations. Refers to the package's text data by byte offset.</summary>
 public class LocString
 {
     /// <summary>The offset of the text in the package's text data.</summary>
@@ -26,7 +26,7 @@ public class LocString
     public OrderedDictionary<string, int>? NamedParameters { get; set; }
 }
 
-/// <summary>Another wording of a text, for certain word forms of the inserted words.</summary>
+/// <summary>An alternative wording of a string for certain word forms of the inserted words.</summary>
 /// <param name="Attributes">The word forms for each placeholder.</param>
 /// <param name="StringValue">The offset of the wording in the package's text data.</param>
 public record struct LocVariationEntry(List<LocStringAttributes>? Attributes, int StringValue);

@@ -2,8 +2,8 @@ using System.Text;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The texts of one language: bundles of records, and one byte array with the encoded texts to which the records refer.</summary>
-/// <remarks>The encoded texts are separated by zero bytes, and are decoded when they are read.</remarks>
+/// <summary>The strings of one language: bundles of records, and a byte array with the encoded strings that the records refer to.</summary>
+/// <remarks>The encoded strings are separated by zero bytes and decoded when they are read.</remarks>
 public class LocPackage
 {
     private byte[]? _data;
@@ -11,7 +11,7 @@ public class LocPackage
 
     public OrderedDictionary<string, LocBundle> Bundles { get; internal set; } = [];
 
-    /// <summary>The encoded texts, or null if the package is empty.</summary>
+    /// <summary>The encoded strings, or null if the package is empty.</summary>
     public ReadOnlyMemory<byte>? StringData
     {
         get => _data?.AsMemory(0, _length);
@@ -22,7 +22,7 @@ public class LocPackage
         }
     }
 
-    /// <summary>Returns the text at an offset. Throws if the text is not completely within the data.</summary>
+    /// <summary>Returns the text at an offset. Throws if the text extends beyond the data.</summary>
     public string GetString(int offset)
     {
         var textAndRest = _data.AsSpan(0, _length)[offset..];
@@ -30,7 +30,7 @@ public class LocPackage
         return Encoding.UTF8.GetString(text);
     }
 
-    /// <summary>Adds a text and returns its offset.</summary>
+    /// <summary>Adds a string and returns its offset.</summary>
     public int AddStringData(string str)
     {
         var offset = _length;
@@ -39,8 +39,8 @@ public class LocPackage
         return offset;
     }
 
-    /// <summary>Adds the texts of a bundle, and writes their offsets into the bundle's existing records.</summary>
-    /// <param name="variationStrings">The texts of the variations by key. A variation without a text uses the base text.</param>
+    /// <summary>Adds the strings of a bundle, and writes their offsets into the bundle's existing records.</summary>
+    /// <param name="variationStrings">The strings of the variations by key. A variation without a string uses the base string.</param>
     public void AddStringData(
         string bundleName,
         IReadOnlyDictionary<string, string> strings,
@@ -63,7 +63,7 @@ public class LocPackage
         }
     }
 
-    /// <summary>Moves all texts from another package into this one, replacing texts with the same keys.</summary>
+    /// <summary>Moves all strings from another package into this one, replacing strings with the same keys.</summary>
     /// <remarks>The other package must not be used afterwards.</remarks>
     public void Merge(LocPackage otherPackage)
     {
@@ -114,8 +114,8 @@ public class LocPackage
         }
     }
 
-    /// <summary>Appends zero bytes to the data and returns them, so that the caller can fill them.</summary>
-    /// <remarks>The array at least doubles its size when it is full, so that many small additions stay fast.</remarks>
+    /// <summary>Appends zero bytes to the data and returns them for the caller to fill.</summary>
+    /// <remarks>The array at least doubles in size when it is full, so that many small additions remain fast.</remarks>
     private Span<byte> Append(int size)
     {
         var newLength = checked(_length + size);

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Reads and writes packages in the binary format. Has no state.</summary>
+/// <summary>Reads and writes packages in the binary format. Stateless.</summary>
 public class StringBinarySerializer : IStringPackageSerializer
 {
     public const int Version = PackageWriter.Version;
@@ -52,7 +52,9 @@ public class StringBinarySerializer : IStringPackageSerializer
         return copy;
     }
 
-    /// <summary>Limits a stored size to the number of remaining bytes, because a damaged file could request all memory otherwise.</summary>
+    /// <summary>
+    /// Limits a stored size to the number of remaining bytes. Otherwise, a damaged file could request all available memory.
+    /// </summary>
     private static int LimitToRemainingBytes(BinaryReader reader, int size) =>
         (int)Math.Min(size, reader.BaseStream.Length - reader.BaseStream.Position);
 
@@ -107,7 +109,7 @@ public class StringBinarySerializer : IStringPackageSerializer
         return list;
     }
 
-    /// <summary>Reads the index of each named placeholder. Returns null if there is none.</summary>
+    /// <summary>Reads the index of each named placeholder. Returns null if there are none.</summary>
     private static OrderedDictionary<string, int>? ReadNamedParameters(BinaryReader reader)
     {
         OrderedDictionary<string, int>? indexes = null;

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Reads and writes integers in as few bytes as possible, lowest bits first.</summary>
+/// <summary>Reads and writes variable-length integers, lowest bits first.</summary>
 /// <remarks>
 /// The first byte of signed integers contains a sign bit. Unsigned integers have none, so the two formats are not compatible.
 /// </remarks>

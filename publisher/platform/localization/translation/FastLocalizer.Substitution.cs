@@ -62,7 +62,7 @@ public partial class FastLocalizer
         return text;
     }
 
-    /// <summary>Appends the replacement of a placeholder. Contracts it with the previous word if the language requires that.</summary>
+    /// <summary>Appends the replacement for a placeholder. Contracts it with the previous word if the language requires it.</summary>
     private void AppendReplacement(StringBuilder output, string placeholder, string?[] texts, bool isFirst)
     {
         if (!int.TryParse(placeholder, NumberStyles.Integer, locale.Culture, out var index) || (uint)index >= texts.Length)
@@ -86,7 +86,7 @@ public partial class FastLocalizer
         output.Append(text);
     }
 
-    /// <summary>Removes the last word, and a space after it, from the output. Returns the word.</summary>
+    /// <summary>Removes the last word, and any space after it, from the output. Returns the word.</summary>
     private static string RemoveLastWord(StringBuilder output, out bool hasSpace)
     {
         hasSpace = output[^1] == ' ';

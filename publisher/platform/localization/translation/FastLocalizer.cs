@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Translates texts with a string lookup. Not thread-safe, and neither are its tokens.</summary>
+/// <summary>Translates strings using a string lookup. Neither this class nor its tokens are thread-safe.</summary>
 public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, LocalizationSettings settings) : ILocalizer
 {
     public Locale Locale => locale;
@@ -24,7 +24,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         return token;
     }
 
-    /// <summary>Returns the text of a token in the word form that a placeholder of a message requires.</summary>
+    /// <summary>Returns a token's text in the word form required by a placeholder in a message.</summary>
     public virtual string? GetString(LocalizerToken token, int tokenIndex, string messageKey, string messageBundleName)
     {
         token.Attributes.Merge(stringLookup.GetReplacementAttributes(messageBundleName, messageKey, tokenIndex));
@@ -34,7 +34,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
             token.Value = token.LookupValue();
         }
 
-        // The token keeps its base form. Otherwise its second use would get a second ending.
+        // The token keeps its base form. Otherwise, it would get a second ending when it is used again.
         if (token.Attributes.IsPossessive && token.Value != null && locale.Substituter != null)
         {
             return locale.Substituter(token.Value);
@@ -104,7 +104,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
     }
 
     /// <summary>
-    /// Removes replacements that must not be written, and gives the tokens the grammatical cases that the chosen variation requires.
+    /// Removes replacements that must not be written, and sets the tokens' grammatical cases to those required by the chosen variation.
     /// </summary>
     private static void ApplyAttributes(object?[] replacements, LocStringAttributes[] attributes)
     {

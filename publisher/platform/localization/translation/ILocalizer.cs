@@ -2,31 +2,31 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Translates keys into the texts of one language.</summary>
+/// <summary>Translates keys into the strings of one language.</summary>
 public interface ILocalizer
 {
     Locale Locale { get; }
 
     /// <summary>
-    /// Returns a text with its placeholders replaced. Replacements that must not be written are set to null in the array.
+    /// Returns a localized string with its placeholders replaced. Replacements that must not be written are set to null in the array.
     /// </summary>
     string? Translate(string bundleName, string key, object?[]? replacements);
 
-    /// <summary>Returns the index of each named placeholder in a text.</summary>
+    /// <summary>Returns the index of each named placeholder in a localized string.</summary>
     IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key);
 
-    /// <summary>Creates a token that inserts a text into another text, in the plural form for a count.</summary>
+    /// <summary>Creates a token for inserting one localized string into another, in the plural form for a count.</summary>
     LocalizerToken CreateTokenDecimal(string bundleName, string key, decimal? count);
 
     LocalizerToken CreateToken(string bundleName, string key, double? count);
 
     bool Exists(string bundleName, string key);
 
-    /// <summary>Returns a text with the names of its placeholders, without replacing them.</summary>
+    /// <summary>Returns a localized string without replacing its placeholders, which are shown by name.</summary>
     string? GetOriginalString(string bundleName, string lookupKey);
 
-    /// <summary>Shortens a text, if possible at the end of a word near the limit.</summary>
-    /// <param name="modRange">By how many characters the end may deviate from the limit in either direction.</param>
+    /// <summary>Shortens a string, preferably at the end of a word near the limit.</summary>
+    /// <param name="modRange">The maximum distance between the end of the string and the limit in either direction, in characters.</param>
     string Truncate(string str, int limit, int modRange);
 
     Result<LoadError> LoadStringData(Stream stream);

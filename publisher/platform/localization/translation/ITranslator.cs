@@ -2,30 +2,30 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Called before a text is looked up. Can change all arguments of the lookup.</summary>
+/// <summary>Called before a localized string is looked up. Can change all arguments of the lookup.</summary>
 public delegate void LookupStringInterceptor(ref Locale locale, ref string bundleName, ref string key, ref object?[]? replacements);
 
-/// <summary>Provides translated texts by bundle and key. Methods without a locale use the current one.</summary>
+/// <summary>Provides translated strings by bundle and key. Methods without a locale use the current one.</summary>
 public interface ITranslator
 {
     LookupStringInterceptor? LookupStringInterceptor { get; set; }
 
-    /// <summary>Returns a text with its placeholders replaced by texts, numbers or tokens. Tokens adapt their word form.</summary>
+    /// <summary>Returns a string with its placeholders replaced by strings, numbers or tokens. Tokens adapt their word form.</summary>
     string? T(string bundleName, string key, params object?[]? replacements);
 
-    /// <summary>Returns a text with its named placeholders replaced.</summary>
+    /// <summary>Returns a localized string with its named placeholders replaced.</summary>
     string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
 
-    /// <summary>Returns a text with its named placeholders replaced.</summary>
-    /// <param name="namedReplacements">Names and values in turn.</param>
+    /// <summary>Returns a localized string with its named placeholders replaced.</summary>
+    /// <param name="namedReplacements">Alternating names and values.</param>
     string? TNamed2(string bundleName, string key, params object?[]? namedReplacements);
 
-    /// <summary>Creates a token that inserts a text into another text, in the plural form for a count.</summary>
+    /// <summary>Creates a token for inserting one localized string into another, in the plural form for a count.</summary>
     LocalizerToken? TK(string bundleName, string key, decimal? count);
 
     LocalizerToken? TK(string bundleName, string key);
 
-    /// <summary>Creates a token that inserts a name into a text.</summary>
+    /// <summary>Creates a token for inserting a name into a localized string.</summary>
     LocalizerToken? TN(string name, Gender? gender);
 
     bool Exists(string bundleName, string key);
@@ -46,7 +46,7 @@ public interface ITranslator
 
     bool Exists(Locale locale, string bundleName, string key);
 
-    /// <summary>Loads the texts of a locale, or only one of its bundles. Must be called before texts can be translated.</summary>
+    /// <summary>Loads the strings of a locale, or just one of its bundles. Must be called before strings can be translated.</summary>
     Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null);
 
     void UnloadStrings(Locale? locale = null, string? bundleName = null);

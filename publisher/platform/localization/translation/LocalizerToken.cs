@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>A text that is inserted into another text and adapts its word form to the placeholder.</summary>
+/// <summary>A string that is inserted into another string and adapts its word form to the placeholder.</summary>
 public class LocalizerToken
 {
     private readonly Locale _locale;
@@ -28,7 +28,7 @@ public class LocalizerToken
         Attributes = stringLookup.GetStringAttributes(bundle, key);
     }
 
-    /// <summary>The text, or null if it has not been looked up.</summary>
+    /// <summary>The string, or null if it has not been looked up yet.</summary>
     public string? Value { get; internal set; }
 
     /// <summary>The required word forms, which can be changed in place.</summary>

@@ -10,7 +10,7 @@ public partial class Translator
         locale ??= CurrentLocale;
         Log<Translator>.Trace("Reloading all strings for locale {0}.", locale.Code);
 
-        // A single bundle is replaced among the loaded ones. Otherwise all bundles are replaced.
+        // A single bundle replaces only the loaded bundle of the same name. Otherwise, all bundles are replaced.
         var localizers = bundleName != null && _localizers.TryGetValue(locale, out var loadedLocalizers) ? loadedLocalizers : [];
         if (bundleName != null)
         {
@@ -93,7 +93,9 @@ public partial class Translator
         }
     }
 
-    /// <summary>Loads a package file and adds its bundles to <paramref name="localizers"/>. Returns an error, or null if successful.</summary>
+    /// <summary>
+    /// Loads a package file and adds its bundles to <paramref name="localizers"/>. Returns an error, or null if successful.
+    /// </summary>
     private Result<LoadError>? LoadStringsFromPath(
         OrderedDictionary<string, ILocalizer> localizers, string path, Locale locale, string? bundleName, bool isPreformatted)
     {

@@ -3,8 +3,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Translates texts with the bundles that have been loaded for a locale. Must be used on the main thread.</summary>
-/// <remarks>A missing text is replaced by its key, never by a text of another locale.</remarks>
+/// <summary>Translates strings with the bundles that have been loaded for a locale. Must be used on the main thread.</summary>
+/// <remarks>A missing string is replaced by its key, never by a string from another locale.</remarks>
 public partial class Translator(LocalizationSettings localizationSettings, TranslatorSettings translatorSettings) : TranslatorBase
 {
     private const string TranslationErrorMessage = "Error translating {0}/{1} for {2}.";

@@ -13,7 +13,7 @@ public abstract class TranslatorBase : ITranslator
 
     public abstract string? TNamed2(string bundleName, string key, params object?[]? namedReplacements);
 
-    /// <param name="attribute">Names of word forms and flags, separated by commas, such as "fem,object".</param>
+    /// <param name="attribute">Comma-separated names of word forms and flags, such as "fem,object".</param>
     public abstract LocalizerToken? TK(string bundleName, string key, string? attribute, decimal? count);
 
     public abstract LocalizerToken? TK(string bundleName, string key, decimal? count);
@@ -22,13 +22,13 @@ public abstract class TranslatorBase : ITranslator
 
     public abstract LocalizerToken? TN(string name, Gender? gender);
 
-    /// <summary>Creates a token without a text, which only determines the gender in another text.</summary>
+    /// <summary>Creates a token without text. It only determines the gender used in another string.</summary>
     public abstract LocalizerToken? TS(Gender? gender);
 
-    /// <summary>Shortens a text, if possible at the end of a word near the limit.</summary>
+    /// <summary>Shortens a string, preferably at the end of a word near the limit.</summary>
     public abstract string Truncate(string str, int limit, int modRange);
 
-    /// <summary>Returns a text with the names of its placeholders, without replacing them.</summary>
+    /// <summary>Returns a localized string without replacing its placeholders, which are shown by name.</summary>
     public abstract string? GetOriginalString(string bundleName, string key);
 
     public abstract bool Exists(string bundleName, string key);

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>A translator without texts, for programs that have none.</summary>
+/// <summary>A translator for programs without localized strings.</summary>
 public class TranslatorNoOp : TranslatorBase
 {
     public override LookupStringInterceptor? LookupStringInterceptor { get; set; }

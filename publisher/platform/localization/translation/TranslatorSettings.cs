@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Determines where a translator loads its texts from, and which locales it uses.</summary>
+/// <summary>Specifies where a translator loads its strings from, and which locales it uses.</summary>
 public class TranslatorSettings
 {
     private TranslatorSettings(Builder builder)
@@ -14,7 +14,7 @@ public class TranslatorSettings
     /// <summary>Opens a resource by its path.</summary>
     public Func<string, StreamResult>? FindResource { get; }
 
-    /// <summary>Creates a localizer, which stores the texts of a package file.</summary>
+    /// <summary>Creates a localizer, which stores the strings from a package file.</summary>
     public Func<Locale, ILocalizer> CreateLocalizer { get; }
 
     public ILocaleSelector LocaleSelector { get; }
@@ -24,7 +24,7 @@ public class TranslatorSettings
 
     public class Builder
     {
-        /// <summary>Creates settings for packages in the binary format, which are kept in memory.</summary>
+        /// <summary>Creates settings for packages in the binary format, which are stored in memory.</summary>
         public Builder(
             LocalizationSettings localizationSettings,
             ILocaleSelector localeSelector,

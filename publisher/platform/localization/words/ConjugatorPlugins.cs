@@ -6,7 +6,7 @@ namespace Quenza.Content.QLocalization;
 /// <summary>Contracts a preposition with the article that follows it, in one language.</summary>
 public interface IConjugatorPlugin
 {
-    /// <summary>Returns the article at the beginning of a text, with the space that follows it, or null if there is none.</summary>
+    /// <summary>Returns the article at the beginning of a string, including the space after it, or null if there is none.</summary>
     string? GetConjunction(string replacement);
 
     /// <summary>Returns the contracted form, or null if there is none.</summary>
@@ -16,7 +16,7 @@ public interface IConjugatorPlugin
     string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>Base class of rules that find articles by a list, ignoring upper and lower case.</summary>
+/// <summary>Base class of rules that find articles in a list. The search is case-insensitive.</summary>
 public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : IConjugatorPlugin
 {
     private readonly Regex _conjugationRegex = new(

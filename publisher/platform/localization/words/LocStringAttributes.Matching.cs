@@ -3,8 +3,8 @@ namespace Quenza.Content.QLocalization;
 public partial struct LocStringAttributes
 {
     /// <summary>
-    /// The cost of each tolerated difference. It exceeds the sum of all flags, so that the variation with the fewest differences always wins.
-    /// The flags only break ties.
+    /// The cost of each tolerated difference. It exceeds the sum of all flags, so that the variation with the fewest differences always
+    /// wins. The flags only break ties.
     /// </summary>
     private const int DifferenceCost = 32;
     private const int ArticleFlag = 1;
@@ -24,14 +24,14 @@ public partial struct LocStringAttributes
         && Matches(other, GenderMask, GenderFlag, ref distance)
         && Matches(other, IndexMask, IndexFlag, ref distance);
 
-    /// <summary>Returns whether the masked word form is the same in both values, or is not set in <paramref name="other"/>.</summary>
+    /// <summary>Returns whether the masked word form is the same in both values or is not set in <paramref name="other"/>.</summary>
     public readonly bool Matches(LocStringAttributes other, int mask, int flag, ref int distance)
     {
         var candidate = other._attributes & mask;
         return candidate == (_attributes & mask) || (candidate == 0 && AddDifference(flag, ref distance));
     }
 
-    /// <summary>Adds a tolerated difference to the distance. Always returns true, so that the call can be part of a condition.</summary>
+    /// <summary>Adds a tolerated difference to the distance. Always returns true, so that the call can be used in a condition.</summary>
     private static bool AddDifference(int flag, ref int distance)
     {
         distance = (distance + DifferenceCost) | flag;

@@ -8,7 +8,7 @@ public partial struct LocStringAttributes
     private const int EncodedCharOffset = '0';
     private const int EncodedLength = 4;
 
-    /// <summary>Parses the encoded form of four characters, the third of which is ignored. Sets nothing if the text is too short.</summary>
+    /// <summary>Parses the four-character encoded form. The third character is ignored. Sets nothing if the text is too short.</summary>
     public LocStringAttributes(string? text, int start)
         : this(0)
     {

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The word forms of a text, of a variation or of a placeholder, packed into one integer.</summary>
+/// <summary>The word forms of a string, a variation or a placeholder, packed into one integer.</summary>
 public partial struct LocStringAttributes(int attributes) : IEquatable<LocStringAttributes>
 {
     private const int GenderShift = 0;
@@ -66,7 +66,7 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
         set => SetFlag(ObjectMask, value);
     }
 
-    /// <summary>Whether the inserted word is not written, but only determines the form of the surrounding text.</summary>
+    /// <summary>Whether the inserted word is omitted and only determines the form of the surrounding text.</summary>
     public bool IsSilent
     {
         readonly get => (_attributes & SilentMask) != 0;
@@ -77,7 +77,7 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
 
     public static bool operator !=(LocStringAttributes left, LocStringAttributes right) => left._attributes != right._attributes;
 
-    /// <summary>Adopts all word forms that are set in <paramref name="other"/>, and adds its flags.</summary>
+    /// <summary>Copies all word forms that are set in <paramref name="other"/>, and adds its flags.</summary>
     public void Merge(LocStringAttributes? other)
     {
         if (other is { } otherForms)

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>Describes a failed connection. The event is raised before the request's caller is notified.</summary>
+/// <summary>Describes a failed connection. The event is raised before the caller of the request is notified.</summary>
 public class InternalWebErrorEventArgs(WebRequestBase request, string? error, bool willRetry) : EventArgs
 {
     public WebRequestBase Request { get; } = request;

@@ -13,7 +13,7 @@ public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDisp
 {
     private bool _disposed;
 
-    /// <summary>Creates the object that passes a request to the engine. Null for the default implementation.</summary>
+    /// <summary>Creates the object that passes a request to the engine, or null to use the default implementation.</summary>
     public Func<INexoWebRequestProxy>? CreateNexoWebRequestProxy { get; set; }
 
     public override Action<WebRequestBase>? RewriteHook { get; set; }
@@ -73,7 +73,7 @@ public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDisp
         }
     }
 
-    // The operator & evaluates both conditions, so that each violation is logged.
+    // The & operator evaluates both conditions, so that each violation is logged.
     private bool CanCreate([NotNullWhen(true)] string? url) =>
         Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(url, "url");
 }

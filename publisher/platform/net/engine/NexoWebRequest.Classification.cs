@@ -47,7 +47,7 @@ public partial class NexoWebRequest
         return code < 0 && code != NSURLError.NSURLErrorUnknown ? ClassifyError(code) : ClassifyError(error);
     }
 
-    /// <summary>Returns whether a connection failed for a reason that may be temporary.</summary>
+    /// <summary>Returns whether a connection failed for a potentially temporary reason.</summary>
     public static bool IsRetryableLowLevelNetworkError(string? error, NexoWebRequestError webRequestError)
     {
         if (string.IsNullOrEmpty(error))
@@ -125,7 +125,7 @@ public partial class NexoWebRequest
 
     private static bool StartsWith(string text, string start) => text.StartsWith(start, StringComparison.InvariantCulture);
 
-    /// <summary>Returns the HTTP status from the headers or the error message, for engines that do not report it otherwise.</summary>
+    /// <summary>Finds the HTTP status in the headers or the error message, for engines that do not report it otherwise.</summary>
     private static int FindStatus(NexoWebRequestWrapper response)
     {
         if (response.ResponseHeaders?.GetValueOrDefault("STATUS") is { } statusLine)

@@ -7,10 +7,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <content>Validates and sends the request, repeats failed attempts, and reports the result.</content>
+/// <content>Validates and sends the request, retries failed attempts, and reports the result.</content>
 public partial class NexoWebRequest
 {
-    /// <summary>Sends the request. Can be called from any thread. The request itself runs on the main thread.</summary>
+    /// <summary>Sends the request. Can be called from any thread, but the request itself runs on the main thread.</summary>
     public override Task<WebResult> Send()
     {
         if (MainThread.IsCurrent || _threadDispatcher == null)
@@ -97,7 +97,7 @@ public partial class NexoWebRequest
     private NexoWebRequestWrapper CreateAttempt(string url) =>
         new(url, Method, Headers, Bytes, _createNexoWebRequestProxy) { HoldCompletion = _holdCompletion };
 
-    /// <summary>Returns whether the time limit of the whole request has been reached.</summary>
+    /// <summary>Returns whether the time limit for the whole request has been reached.</summary>
     /// <param name="remainingTime">The remaining time, or zero if there is no limit.</param>
     private bool IsTimeoutReached(out TimeSpan remainingTime)
     {
@@ -113,7 +113,7 @@ public partial class NexoWebRequest
         return remainingTime <= TimeSpan.Zero;
     }
 
-    /// <summary>Returns whether an attempt failed because of a network error that may be temporary.</summary>
+    /// <summary>Returns whether an attempt failed because of a potentially temporary network error.</summary>
     private static bool HasRetryableNetworkError(NexoWebRequestWrapper attempt, Task<bool> completion) =>
         completion.IsCompletedSuccessfully
         && completion.Result

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>A web request that the engine sends. Repeated if the connection fails.</summary>
+/// <summary>A web request sent by the engine. It is retried if the connection fails.</summary>
 public partial class NexoWebRequest : WebRequestCommon
 {
     private const string FormContentType = "application/x-www-form-urlencoded";

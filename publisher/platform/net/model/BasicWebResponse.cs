@@ -27,7 +27,7 @@ public class BasicWebResponse : IWebResponse
 
     public string? Text { get; }
 
-    /// <summary>The body. Encoded from <see cref="Text"/> if no bytes were given.</summary>
+    /// <summary>The response body. If no bytes were given, it is encoded from <see cref="Text"/>.</summary>
     public byte[]? Bytes => _bytes ??= Text == null ? null : Encoding.UTF8.GetBytes(Text);
 
     public int Status { get; }

@@ -101,7 +101,7 @@ public static class HtmlStatusUtils
 
     public static HtmlStatusCategory ToHtmlStatusCategory(HtmlStatus status) => ToHtmlStatusCategory((int)status);
 
-    /// <summary>Returns whether the same request may succeed if it is repeated.</summary>
+    /// <summary>Returns whether the same request may succeed if it is retried.</summary>
     public static bool IsRetryable(HtmlStatus status) =>
         status is HtmlStatus.BadGateway or HtmlStatus.ServiceUnavailable or HtmlStatus.GatewayTimeout;
 }

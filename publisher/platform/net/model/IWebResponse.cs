@@ -13,7 +13,7 @@ public interface IWebResponse
     /// <summary>The headers as received.</summary>
     IReadOnlyDictionary<string, string>? Headers { get; }
 
-    /// <summary>Returns the value of a header, or null if it is missing. Ignores the case of the name.</summary>
+    /// <summary>Returns the value of a header, or null if it is missing. Header names are case-insensitive.</summary>
     string? GetHeader(string headerName);
 
     HtmlStatus HtmlStatus { get; }

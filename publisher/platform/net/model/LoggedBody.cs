@@ -4,7 +4,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Masks secrets in the bodies of requests and responses before they are logged.</summary>
+/// <summary>Masks secrets in request and response bodies before they are logged.</summary>
 internal static class LoggedBody
 {
     /// <summary>Masks the secrets in JSON. Returns any other text unchanged.</summary>
@@ -14,7 +14,7 @@ internal static class LoggedBody
         return isJson ? SecretMask.MaskJson(body!) : body;
     }
 
-    /// <summary>Returns the value of a JSON member for the log. A secret value is masked, and so are secrets inside the value.</summary>
+    /// <summary>Returns the value of a JSON member for the log. Masks secret values, including secrets nested inside the value.</summary>
     public static object? MaskMember(string name, object? value)
     {
         if (SecretMask.IsSecret(name))

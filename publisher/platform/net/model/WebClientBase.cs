@@ -1,9 +1,9 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Base class of clients that create web requests and raise events when these start and end.</summary>
+/// <summary>Base class of clients that create web requests and raise events when the requests start and end.</summary>
 public abstract class WebClientBase : IDisposable
 {
-    /// <summary>Raised when a request starts. The event has no result.</summary>
+    /// <summary>Raised when a request starts. The event data contains no result.</summary>
     public abstract event EventHandler<WebRequestEventArgs>? OnRequestStarted;
 
     public abstract event EventHandler<WebRequestEventArgs>? OnError;
@@ -22,10 +22,12 @@ public abstract class WebClientBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Creates a POST request with form-encoded parameters. Returns null if the client is disposed or the URL is null.</summary>
+    /// <summary>
+    /// Creates a POST request with form-encoded parameters. Returns null if the client has been disposed or the URL is null.
+    /// </summary>
     public abstract WebRequestBase? CreateRequest(string url, Dictionary<string, string>? parameters);
 
-    /// <summary>Creates a request. Returns null if the client is disposed or the URL is null.</summary>
+    /// <summary>Creates a request. Returns null if the client has been disposed or the URL is null.</summary>
     public abstract WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload);
 
     protected abstract void Dispose(bool disposing);

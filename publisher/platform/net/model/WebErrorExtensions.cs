@@ -3,7 +3,7 @@ namespace Quenza.Core.Net;
 /// <summary>Distinguishes errors that have the same <see cref="WebError"/> value.</summary>
 public static class WebErrorExtensions
 {
-    /// <summary>Returns whether the message of an unclassified error says that no server could be reached.</summary>
+    /// <summary>Returns whether the message of an unclassified error indicates that no server could be reached.</summary>
     public static bool IsServerUnreachable(this WebError error, string? message) =>
         error == WebError.UnknownError
         && message != null

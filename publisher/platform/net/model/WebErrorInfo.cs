@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Core.Net;
 
-/// <summary>The error of a failed web request, with the request and its response.</summary>
+/// <summary>The error of a failed web request, along with the request and its response.</summary>
 public class WebErrorInfo<TError>(TError error, WebRequestBase? request, IWebResponse? response)
 {
     public TError ErrorType { get; } = error;

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>The events of a web request or web client. Exceptions of subscribers are logged and have no other effect.</summary>
+/// <summary>The events of a web request or web client. Exceptions in subscribers are logged and have no other effect.</summary>
 internal sealed class WebEvents
 {
     public event EventHandler<WebRequestEventArgs>? Started;
@@ -20,7 +20,7 @@ internal sealed class WebEvents
     public void RaiseCompleted(WebRequestBase request, WebResult result) =>
         (result.PeekSuccessful ? Succeeded : Failed).SafeInvoke(Log, request, new WebRequestEventArgs(result, request));
 
-    /// <summary>Makes the client raise each event of a request too, but only once.</summary>
+    /// <summary>Makes the client raise each event of a request as well, but only once.</summary>
     public void Forward(WebRequestBase request, WebClientBase client)
     {
         request.OnError += OnError;

@@ -3,7 +3,7 @@ namespace Quenza.Core.Net;
 /// <summary>Base class of web requests. A request can be sent once, and must be disposed by its owner.</summary>
 public abstract class WebRequestBase : IDisposable
 {
-    /// <summary>Raised once when the request starts. The event has no result.</summary>
+    /// <summary>Raised once when the request starts. The event data contains no result.</summary>
     public abstract event EventHandler<WebRequestEventArgs>? OnRequestStarted;
 
     public abstract event EventHandler<WebRequestEventArgs>? OnError;
@@ -17,25 +17,25 @@ public abstract class WebRequestBase : IDisposable
     /// <summary>The headers, which are sent unchanged. Must be set before the request is sent.</summary>
     public abstract Dictionary<string, string> Headers { get; }
 
-    /// <summary>The form fields that the body contains.</summary>
+    /// <summary>The form fields contained in the request body.</summary>
     public virtual Dictionary<string, string>? Parameters { get; set; }
 
     /// <summary>The time since the request was sent.</summary>
     public abstract TimeSpan AgeTimeSpan { get; }
 
-    /// <summary>The time limit of the whole request, or zero for no limit.</summary>
+    /// <summary>The time limit for the whole request, or zero for no limit.</summary>
     public abstract TimeSpan TimeoutTimeSpan { get; set; }
 
     /// <summary>The maximum time without any data being sent or received, or zero for no limit.</summary>
     public abstract TimeSpan ProgressTimeoutTimeSpan { get; set; }
 
-    /// <summary>Whether each attempt has the full timeout, regardless of the time that earlier attempts took.</summary>
+    /// <summary>Whether each attempt has the full timeout, regardless of how long earlier attempts took.</summary>
     public abstract bool TimeoutExcludesPreparationTasks { get; set; }
 
-    /// <summary>The body of the request.</summary>
+    /// <summary>The request body.</summary>
     public abstract byte[]? Bytes { get; set; }
 
-    /// <summary>The body of the request as UTF-8 text.</summary>
+    /// <summary>The request body as UTF-8 text.</summary>
     public abstract string? Text { get; set; }
 
     /// <summary>Whether to treat a finished request as still running, to test slow servers.</summary>
@@ -44,7 +44,7 @@ public abstract class WebRequestBase : IDisposable
     /// <summary>The fraction of the response that has been received, from 0 to 1.</summary>
     public abstract float Progress { get; }
 
-    /// <summary>The fraction of the body that has been sent, from 0 to 1.</summary>
+    /// <summary>The fraction of the request body that has been sent, from 0 to 1.</summary>
     public abstract float UploadProgress { get; }
 
     public virtual void Dispose()

@@ -35,7 +35,7 @@ public class WebResult : Result<WebErrorInfo<WebError>>
     /// <summary>The response, or null if none was received.</summary>
     public IWebResponse? Response { get; }
 
-    /// <summary>Whether the same request may succeed if it is repeated.</summary>
+    /// <summary>Whether the same request may succeed if it is retried.</summary>
     public bool IsRetryable { get; }
 
     public override string ToString() => PeekSuccessful
@@ -45,11 +45,11 @@ public class WebResult : Result<WebErrorInfo<WebError>>
             $"Error - Error Info: {PeekErrorInfo}, Retryable: {IsRetryable}, Request: {Request}\nResponse: {Response}");
 }
 
-/// <summary>The data of events about the start or the end of a web request.</summary>
+/// <summary>Event data for the start or end of a web request.</summary>
 public class WebRequestEventArgs(WebResult? result, WebRequestBase request) : EventArgs
 {
     public WebRequestBase Request { get; } = request;
 
-    /// <summary>The result, or null if the request has only started.</summary>
+    /// <summary>The result, or null if the request has only just started.</summary>
     public WebResult? Result { get; } = result;
 }

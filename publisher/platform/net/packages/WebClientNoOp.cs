@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Core.Net;
 
-/// <summary>A client for programs without an engine. All requests fail because there is no connection.</summary>
+/// <summary>A web client for programs without an engine. All requests fail because there is no connection.</summary>
 public class WebClientNoOp : WebClientCommon
 {
     public override Action<WebRequestBase>? RewriteHook { get; set; }

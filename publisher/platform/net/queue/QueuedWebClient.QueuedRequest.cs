@@ -19,7 +19,7 @@ public partial class QueuedWebClient
 
         public QueuedRequest(QueuedWebClient webClient, WebRequestBase request)
         {
-            // The operator & evaluates both conditions, so that each violation is logged.
+            // The & operator evaluates both conditions, so that each violation is logged.
             if (Preconditions.NotNull(request, "request") & Preconditions.NotNull(webClient, "webClient"))
             {
                 _webClient = webClient;
@@ -110,7 +110,7 @@ public partial class QueuedWebClient
                 return _completion.Task;
             }
 
-            // A second attempt must not complete the first one.
+            // A second attempt to send the request must not complete the first one.
             var isFirstAttempt = Preconditions.False(_isScheduled, "sent");
             if (!isFirstAttempt)
             {
@@ -120,13 +120,13 @@ public partial class QueuedWebClient
             Log<QueuedWebClient>.Info(
                 "Scheduling request to: {0} with {1} items in the queue.", SecretMask.MaskUrl(Url), _webClient._requestQueue.Count);
 
-            // Set before the call, because scheduling can already send the request.
+            // Set the flag before the call, because scheduling can send the request immediately.
             _isScheduled = true;
             _isScheduled = _webClient.Schedule(new RequestQueueItem(this));
             return _isScheduled ? _completion.Task : Task.FromResult(CreateFailure(WebError.UnknownError, "QueuedRequest is overflown"));
         }
 
-        /// <summary>Lets the request fail if it has not been sent.</summary>
+        /// <summary>Makes the request fail if it has not been sent.</summary>
         public void Fail(string message)
         {
             if (_disposed)
@@ -228,7 +228,7 @@ public partial class QueuedWebClient
             _request = null;
         }
 
-        /// <summary>Calls the callback, if there is one. Exceptions are caught, so that they do not block the queue.</summary>
+        /// <summary>Calls the callback, if there is one. Catches exceptions, so that they do not block the queue.</summary>
         private void RunCallback(bool failure)
         {
             try

@@ -9,14 +9,14 @@ namespace Quenza.Core.Net;
 /// <param name="failure">Whether the queue has discarded the request.</param>
 public delegate void DelayedWebRequest(bool failure);
 
-/// <summary>Queues requests: limits how many run simultaneously, and sends none while the device is offline.</summary>
+/// <summary>Queues web requests. Limits how many run simultaneously, and sends none while the device is offline.</summary>
 /// <remarks>Must be used on the main thread.</remarks>
 public partial class QueuedWebClient : WebClientCommon
 {
     public const int MaxRequestQueueSize = 256;
 
-    /// <summary>How long to wait before sending requests that were added while the queue was purged.</summary>
-    /// <remarks>Without this delay, such a request could complete inside the call that sends the request.</remarks>
+    /// <summary>The delay before sending requests that were added while the queue was being purged.</summary>
+    /// <remarks>Without this delay, such a request could complete inside the call that sends it.</remarks>
     private static readonly TimeSpan ResumeDelay = TimeSpan.FromMilliseconds(1);
 
     private readonly WebClientBase _wrappedClient = null!;
@@ -32,7 +32,7 @@ public partial class QueuedWebClient : WebClientCommon
     public QueuedWebClient(
         WebClientBase wrappedClient, NetStatusBase netStatus, NetSettings settings, ThreadDispatcherBase? threadDispatcher)
     {
-        // The operator & evaluates all conditions, so that each violation is logged.
+        // The & operator evaluates all conditions, so that each violation is logged.
         if (!(Preconditions.NotNull(netStatus, "netStatus")
             & Preconditions.NotNull(settings, "settings")
             & Preconditions.NotNull(wrappedClient, "wrappedClient")))
@@ -190,7 +190,7 @@ public partial class QueuedWebClient : WebClientCommon
             _threadDispatcher);
     }
 
-    /// <summary>Fails all queued requests. Requests that are added meanwhile are sent in a later frame.</summary>
+    /// <summary>Fails all queued requests. Requests added in the meantime are sent in a later frame.</summary>
     private void PurgeRequests(string reason)
     {
         Log<QueuedWebClient>.Info("Purging all request for reason: {0}", reason);

@@ -67,7 +67,7 @@ public class TcpTransport : TransportBase
         }
     }
 
-    /// <summary>Runs an asynchronous operation. If its start or its end throws an exception, the task returns a failed result.</summary>
+    /// <summary>Runs an asynchronous operation. If it throws an exception at any point, the task returns a failed result.</summary>
     private static Task<T> RunOperation<T>(
         Action<AsyncCallback> beginOperation,
         Func<IAsyncResult, T> endOperation,

@@ -2,7 +2,7 @@ using System.Net.Sockets;
 
 namespace Quenza.Core.Net;
 
-/// <summary>The members of a TCP client that a transport uses, so that the client can be replaced.</summary>
+/// <summary>The TCP client members that a transport uses, so that the client can be replaced.</summary>
 public abstract class TcpWrapperBase
 {
     public abstract bool Connected { get; }
@@ -16,7 +16,7 @@ public abstract class TcpWrapperBase
     public abstract void Close();
 }
 
-/// <summary>Wraps the TCP client of .NET.</summary>
+/// <summary>Wraps the .NET TCP client.</summary>
 public class TcpWrapper(TcpClient client) : TcpWrapperBase
 {
     public override bool Connected => client.Connected;

@@ -17,18 +17,18 @@ public abstract class TransportBase : IDisposable
 
     public abstract Task<Result> Connect(string host, int port);
 
-    /// <summary>Waits for data. The result has 0 bytes if the other side has closed the connection.</summary>
+    /// <summary>Waits for data. The result has 0 bytes if the remote side has closed the connection.</summary>
     public abstract Task<TransportReadResult> Read(byte[] readBuffer, int offset, int size);
 
     public abstract Task<Result> Write(byte[] bytes, int offset, int size);
 
-    /// <summary>Sends a text as UTF-8.</summary>
+    /// <summary>Sends a string as UTF-8.</summary>
     public abstract Task<Result> Write(string message);
 
     protected abstract void Dispose(bool disposing);
 }
 
-/// <summary>The number of bytes that were read, or an error.</summary>
+/// <summary>The number of bytes read, or an error.</summary>
 public class TransportReadResult : Result
 {
     public TransportReadResult(ErrorInfo errorInfo)

@@ -1,19 +1,19 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Timeouts and limits of web requests, and settings of the connection check.</summary>
+/// <summary>Timeouts and limits for web requests, and settings for the connection check.</summary>
 public class NetSettings
 {
     public TimeSpan ActiveCheckTimeoutTimeSpan { get; set; }
 
-    /// <summary>The delay between two checks of the connection.</summary>
+    /// <summary>The delay between two connection checks.</summary>
     public TimeSpan PeriodicCheckDelayTimeSpan { get; set; }
 
-    /// <summary>The name of the host that is requested to check the connection.</summary>
+    /// <summary>The name of the host to contact when checking the connection.</summary>
     public string? ActiveCheckUrl { get; set; }
 
     public int ActiveCheckPort { get; set; }
 
-    /// <summary>The fraction of its timeout after which a request counts as slow.</summary>
+    /// <summary>The fraction of the timeout after which a request counts as slow.</summary>
     public float LagSignalThresholdFraction { get; set; }
 
     public TimeSpan DefaultTimeoutTimeSpan { get; set; }
@@ -21,7 +21,7 @@ public class NetSettings
     /// <summary>The default time limit without any data being sent or received, or zero for no limit.</summary>
     public TimeSpan DefaultProgressTimeoutTimeSpan { get; set; }
 
-    /// <summary>The maximum number of times that a request is repeated after a connection failure.</summary>
+    /// <summary>The maximum number of retries after connection failures.</summary>
     public int MaxInternalErrorRetries { get; set; }
 
     /// <summary>The maximum number of requests that a queue sends simultaneously.</summary>
@@ -34,14 +34,14 @@ public class NetSettings
     internal TimeSpan CheckDelay =>
         PeriodicCheckDelayTimeSpan == TimeSpan.Zero ? TimeSpan.FromMilliseconds(1) : PeriodicCheckDelayTimeSpan;
 
-    /// <summary>Builds settings. Values that are not set have defaults.</summary>
+    /// <summary>Builds the settings. Values that are not set have defaults.</summary>
     public class Builder
     {
         public Builder()
         {
         }
 
-        /// <summary>Creates a builder with the values of other settings.</summary>
+        /// <summary>Creates a builder that starts with the values of existing settings.</summary>
         public Builder(NetSettings settings) => Copy(settings);
 
         public TimeSpan ActiveCheckTimeoutTimeSpan { get; set; } = TimeSpan.FromSeconds(5);

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Determines whether the device is online from the results of a web client's requests.</summary>
+/// <summary>Determines whether the device is online, based on the results of a web client's requests.</summary>
 public class NetStatus : NetStatusCommon
 {
     private readonly WebClientBase? _webClient;
@@ -25,7 +25,7 @@ public class NetStatus : NetStatusCommon
         _testConnectUrl = GetTestUrl(Settings);
     }
 
-    /// <summary>Whether every active check reports that the device is offline.</summary>
+    /// <summary>Whether every active check reports the device as offline.</summary>
     public bool ForceFailPeriodicCheck { get; set; }
 
     /// <summary>Checks whether the publisher's host can be reached.</summary>

@@ -30,7 +30,7 @@ public abstract class NetStatusBase : IDisposable
 
     public abstract Task WaitUntilOnline();
 
-    /// <summary>Calls back with true when the device is online, or with false after the timeout.</summary>
+    /// <summary>Calls the action with true when the device is online, or with false after the timeout.</summary>
     public abstract Task RunWhenOnline(Action<bool> action, TimeSpan timeout);
 
     public abstract Task WaitForFirstCheck();

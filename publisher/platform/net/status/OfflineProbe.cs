@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Sends a small request at regular intervals while the device appears to be offline, to detect when it is online again.</summary>
+/// <summary>Sends a small request at regular intervals while the device appears to be offline, to detect when it is back online.</summary>
 /// <remarks>The <see cref="NetStatusBase"/> evaluates the responses.</remarks>
 public sealed class OfflineProbe : IDisposable
 {

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Determines whether the device is online from the device's own report.</summary>
+/// <summary>Determines whether the device is online, based on the network status that the device reports.</summary>
 public class ReachabilityNetStatus : NetStatusCommon
 {
     private const int NotReachable = 0;

@@ -1,13 +1,13 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Whether an account belongs to a single player or can contain several players.</summary>
+/// <summary>Specifies whether an account belongs to a single player or can contain several players.</summary>
 public enum AccountType
 {
     SingleType = 0,
     MultiType = 1,
 }
 
-/// <summary>Converts account types to and from the names that the services use.</summary>
+/// <summary>Converts account types to and from the names used by the services.</summary>
 public static class AccountTypeConverter
 {
     public const string SingleTypeString = "SINGLE";

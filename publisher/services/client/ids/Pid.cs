@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The ID of a player in one application. A value that is not positive is logged as an error and treated as not set.</summary>
+/// <summary>A player's ID in one application. A value that is not positive is logged as an error and treated as not set.</summary>
 public readonly struct Pid : IEquatable<Pid>, IComparable<Pid>
 {
     public Pid(long value) => Value = Preconditions.True(value > 0, "pid > 0") ? value : 0;

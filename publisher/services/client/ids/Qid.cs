@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The publisher's own ID of a player. A value that is not positive is logged as an error and treated as not set.</summary>
+/// <summary>The publisher's ID for a player. A value that is not positive is logged as an error and treated as not set.</summary>
 public readonly struct Qid : IEquatable<Qid>, IComparable<Qid>
 {
     public Qid(long value) => Value = Preconditions.True(value > 0, "qid > 0") ? value : 0;

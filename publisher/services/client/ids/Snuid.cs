@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The ID of a player on a social or login network. An invalid ID is logged as an error and treated as not set.</summary>
+/// <summary>A player's ID on a social or login network. An invalid ID is logged as an error and treated as not set.</summary>
 public readonly struct Snuid : IEquatable<Snuid>, IComparable<Snuid>
 {
     private readonly string? _snuid;

@@ -3,8 +3,8 @@ namespace Quenza.Qdk.Services.Common;
 /// <summary>The log category of <see cref="ServiceUtils"/>.</summary>
 public sealed class ServiceUtilsLog;
 
-/// <summary>The log category of jobs that are stored in files.</summary>
+/// <summary>The log category for jobs stored in files.</summary>
 public sealed class FileJobStorageLog;
 
-/// <summary>The log category of jobs that are stored in preferences.</summary>
+/// <summary>The log category for jobs stored in preferences.</summary>
 public sealed class PreferencesJobStorageLog;

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Registers the service client, which sends the requests of all services.</summary>
+/// <summary>Registers the service client, which sends requests for all services.</summary>
 public class QdkDependencyServicesCommon : Core.Qdk.Dependency<QdkDependencyCoreNet, QdkDependencyCorePlatform, QdkDependencyCoreUtil>
 {
     public override void Init(Core.Qdk.Builder qdkBuilder)

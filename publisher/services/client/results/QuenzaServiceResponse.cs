@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The common format of all service responses. Contains data after success, and error data otherwise.</summary>
+/// <summary>The common format of all service responses. Contains data if the request succeeded, and error data otherwise.</summary>
 public class QuenzaServiceResponse<TData, TError>
 {
     private const JsonToken NonObjectTokens =
@@ -19,8 +19,8 @@ public class QuenzaServiceResponse<TData, TError>
 
     /// <summary>Reads a response. Returns null if the text is not a JSON object.</summary>
     /// <remarks>
-    /// Calls one of the two functions, depending on the HTTP status code. The function receives a reader at the position of its value, or
-    /// null if the value is missing.
+    /// Calls one of the two functions, depending on the HTTP status code. The function receives a reader positioned at its value, or null
+    /// if the value is missing.
     /// </remarks>
     public static QuenzaServiceResponse<TData, TError>? Parse(
         JsonReader reader, Func<JsonReader?, TData> parseData, Func<JsonReader?, TError> parseErrorData)
@@ -71,7 +71,7 @@ public class QuenzaServiceResponse<TData, TError>
     private static int ReadCode(JsonReader reader, int defaultCode) =>
         reader.ReadObject() is double code && (int)code == code ? (int)code : defaultCode;
 
-    /// <summary>Returns a new reader for the next value, and moves the given reader behind this value.</summary>
+    /// <summary>Returns a new reader for the next value, and moves the given reader past this value.</summary>
     private static JsonReader TakeValueReader(JsonReader reader)
     {
         var valueReader = new JsonReader(reader);

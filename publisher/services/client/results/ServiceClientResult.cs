@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The reason why a request to a service returned no usable response.</summary>
+/// <summary>The reason why a service request returned no usable response.</summary>
 public enum TransportError
 {
     None = 1,
@@ -18,11 +18,11 @@ public enum TransportError
     CouldNotDeserializeResponse = -4,
     Timeout = -5,
 
-    /// <summary>The client is disposed, or the path is missing.</summary>
+    /// <summary>The client has been disposed, or the path is missing.</summary>
     PreconditionFailed = -6,
 }
 
-/// <summary>The result of a request to a service.</summary>
+/// <summary>The result of a service request.</summary>
 /// <typeparam name="T">The type of the response: either text or a JSON object.</typeparam>
 public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
 {
@@ -69,10 +69,10 @@ public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
     /// <summary>The response, or null if no response was received.</summary>
     public IWebResponse? Response { get; }
 
-    /// <summary>Whether the same request may succeed if it is sent again.</summary>
+    /// <summary>Whether the same request may succeed if it is retried.</summary>
     public bool IsRetryable { get; }
 
-    /// <summary>Returns a description for the log, in which secrets are masked.</summary>
+    /// <summary>Returns a description for the log, with secrets masked.</summary>
     public override string ToString()
     {
         string outcome;

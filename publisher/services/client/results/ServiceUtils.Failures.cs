@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <content>Determines why a request failed, from the gateway's response headers or the missing connection.</content>
+/// <content>Determines why a request failed, based on the gateway's response headers or a missing connection.</content>
 public static partial class ServiceUtils
 {
     private const string ErrorCategory = "ERROR-CATEGORY";
@@ -67,7 +67,7 @@ public static partial class ServiceUtils
         return new ErrorInfo<TError>(unknownError, message);
     }
 
-    /// <summary>Finds the first error whose key is part of the text.</summary>
+    /// <summary>Finds the first error whose key is contained in the text.</summary>
     private static bool TryFindError<T>(IDictionary<string, T>? errorsByText, string text, out T? error)
     {
         var key = errorsByText?.Keys.FirstOrDefault(key => text.Contains(key, StringComparison.Ordinal));

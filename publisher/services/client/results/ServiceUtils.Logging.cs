@@ -5,16 +5,16 @@ using Quenza.Core.Net;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Helpers for the requests and responses of the publisher's services.</summary>
+/// <summary>Helpers for requests to the publisher's services and their responses.</summary>
 public static partial class ServiceUtils
 {
     /// <summary>
-    /// Creates a stream that compresses data into a memory stream. Prefers speed to size, and leaves the memory stream open.
+    /// Creates a stream that compresses data into a memory stream. Optimised for speed rather than size. Leaves the memory stream open.
     /// </summary>
     public static GZipStream CreateGzipCompressionStream(MemoryStream memory) =>
         new(memory, CompressionLevel.Fastest, leaveOpen: true);
 
-    /// <summary>Returns the properties of a request for the log, with masked secrets.</summary>
+    /// <summary>Returns the properties of a request for the log, with secrets masked.</summary>
     public static Dictionary<string, object?>? SanitizedLoggableData(WebRequestBase? request) => request == null ? null : new()
     {
         ["Url"] = SecretMask.MaskUrl(request.Url),
@@ -25,7 +25,7 @@ public static partial class ServiceUtils
             : Sanitize(request.Headers.GetValueOrDefault("Content-Type"), request.Text),
     };
 
-    /// <summary>Returns the properties of a response for the log, with masked secrets.</summary>
+    /// <summary>Returns the properties of a response for the log, with secrets masked.</summary>
     public static Dictionary<string, object?>? SanitizedLoggableData(IWebResponse? response) => response == null ? null : new()
     {
         ["Status"] = response.Status,
@@ -33,7 +33,7 @@ public static partial class ServiceUtils
         ["Body"] = Sanitize(response.GetHeader("Content-Type"), response.Text),
     };
 
-    /// <summary>Masks the secrets in a JSON object and in all nested objects. Changes the object itself.</summary>
+    /// <summary>Masks the secrets in a JSON object and in all nested objects. Modifies the object itself.</summary>
     public static Dictionary<string, object?>? SanitizedLoggableData(Dictionary<string, object?>? json)
     {
         foreach (var name in json?.Keys.ToArray() ?? [])

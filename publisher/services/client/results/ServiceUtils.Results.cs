@@ -5,10 +5,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <content>Converts results of the service client to results of a service.</content>
+/// <content>Converts service client results to service results.</content>
 public static partial class ServiceUtils
 {
-    /// <summary>Converts the response of a request to the result of a service.</summary>
+    /// <summary>Converts a response to a service result.</summary>
     /// <param name="errorResult">Creates the result after an error. The second argument is whether the request can be retried.</param>
     public static T ExtractResponse<TValue, T>(
         ServiceClientResult<TValue> content, Func<TValue, T> successResult, Func<ErrorInfo?, bool, T> errorResult)
@@ -34,9 +34,9 @@ public static partial class ServiceUtils
         ExtractResponse(content, successResult, (error, _) => errorResult(error));
 
     /// <summary>
-    /// Converts the response of a request to the result of a service, and finds the error in the gateway's response headers.
+    /// Converts a response to a service result, and identifies any error from the gateway's response headers.
     /// </summary>
-    /// <param name="errors">The errors by the texts that identify them in the headers. The first text that is found is used.</param>
+    /// <param name="errors">The errors, keyed by the text that identifies them in the headers. The first match is used.</param>
     public static T ExtractResponse<TValue, TError, T>(
         ServiceClientResult<TValue> content,
         IDictionary<string, object>? errors,
@@ -63,7 +63,7 @@ public static partial class ServiceUtils
         }
     }
 
-    /// <summary>Converts the response of a request. Every failure of the request becomes <paramref name="internalError"/>.</summary>
+    /// <summary>Converts a response to a service result. Every request failure becomes <paramref name="internalError"/>.</summary>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> task, TError unknownError, TError internalError, Func<TValue, TSuccess> successResult) =>
         task.Callback((Task<ServiceClientResult<TValue>> endedTask) => ConvertResult(
@@ -75,7 +75,7 @@ public static partial class ServiceUtils
             failed => new ErrorInfo<TError>(internalError, "ExtractResponse antecedent was not successful.", failed.ErrorInfo)));
 
     /// <inheritdoc cref="ExtractResponse{TValue, TSuccess, TError}(Task{ServiceClientResult{TValue}}, TError, TError, Func{TValue, TSuccess})"/>
-    /// <param name="errors">The errors by the texts that identify them in the gateway's response headers.</param>
+    /// <param name="errors">The errors, keyed by the text that identifies them in the gateway's response headers.</param>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> task,
         IDictionary<string, TError> errors,
@@ -110,7 +110,7 @@ public static partial class ServiceUtils
     public static IReadOnlyDictionary<string, T>? ParseReadOnlyDictionary<T>(JsonReader reader, Func<JsonReader, T> parser) =>
         JsonReaderUtils.ParseDictionary(reader, parser)?.AsReadOnly();
 
-    /// <summary>Disposes the web request after success. After a failure, the web request can still be read.</summary>
+    /// <summary>Disposes the web request after success. After a failure, the web request remains readable.</summary>
     public static Task<ServiceClientResult<TValue>> CallbackDisposeRequestOnSuccess<TValue>(this Task<ServiceClientResult<TValue>> task) =>
         task.CallbackOrForwardErrors(static endedTask =>
         {

@@ -5,10 +5,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <content>Reads responses that contain a status code of their own.</content>
+/// <content>Reads responses that contain their own status code.</content>
 public static partial class ServiceUtils
 {
-    /// <summary>Returns success, or the error that is part of a JSON response.</summary>
+    /// <summary>Returns success, or the error contained in a JSON response.</summary>
     public static Task<Result<TError>> CheckIfResponseSuccessful<TError>(
         Task<ServiceClientResult<Dictionary<string, object?>>> task, TError unknownError, TError internalError) =>
         task.Callback((Task<ServiceClientResult<Dictionary<string, object?>>> endedTask) =>
@@ -24,7 +24,7 @@ public static partial class ServiceUtils
                 : Result<TError>.Error(internalError, null, endedTask.Result.ErrorInfo);
         });
 
-    /// <summary>Returns success, or the error that is part of the gateway's response headers.</summary>
+    /// <summary>Returns success, or the error contained in the gateway's response headers.</summary>
     public static Task<Result<TError>> CheckIfResponseSuccessful<TValue, TError>(
         Task<ServiceClientResult<TValue>> task, IDictionary<string, TError> errors, TError unknownError, TError internalError) =>
         task.Callback((Task<ServiceClientResult<TValue>> endedTask) =>
@@ -41,7 +41,7 @@ public static partial class ServiceUtils
         });
 
     /// <summary>
-    /// Returns the error that belongs to the code in a response. Codes are positive in responses and negative in the enum.
+    /// Returns the error for the code in a response. Codes are positive in responses and negative in the enum.
     /// </summary>
     public static ErrorInfo<TError> GetErrorInfo<TError>(IDictionary<string, object?> dict, TError unknownError)
     {

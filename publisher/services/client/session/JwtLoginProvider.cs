@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Signs in players with the JSON web token (JWT) of another system.</summary>
+/// <summary>Signs in players with another system's JSON web token (JWT).</summary>
 public abstract class JwtLoginProviderBase : IDisposable
 {
     /// <summary>Raised when the session of the last sign-in is no longer valid.</summary>

@@ -6,7 +6,7 @@ using SessionResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Common.Service
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Exchanges the JSON web token (JWT) of another system for a session.</summary>
+/// <summary>Exchanges another system's JSON web token (JWT) for a session.</summary>
 public class ServiceClientJwt(ServiceClientBase serviceClient)
 {
     public const string ZavSessionUrl = "session";
@@ -17,7 +17,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
 
     private const string JwtPrefix = "JWT.";
 
-    /// <summary>Reads the session data in a response. A number that is missing, not positive or of another type becomes null.</summary>
+    /// <summary>Reads the session data from a response. A number that is missing, not positive or of another type becomes null.</summary>
     public static (long? PlayerId, Snid? Snid, DateTime? Expiration) GetSessionData(Dictionary<string, object?> kvp)
     {
         var playerId = ReadPositiveNumber(PlayerIdParam);

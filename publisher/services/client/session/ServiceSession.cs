@@ -27,7 +27,7 @@ public class ServiceSession
 
     public string? Password { get; set; }
 
-    /// <summary>The publisher's ID of the player.</summary>
+    /// <summary>The publisher's ID for the player.</summary>
     public Qid Qid { get; set; }
 
     /// <summary>The player's ID in this application.</summary>

@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Checks on whose behalf a service client sends requests: a player or the application.</summary>
+/// <summary>Checks whether a service client sends requests on behalf of a player or the application.</summary>
 public static class ServicesPreconditions
 {
     public static PreconditionsResult HasUserAuth(ServiceClientBase? serviceClient) =>
@@ -23,7 +23,7 @@ public static class ServicesPreconditions
             serviceClient!.HasUserAuth || serviceClient.HasInternalAuth, "serviceClient has user or internal auth.");
     }
 
-    /// <summary>Checks that requests are authenticated and that the player's ID is set only if necessary.</summary>
+    /// <summary>Checks that requests are authenticated, and that the player's ID is set only if it is needed.</summary>
     /// <remarks>
     /// The ID is required if the application is authenticated. It must be null for a signed-in player, whom the session identifies.
     /// </remarks>
@@ -47,7 +47,7 @@ public static class ServicesPreconditions
     }
 }
 
-/// <summary>Makes the checks of <see cref="ServicesPreconditions"/> and adds their failures to other failed checks.</summary>
+/// <summary>Runs the checks of <see cref="ServicesPreconditions"/> and adds their failures to other failed checks.</summary>
 public static class ServicesMultiPreconditions
 {
     public static PreconditionsResult HasUserAuth(ref MultiPreconditions preconditions, ServiceClientBase? serviceClient) =>

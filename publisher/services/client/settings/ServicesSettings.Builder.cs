@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Services.Common;
 
 public partial class ServicesSettings
 {
-    /// <summary>Creates settings. Properties that are not set have their default values.</summary>
+    /// <summary>Creates settings. Properties that are not set keep their default values.</summary>
     public class Builder
     {
         internal const uint DefaultCompressionLength = 512;
@@ -47,7 +47,7 @@ public partial class ServicesSettings
         /// <summary>Whether the URL may differ from that of the environment without causing a warning.</summary>
         public bool AllowCustomServiceUrl { get; set; }
 
-        /// <summary>Creates the settings. Invalid values are logged, but the settings are created nevertheless.</summary>
+        /// <summary>Creates the settings. Invalid values are logged, but do not prevent the settings from being created.</summary>
         public ServicesSettings Build()
         {
             Preconditions.NotNull(QuenzaAppId, "ServicesSettings.QuenzaAppId");

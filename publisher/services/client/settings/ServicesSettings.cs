@@ -15,20 +15,20 @@ public partial class ServicesSettings
             [QuenzaServicesEnvironment.GlobalAccelerator] = "https://api-global.quenza.example/",
         }.AsReadOnly();
 
-    /// <summary>The base URL for exchanging the JWT of another system for a session.</summary>
+    /// <summary>The base URL for exchanging another system's JWT for a session.</summary>
     internal const string ExternalServicesUrl = "https://api-external.quenza.example/";
 
     public string? QuenzaAppId { get; private set; }
 
     public string? QuenzaServiceUrl { get; private set; }
 
-    /// <summary>The timeout of a request. A request has no timeout if the value is zero or less.</summary>
+    /// <summary>The request timeout. If the value is zero or less, requests have no timeout.</summary>
     public TimeSpan ServiceTimeoutTimeSpan { get; private set; }
 
     /// <summary>The dispatcher that reports timeouts.</summary>
     public ThreadDispatcherBase? ThreadDispatcher { get; private set; }
 
-    /// <summary>The minimum length of request bodies that are compressed, in bytes, or null to never compress them.</summary>
+    /// <summary>The minimum length of request bodies to compress, in bytes, or null to never compress them.</summary>
     public uint? MinimumCompressionLength { get; private set; } = Builder.DefaultCompressionLength;
 
     public QuenzaServicesEnvironment QuenzaServicesEnvironment { get; private set; }
@@ -36,6 +36,6 @@ public partial class ServicesSettings
     /// <summary>Whether a response without text counts as successful.</summary>
     public bool AllowNullHttpResponses { get; private set; }
 
-    /// <summary>Whether each attempt has the full timeout, regardless of the time that earlier attempts took.</summary>
+    /// <summary>Whether each attempt has the full timeout, regardless of how long earlier attempts took.</summary>
     public bool TimeoutExcludesPreparationTasks { get; private set; }
 }

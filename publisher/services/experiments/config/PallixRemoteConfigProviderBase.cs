@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Provides a configuration that consists of the variables of an experiment.</summary>
+/// <summary>Provides a configuration based on the variables of an experiment.</summary>
 /// <remarks>
 /// The configuration is requested once for all callers. After a failure, the next call requests it again. Can be used from any thread after
 /// the player has signed in.
@@ -27,12 +27,12 @@ public abstract class PallixRemoteConfigProviderBase<T>
 
     public PallixEnvironment Environment { get; set; } = PallixEnvironment.Production;
 
-    /// <summary>Attributes on which the choice of the variant may depend.</summary>
+    /// <summary>The attributes that can affect which variant is assigned.</summary>
     public IReadOnlyDictionary<string, string>? Attributes { get; set; }
 
     public int MaxRetries { get; set; }
 
-    /// <summary>Returns the configuration, or null if it is not available. The task never fails.</summary>
+    /// <summary>Returns the configuration, or null if it is unavailable. The task never fails.</summary>
     public virtual Task<T?> GetConfigAsync()
     {
         Log<PallixRemoteConfigProvider>.Trace("PallixRemoteConfigProvider GetConfigAsync");

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>The variants that were assigned to a player, by experiment.</summary>
+/// <summary>The variants assigned to a player, by experiment.</summary>
 public class AssignmentsResult : Result<PallixServiceError>
 {
     public AssignmentsResult(IReadOnlyDictionary<string, PallixAssignmentResult> assignments) => Assignments = assignments;
@@ -46,11 +46,11 @@ public class PallixAssignmentResult : Result<AssignmentError>
     /// <summary>The variables of the variant, which serve as configuration values.</summary>
     public IReadOnlyDictionary<string, string>? Variables { get; }
 
-    /// <summary>A signed text that must be sent with each event about this variant.</summary>
+    /// <summary>A signed string that must be sent with each event about this variant.</summary>
     public string? Payload { get; }
 }
 
-/// <summary>Whether each event was recorded, by experiment.</summary>
+/// <summary>The result of recording each event, by experiment.</summary>
 public class LogEventsResult : Result<PallixServiceError>
 {
     public LogEventsResult(IReadOnlyDictionary<string, Result<LogEventError>> loggedEvents) => LoggedEvents = loggedEvents;

@@ -25,7 +25,7 @@ public enum PallixServiceError
     InvalidPayload = -117,
 }
 
-/// <summary>The reason why no variant of an experiment was assigned to the player.</summary>
+/// <summary>The reason why no experiment variant was assigned to the player.</summary>
 public enum AssignmentError
 {
     Unknown = -1,

@@ -50,7 +50,7 @@ public enum IdentityServiceErrorCategory
 
     /// <summary>The name of <see cref="InvalidAuthToken"/> in messages and statistics.</summary>
     /// <remarks>
-    /// Do not move this member: because of its position, the runtime returns this name when the value is converted to text.
+    /// Do not move this member. Because of its position, the runtime returns this name when the value is converted to a string.
     /// </remarks>
     InvalidQisToken = InvalidAuthToken,
     InvalidAuthType = 37,
@@ -87,7 +87,7 @@ public enum IdentityServiceErrorCategory
     MigrationCredentialsExist = 67,
     ServiceError = 68,
 
-    /// <summary>The gateway rejected the request for a reason that has no category of its own.</summary>
+    /// <summary>The gateway rejected the request for a reason that does not have its own category.</summary>
     ZavError = 69,
     Timeout = 70,
     ServiceUnavailable = 71,

@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Services.Identity;
 public static partial class IdentityServiceUtils
 {
     /// <summary>
-    /// The error categories by error code. If a category has several codes, the first one is used when an error is written.
+    /// The error categories, keyed by error code. If a category has several codes, the first one is used when an error is written.
     /// </summary>
     public static readonly IReadOnlyDictionary<string, IdentityServiceErrorCategory> IdentityServiceErrors =
         new Dictionary<string, IdentityServiceErrorCategory>

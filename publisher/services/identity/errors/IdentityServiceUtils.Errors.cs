@@ -4,7 +4,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <content>Interprets the errors of the service and of its gateway.</content>
+/// <content>Interprets errors from the service and its gateway.</content>
 public static partial class IdentityServiceUtils
 {
     public static Category ToIdentityServiceError(ZavError zavError) => zavError switch
@@ -20,11 +20,11 @@ public static partial class IdentityServiceUtils
         _ => Category.Unknown,
     };
 
-    /// <summary>Returns whether the same request may succeed if it is sent again.</summary>
+    /// <summary>Returns whether the same request may succeed if it is retried.</summary>
     public static bool IsRetryable(Category category) =>
         category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
 
-    /// <summary>Returns the category of the error code in a response.</summary>
+    /// <summary>Returns the category for the error code in a response.</summary>
     internal static Category ParseErrorCode(string? text)
     {
         if (string.IsNullOrEmpty(text))
@@ -47,7 +47,7 @@ public static partial class IdentityServiceUtils
         return ToIdentityServiceError(gatewayError);
     }
 
-    /// <summary>Returns the error code of a category, or "unknown" if the service has no code for it.</summary>
+    /// <summary>Returns the error code for a category, or "unknown" if the service has no code for it.</summary>
     internal static string GetErrorCode(Category category) =>
         IdentityServiceErrors.FirstOrDefault(error => error.Value == category).Key ?? "unknown";
 }

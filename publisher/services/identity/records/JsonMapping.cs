@@ -10,7 +10,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// are ignored. A value of the wrong type causes a <see cref="ParseException"/>.
 /// </remarks>
 /// <param name="name">The name of the JSON object in log messages about unknown members, or null to log no such messages.</param>
-/// <param name="isWrittenByProgramOnly">Whether only this program writes the JSON object, so that unknown members cause a warning.</param>
+/// <param name="isWrittenByProgramOnly">Whether only this program writes the JSON object. If so, unknown members cause a warning.</param>
 internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgramOnly = false)
     where T : class, new()
 {
@@ -68,7 +68,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
     public JsonMapping<T> Text(string key, Func<T, string?> get, Action<T, string> set) =>
         Add(key, CreateTextReader(set), (record, json) => json.Put(key, get(record)));
 
-    /// <summary>Maps a JSON member to a text. The member is not written if the text is null.</summary>
+    /// <summary>Maps a JSON member to a string. The member is not written if the string is null.</summary>
     public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, CreateTextReader(set), (record, json) =>
     {
         if (get(record) is { } text)
@@ -77,7 +77,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         }
     });
 
-    /// <summary>Maps a JSON member to a text that is read but never written.</summary>
+    /// <summary>Maps a JSON member to a string that is read but never written.</summary>
     public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, CreateTextReader(set), static (_, _) => { });
 
     public JsonMapping<T> Flag(string key, Func<T, bool> get, Action<T, bool> set) =>
@@ -108,7 +108,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         },
         (record, json) => json.Put(key, get(record)));
 
-    /// <summary>Maps a JSON member to an integer that is written as text. Text that is not a number is ignored.</summary>
+    /// <summary>Maps a JSON member to an integer that is written as a string. Strings that are not numbers are ignored.</summary>
     public JsonMapping<T> Id(string key, Func<T, long> get, Action<T, long> set) => Text(
         key,
         record => StringUtil.ToStringInvariant(get(record)),
@@ -120,7 +120,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
             }
         });
 
-    /// <summary>Maps a JSON member to a time, which is written in whole seconds.</summary>
+    /// <summary>Maps a JSON member to a time that is written in whole seconds.</summary>
     public JsonMapping<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
         key, record => ToSeconds(get(record)), (record, seconds) => set(record, TimeUtil.TimestampToDateTime(seconds)));
 

@@ -1,9 +1,9 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The method with which a player signs in.</summary>
+/// <summary>The method that a player uses to sign in.</summary>
 public enum AuthenticationMethod
 {
-    /// <summary>A token that another application of the publisher has stored on the device.</summary>
+    /// <summary>A token that another of the publisher's applications has stored on the device.</summary>
     QuenzaSso = 0,
     QuenzaEmailUnverified = 1,
     QuenzaEmailAuthCode = 2,
@@ -24,10 +24,10 @@ public enum AuthenticationMethod
     LinkingSession = 13,
     Steam = 14,
 
-    /// <summary>A token that the player has received in exchange for an e-mailed code.</summary>
+    /// <summary>A token that the player received in exchange for a code sent by e-mail.</summary>
     EmailToken = 15,
 
-    /// <summary>The player's ID on a network, from the time before the identity service existed.</summary>
+    /// <summary>The player's ID on a network, as used before the identity service existed.</summary>
     SNUID = 16,
 
     /// <summary>The credentials of this installation.</summary>

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <content>Creates request bodies. Members without a value are left out, unless the service requires them.</content>
+/// <content>Creates request bodies. Members without a value are omitted, unless the service requires them.</content>
 public static partial class IdentityServiceUtils
 {
     /// <summary>Creates the request body of most operations.</summary>
@@ -133,7 +133,7 @@ public static partial class IdentityServiceUtils
     public static JsonFragment ToJson(IReadOnlyList<LoginCredentials>? externalLogins) =>
         CreateArray(externalLogins, static login => CreateObject(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
 
-    /// <summary>Returns a text as JSON. Null becomes a JSON null, which is written instead of being left out.</summary>
+    /// <summary>Returns a string as JSON. Null becomes a JSON null, which is written instead of being omitted.</summary>
     internal static JsonFragment NullableText(string? text)
     {
         var json = new JsonFragment();
@@ -141,7 +141,7 @@ public static partial class IdentityServiceUtils
         return json;
     }
 
-    /// <summary>Creates a JSON object. Members whose value is null are left out.</summary>
+    /// <summary>Creates a JSON object. Members whose value is null are omitted.</summary>
     private static JsonFragment CreateObject(params ReadOnlySpan<(string Key, object? Value)> members)
     {
         var json = new JsonFragment();

@@ -4,14 +4,14 @@ using Quenza.Core.Util;
 namespace Quenza.Qdk.Services.Identity;
 
 /// <content>
-/// Converts enum values to and from the names that the service uses. Unknown values are logged and replaced by a default.
+/// Converts enum values to and from the names used by the service. Unknown values are logged and replaced by a default.
 /// </content>
 public static partial class IdentityServiceUtils
 {
     public const VerificationMethod DefaultVerificationMethod = VerificationMethod.Code;
 
     /// <summary>
-    /// The login methods by the names that the service uses. "ANON" is missing, because it is only sent and never received.
+    /// The login methods, keyed by the names used by the service. "ANON" is missing, because it is only sent and never received.
     /// </summary>
     public static readonly IReadOnlyDictionary<string, AuthenticationMethod> LoginTypes = new Dictionary<string, AuthenticationMethod>
     {
@@ -88,7 +88,7 @@ public static partial class IdentityServiceUtils
         _ => LogAndReplace(DefaultVerificationMethod, "Unknown JSON string {0} for VerificationMethod, returning {1}", text),
     };
 
-    /// <summary>Returns the network to which a login method belongs.</summary>
+    /// <summary>Returns the network that a login method belongs to.</summary>
     public static Snid ToSnid(this AuthenticationMethod method) => method switch
     {
         AuthenticationMethod.QuenzaSso or AuthenticationMethod.QuenzaEmailUnverified or AuthenticationMethod.QuenzaEmailAuthCode

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The method with which a player passes a security challenge.</summary>
+/// <summary>The method that a player uses to pass a security challenge.</summary>
 public enum SecurityLoginType
 {
     QuenzaEmailAuth = 0,

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What the service sends to verify an e-mail address.</summary>
+/// <summary>Specifies what the service sends to verify an e-mail address.</summary>
 public enum VerificationMethod
 {
     Code = 0,

@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <content>Reads response data that has no class of its own.</content>
+/// <content>Reads response data that does not have its own class.</content>
 public static partial class IdentityServiceUtils
 {
     private static readonly JsonMapping<ResponseData> AuthCodeMapping = new JsonMapping<ResponseData>("RequestAuthCode response")
@@ -23,7 +23,7 @@ public static partial class IdentityServiceUtils
 
     internal static bool ReadGameAccountExists(JsonReader? reader) => GameAccountMapping.Read(reader)?.Exists ?? false;
 
-    /// <summary>Reads the accounts of several logins. The response contains the accounts in the order of the logins.</summary>
+    /// <summary>Reads the accounts for several logins. The response lists the accounts in the same order as the logins.</summary>
     internal static IReadOnlyDictionary<LoginCredentials, GameAccount?> ReadGameAccounts(
         JsonReader? reader, IReadOnlyList<LoginCredentials> logins)
     {
@@ -37,8 +37,8 @@ public static partial class IdentityServiceUtils
         return accountsByLogin.AsReadOnly();
     }
 
-    /// <summary>Skips an unknown member of a JSON object and logs its name and value, with masked secrets.</summary>
-    /// <param name="isWarning">Whether to log a warning instead of information.</param>
+    /// <summary>Skips an unknown member of a JSON object and logs its name and value, with secrets masked.</summary>
+    /// <param name="isWarning">Whether to log the member as a warning instead of as information.</param>
     internal static void SkipUnknownMember(JsonReader reader, string key, string objectName, bool isWarning)
     {
         var message = $"Unknown key '{{0}}' in parsing {objectName} with value '{{1}}'";
@@ -53,7 +53,7 @@ public static partial class IdentityServiceUtils
         }
     }
 
-    /// <summary>The data of responses that have no class of their own.</summary>
+    /// <summary>The data of responses that do not have their own class.</summary>
     private sealed class ResponseData
     {
         public VerificationMethod? Method { get; set; }

@@ -9,7 +9,7 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Creates the requests of the identity service, and converts the responses to results.</summary>
+/// <summary>Creates requests for the identity service, and converts the responses to results.</summary>
 public static partial class IdentityServiceUtils
 {
     private static readonly Func<JsonReader?, Unit> IgnoreData = static reader =>
@@ -142,7 +142,7 @@ public static partial class IdentityServiceUtils
         }
         catch (Exception e) when (e.Message.Contains(text, StringComparison.Ordinal))
         {
-            // The message of the exception quotes the whole response with its tokens, so the exception must not reach the log.
+            // The exception message quotes the whole response with its tokens, so the exception must not be logged.
             return Fail<T>(Category.RequestParseException, "The response contains invalid text.", text);
         }
         catch (Exception e)

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-// Each operation has its own errors. The first three have the same meanings and values for all operations.
+// Each operation has its own errors. The first three have the same meanings and values in every enum.
 
 /// <summary>The reason why a device could not be registered for push notifications.</summary>
 public enum SavePushNotificationContactError
@@ -20,7 +20,7 @@ public enum SendPushNotificationError
     RequestThrottled = -4047,
 }
 
-/// <summary>The reason why a whole batch of push notifications was not sent.</summary>
+/// <summary>The reason why an entire batch of push notifications was not sent.</summary>
 public enum SendBatchPushNotificationError
 {
     Unknown = -1,
@@ -52,7 +52,7 @@ public enum SendEmailError
     InternalError = -3,
 }
 
-/// <summary>The reason why a whole batch of e-mails was not sent.</summary>
+/// <summary>The reason why an entire batch of e-mails was not sent.</summary>
 public enum SendBatchEmailError
 {
     Unknown = -1,
@@ -68,7 +68,7 @@ public enum SendA2UError
     InternalError = -3,
 }
 
-/// <summary>The reason why a whole batch of app-to-user notifications was not sent.</summary>
+/// <summary>The reason why an entire batch of app-to-user notifications was not sent.</summary>
 public enum SendBatchA2UError
 {
     Unknown = -1,
@@ -100,7 +100,7 @@ public enum OptInStatusError
     InternalError = -3,
 }
 
-/// <summary>The reason why an operation for messages in the game failed.</summary>
+/// <summary>The reason why an operation on in-game messages failed.</summary>
 public enum IamApiError
 {
     Unknown = -1,
@@ -108,7 +108,7 @@ public enum IamApiError
     InternalError = -3,
 }
 
-/// <summary>The reason why the status of campaigns could not be read.</summary>
+/// <summary>The reason why the campaign status could not be read.</summary>
 public enum GetCampaignStatusError
 {
     Unknown = -1,

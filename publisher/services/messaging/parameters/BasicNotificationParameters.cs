@@ -14,7 +14,7 @@ public class BasicNotificationParameters
 
     public int TemplateId { get; }
 
-    /// <summary>The values for the placeholders of the template.</summary>
+    /// <summary>The values for the template's placeholders.</summary>
     public Dictionary<string, object?>? TemplateParameters { get; }
 
     public string? Locale { get; }
@@ -38,7 +38,7 @@ public class BasicNotificationParameters
         }
     }
 
-    /// <summary>Creates messages. Can be used several times.</summary>
+    /// <summary>Creates messages. Can be reused.</summary>
     public class Builder(int templateId)
     {
         public int TemplateId { get; set; } = templateId;

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Where in the game the player made their choice about marketing e-mail.</summary>
+/// <summary>Specifies where in the game the player made their choice about marketing e-mail.</summary>
 public enum OptOutStatusInputType
 {
     CreateAccount = 0,
@@ -9,7 +9,7 @@ public enum OptOutStatusInputType
 }
 
 /// <summary>
-/// The player's choice for each category of e-mail: 1 to receive none, 0 to receive e-mail, or null if they have not decided.
+/// The player's choice for each e-mail category: 1 to opt out, 0 to receive e-mail, or null if they have not decided.
 /// </summary>
 public class CategoryOptouts(int? marketing = null, int? vip = null)
 {
@@ -42,7 +42,7 @@ internal sealed class OptOutStatus(string appId, bool optOut)
     public int OptOut { get; } = optOut ? 1 : 0;
 }
 
-/// <summary>The request body for the first version of the service, which expects a list of applications.</summary>
+/// <summary>The request body for version 1 of the service, which expects a list of applications.</summary>
 internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOutStatusInputType inputType)
 {
     public IReadOnlyList<OptOutStatus> Apps { get; } = apps;
@@ -86,7 +86,7 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
         [.. Apps.Select(static app => new Dictionary<string, object?> { ["app_id"] = app.AppId, ["opt_out"] = app.OptOut })];
 }
 
-/// <summary>The player's choice about marketing e-mail for one application and for its categories of e-mail.</summary>
+/// <summary>The player's choice about marketing e-mail for one application and its e-mail categories.</summary>
 internal sealed class OptOutStatusV2(string appId, bool optOut, CategoryOptouts? categoryOptouts)
 {
     public string AppId { get; } = appId;
@@ -96,7 +96,7 @@ internal sealed class OptOutStatusV2(string appId, bool optOut, CategoryOptouts?
     public CategoryOptouts? Category { get; } = categoryOptouts;
 }
 
-/// <summary>The request body for the second version of the service, which expects the applications by ID.</summary>
+/// <summary>The request body for version 2 of the service, which expects the applications keyed by ID.</summary>
 internal sealed class OptOutStatusV2Params(OptOutStatusV2 app, OptOutStatusInputType inputType)
 {
     public OptOutStatusV2 App { get; } = app;

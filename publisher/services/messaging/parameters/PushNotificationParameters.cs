@@ -14,7 +14,7 @@ public class PushNotificationParameters : BasicNotificationParameters
         IOSOptions = builder.IOSOptions;
     }
 
-    /// <summary>Data for the game that is delivered with the notification.</summary>
+    /// <summary>Game data that is delivered with the notification.</summary>
     public Dictionary<string, string>? ExtraData { get; }
 
     public PnOptionsAmazon? AmazonOptions { get; }

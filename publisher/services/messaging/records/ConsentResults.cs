@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Whether to ask a player for consent to marketing e-mail.</summary>
+/// <summary>Specifies whether to ask a player for consent to marketing e-mail.</summary>
 public class ShowOptInConsentResult(bool showConsent, string reason, bool showDoubleOptInDialog = false)
 {
     public bool ShowConsent { get; } = showConsent;
@@ -11,13 +11,13 @@ public class ShowOptInConsentResult(bool showConsent, string reason, bool showDo
     public string Reason { get; } = reason;
 }
 
-/// <summary>Whether a player wants marketing e-mail.</summary>
+/// <summary>A player's choice about marketing e-mail.</summary>
 public class OptInStatusResult(bool optIn)
 {
     public bool OptIn { get; } = optIn;
 }
 
-/// <summary>Whether a player wants marketing e-mail, and in which categories.</summary>
+/// <summary>A player's choices about marketing e-mail, in general and for each category.</summary>
 public class OptInStatusV2Result(bool optIn, CategoryOptouts? category)
 {
     public bool OptIn { get; } = optIn;

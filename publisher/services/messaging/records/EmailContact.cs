@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>The e-mail address and the language of a player.</summary>
+/// <summary>A player's e-mail address and language.</summary>
 public class EmailContact(Qid id, string email, string locale)
 {
     public Qid Id { get; } = id;
@@ -12,7 +12,7 @@ public class EmailContact(Qid id, string email, string locale)
     public string Locale { get; } = locale;
 }
 
-/// <summary>Whether the player's e-mail address is verified.</summary>
+/// <summary>The verification status of the player's e-mail address.</summary>
 public class GetEmailVerificationStatusResponse(bool verified, string email, bool verificationInProgress, string? newEmail)
 {
     public bool Verified { get; } = verified;

@@ -21,7 +21,7 @@ public partial class IamMessagePayload
         }
     }
 
-    /// <summary>Reads a time and converts it to UTC. A text without a time zone is in the local time of this device.</summary>
+    /// <summary>Reads a time and converts it to UTC. A time without a time zone is interpreted as this device's local time.</summary>
     internal static DateTime ParseTime(string text) =>
         DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal | DateTimeStyles.AdjustToUniversal);
 

@@ -1,13 +1,13 @@
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>The way in which the game shows a message.</summary>
+/// <summary>How the game displays a message.</summary>
 public enum IamType
 {
     InAppMessage = 0,
     NewsFeedItem = 1,
 }
 
-/// <summary>A message that the game shows to players.</summary>
+/// <summary>A message that the game displays to players.</summary>
 public partial class IamMessagePayload
 {
     public int Id { get; private set; }

@@ -10,7 +10,7 @@ public enum IamFetchMessageType
     NewsFeedItem = 2,
 }
 
-/// <summary>A player's registration for messages in the game.</summary>
+/// <summary>A player's registration for in-game messages.</summary>
 public class IamContact(Qid id, string channelId)
 {
     public Qid Id { get; } = id;
@@ -18,7 +18,7 @@ public class IamContact(Qid id, string channelId)
     public string ChannelId { get; } = channelId;
 }
 
-/// <summary>How often and when a player has read a message.</summary>
+/// <summary>The read count of a message, and when it was last read.</summary>
 public class IamMetadata(int readCount, DateTime? lastRead)
 {
     public int ReadCount { get; } = readCount;
@@ -26,7 +26,7 @@ public class IamMetadata(int readCount, DateTime? lastRead)
     public DateTime? LastRead { get; } = lastRead;
 }
 
-/// <summary>How often and when the player has read one message.</summary>
+/// <summary>The read count of one message, and when the player last read it.</summary>
 public class IamMetadataPayload(int messageId, bool isGlobal, IamMetadata? metadata)
 {
     public int MessageId { get; } = messageId;
@@ -53,7 +53,7 @@ public class GetIamMessagesResponse(
     public IReadOnlyList<IamMessagePayload> NewsFeedGlobal { get; } = newsFeedGlobal;
 }
 
-/// <summary>How often and when the player has read several messages.</summary>
+/// <summary>The read counts of several messages, and when the player last read them.</summary>
 public class GetIamMetadataResponse(IReadOnlyList<IamMetadataPayload> metaDataPayloads)
 {
     public IReadOnlyList<IamMetadataPayload> MetaDataPayloads { get; } = metaDataPayloads;

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.V2.Impl;
 
 /// <summary>
-/// Forwards prompts of the sign-in commands to the application: to its legacy callbacks if set, otherwise to the current ones.
+/// Forwards prompts from the sign-in commands to the application: to its legacy callbacks if set, otherwise to the current ones.
 /// </summary>
 /// <remarks>An exception thrown by a callback fails the returned task.</remarks>
 public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings settings)
@@ -157,7 +157,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     public Task OnQisTokenInvalid(AccountDetails? account) =>
         LegacyCallbacks == null ? _tokenInvalidCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenInvalid(account)) : Task.CompletedTask;
 
-    /// <summary>Calls a callback of the application unless its previous call is still running.</summary>
+    /// <summary>Calls one of the application's callbacks unless its previous call is still running.</summary>
     private sealed class NonReentrantCallback
     {
         private int _isRunning;

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.V2;
 
 /// <summary>
-/// The callbacks with which sign-in asks the application for input. The application responds through the flow object that it receives.
+/// The callbacks that sign-in uses to ask the application for input. The application responds through the flow object that it receives.
 /// </summary>
 public abstract class AuthenticationFlowCallbacksBase
 {
@@ -25,7 +25,7 @@ public abstract class AuthenticationFlowCallbacksBase
     public virtual Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings) =>
         OnConfirmCreateAccount(emailAddress, consentSettings.DisplayOptIn, consentSettings.DisplayDoubleOptIn);
 
-    /// <summary>Called when a verification link has been sent, which the player can open at any time.</summary>
+    /// <summary>Called when a verification link has been sent to the player by e-mail. The player can open the link at any time.</summary>
     public virtual Task OnVerificationLinkSent(string? emailAddress) => Task.CompletedTask;
 
     public virtual Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) =>

@@ -45,7 +45,7 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
         var previousAccount = Account!;
         await CommandLauncher.Logout(silent: true, allDevices: false);
 
-        // An anonymous account may be known only to this device, so it stays stored until the other account has signed in.
+        // An anonymous account may be known only to this device, so keep it in the store until the other account has signed in.
         AccountStore.Save(previousAccount);
         var result = await Context.LoginWith(conflict.LoginCredentials!, createGameAccountIfNotFound: false);
         if (!result.IsSuccessful)
@@ -73,7 +73,7 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
             return;
         }
 
-        // The previous token remains valid unless the service has rejected the account, which deletes it from the store.
+        // The previous token remains valid unless the service has rejected the account, which would delete it from the store.
         var storedAccounts = AccountStore.GetAccounts() ?? [];
         var isStillStored = storedAccounts.Any(account => Equals(account.InstallCredentials, previousAccount.InstallCredentials));
         if (isStillStored)

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Command;
 
 /// <summary>Signs out the player and deletes the account from this device.</summary>
-/// <param name="silent">Whether to suppress the notification of the application, because another account signs in immediately
+/// <param name="silent">Whether to suppress the notification to the application, because another account signs in immediately
 /// afterwards.</param>
 public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityCommandBase<Unit>
 {
@@ -32,7 +32,7 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
             await TaskUtil.WhenAll(channelLogouts);
             if (allDevices)
             {
-                // Sends its request immediately, while the account's credentials still exist.
+                // This sends its request immediately, while the account's credentials still exist.
                 _ = CommandLauncher.InvalidateTokens(saveNewToken: false);
             }
 

@@ -64,7 +64,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
         catch (Exception e)
         {
-            // The detail may be localized text, for which the JSON reader throws other exceptions than for malformed JSON.
+            // The detail may be localized text, for which the JSON reader throws different exceptions than for malformed JSON.
             Log<AuthenticationFlow>.Error(e, "Cannot read which account owns the login from the response of the identity service.");
             return null;
         }
@@ -88,7 +88,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         var error = result.ErrorValue;
         switch (error.Category)
         {
-            // Does not sign out of the channel, because the player may switch to the other account.
+            // Do not sign out of the channel, because the player may switch to the other account.
             case Category.ExtLoginAttachedToDifferentAccount:
                 var owner = ParseOwner(error.Detail);
                 Log<AuthenticationFlow>.Info("Attach failed due to conflicting game state for player ID: {0}", owner);

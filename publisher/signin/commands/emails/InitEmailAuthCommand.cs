@@ -19,7 +19,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
     private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
 
     /// <summary>Sends the request that starts the verification.</summary>
-    /// <remarks>The service has no context for attribution. It is sent as "create or recover" with mandatory verification.</remarks>
+    /// <remarks>The service has no context for attribution, so it is sent as "create or recover" with mandatory verification.</remarks>
     internal static Task<Result<InitEmailAuthResult, IdentityServiceError>> Request(
         AuthenticationFlowContext context, string? email, string? captchaToken, AuthContext authContext)
     {
@@ -65,7 +65,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
         return Error(error, errorMessagePrefix + error.Message, Credentials);
     }
 
-    /// <summary>Lets the player solve the captcha that the service requires, and repeats the request.</summary>
+    /// <summary>Lets the player solve the captcha required by the service, and retries the request.</summary>
     private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> SolveCaptcha(IdentityServiceError error, string errorMessagePrefix)
     {
         if (!string.IsNullOrEmpty(_captchaToken))

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Command;
 
 /// <summary>
-/// Prompts for the code with which a player signs in or verifies their e-mail address. Succeeds with null if the player cancels.
+/// Prompts for the code that a player uses to sign in or verify their e-mail address. Succeeds with null if the player cancels.
 /// </summary>
 public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext authContext) : CodePromptCommandBase<LoginCredentials?>
 {

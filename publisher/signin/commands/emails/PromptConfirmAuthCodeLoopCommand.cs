@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Prompts for the code that was sent to a new e-mail address, then replaces the account's address with it.</summary>
+/// <summary>Prompts for the code sent to a new e-mail address, then replaces the account's address with the new one.</summary>
 /// <remarks>Succeeds with null if the player cancels.</remarks>
 public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : CodePromptCommandBase<LoginCredentials?>
 {

@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication;
 
 /// <summary>
-/// Prompts for the code that was sent to an e-mail address, and exchanges the code for a token that proves ownership of the address.
+/// Prompts for the code sent to an e-mail address, and exchanges the code for a token that proves ownership of the address.
 /// </summary>
 public sealed class PromptEmailVerificationCommand(string email, AuthContext authContext) : CodePromptCommandBase<LoginCredentials>
 {

@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Lets the player verify an e-mail address. If no account uses the address, asks first whether to create one.</summary>
+/// <summary>Lets the player verify an e-mail address. If no account uses the address, first asks whether to create one.</summary>
 public sealed class VerifyEmailCommand(string? email, AuthContext authContext) : IdentityCommandBase<EmailVerificationResult>
 {
     // Whether a game account is signed in. Not to be confused with the user account that owns the e-mail address.

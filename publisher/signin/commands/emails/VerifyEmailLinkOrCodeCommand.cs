@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Tells the player that a verification link was sent, or prompts for the code.</summary>
+/// <summary>Tells the player that a verification link has been sent, or prompts for the verification code.</summary>
 /// <remarks>The player may skip the code unless they started the verification themselves.</remarks>
 public sealed class VerifyEmailLinkOrCodeCommand(
     VerificationMethod? verificationMethod, LoginCredentials loginCredentials, AuthContext authContext) : AccountCommandBase

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Creates an account, either an anonymous one or one with a login.</summary>
+/// <summary>Creates an account, either anonymously or with a login.</summary>
 public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, SecurityLoginCredentials? securityLoginCredentials)
     : AccountCommandBase
 {

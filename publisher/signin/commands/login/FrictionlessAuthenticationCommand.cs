@@ -44,7 +44,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         }
     }
 
-    /// <summary>Finds the login that another app of the publisher has stored on this device.</summary>
+    /// <summary>Finds the login that another of the publisher's apps has stored on this device.</summary>
     private async Task<LoginCredentials?> FindSsoLogin()
     {
         if (SsoTokenStore.Get() is not { } tokenInfo || Settings.DisableSso)

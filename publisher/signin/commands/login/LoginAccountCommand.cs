@@ -36,7 +36,7 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         Log<AuthenticationFlow>.Trace("token refreshed: {0}", result.SuccessValue.GameAccount?.PlayerId);
         Track(TrackPromptAction.Success);
 
-        // ApplyUpdate fails if the player has signed out while the token was renewed, so that they stay signed out.
+        // ApplyUpdate fails if the player signed out while the token was being renewed, so that they stay signed out.
         return isCurrentAccount ? ApplyUpdate(account, result.SuccessValue) : SignIn(AccountDetails.From(result.SuccessValue, account));
     }
 

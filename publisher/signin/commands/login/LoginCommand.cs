@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in a player with the authentication method that they have chosen.</summary>
+/// <summary>Signs in a player with the authentication method of their choice.</summary>
 public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGameAccountIfNotFound) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Resolves a security challenge with a code that is sent to the player by e-mail.</summary>
+/// <summary>Resolves a security challenge with a code sent to the player by e-mail.</summary>
 public sealed class ResolveEmailAuthSecurityChallengeCommand(string? email) : IdentityCommandBase<SecurityLoginCredentials>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AuthenticationSecret;

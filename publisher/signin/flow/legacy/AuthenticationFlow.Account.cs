@@ -38,7 +38,7 @@ public sealed partial class AuthenticationFlow
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()
     {
-        // The application may have set only the callbacks of the current API.
+        // The application may have set only the current API's callbacks.
         if (!CanExecute() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
         {
             return CreateAttachError();

@@ -8,7 +8,7 @@ public abstract class AuthenticationFlowBase : IDisposable
 {
     public abstract IReadOnlyList<LoginChannelBase> LoginChannels { get; }
 
-    /// <summary>The signed-in account, or null.</summary>
+    /// <summary>The signed-in account, or null if no player is signed in.</summary>
     public abstract AccountDetails? Account { get; }
 
     public void Dispose()
@@ -17,8 +17,8 @@ public abstract class AuthenticationFlowBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Signs in the account that was used last, or creates a new one.</summary>
-    /// <param name="frictionlessRecover">Whether to look first for an existing login that needs no UI.</param>
+    /// <summary>Signs in the most recently used account, or creates a new one.</summary>
+    /// <param name="frictionlessRecover">Whether to look for an existing login that needs no UI first.</param>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(bool frictionlessRecover);
 
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(AccountDetails? accountDetails);
@@ -30,10 +30,10 @@ public abstract class AuthenticationFlowBase : IDisposable
 
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(LoginCredentials? loginCredentials, bool createGameAccountIfNotFound);
 
-    /// <summary>Creates a new account, or signs in to an existing one that is found without asking the player.</summary>
+    /// <summary>Creates a new account, or signs in to an existing account found without asking the player.</summary>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover);
 
-    /// <summary>Signs in the account that was used last. Fails if there is none.</summary>
+    /// <summary>Signs in the most recently used account. Fails if there is none.</summary>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginExisting();
 
     public abstract Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(AuthenticationMethod authenticationMethod);

@@ -9,7 +9,7 @@ public abstract class AuthenticationFlowBase : IDisposable
 {
     public abstract IReadOnlyList<LoginChannelBase> LoginChannels { get; }
 
-    /// <summary>The signed-in account, or null.</summary>
+    /// <summary>The signed-in account, or null if no player is signed in.</summary>
     public abstract AccountDetails? Account { get; }
 
     public void Dispose()
@@ -18,13 +18,13 @@ public abstract class AuthenticationFlowBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Signs in the account that was used last, or creates a new one.</summary>
+    /// <summary>Signs in the most recently used account, or creates a new one.</summary>
     /// <param name="frictionlessRecoveryEnabled">Whether to look for an existing login that needs no UI before creating an account.</param>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> Login(bool frictionlessRecoveryEnabled);
 
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> CreateAnonymousAccount();
 
-    /// <summary>Renews the token of the account that was used last. Fails if there is none.</summary>
+    /// <summary>Renews the token of the most recently used account. Fails if there is none.</summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> RefreshLogin();
 
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(

@@ -73,7 +73,7 @@ public sealed class MigrationFlow : MigrationFlowBase
                 _settings.CustomAttributes,
                 sessionOverride);
 
-            // If the player has to pass a security challenge, the request is repeated with the client's current session.
+            // If the player must pass a security challenge, the request is retried with the client's current session.
             return await HandleResponse(
                 result,
                 loginCredentials,

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2;
 
-/// <summary>Migrates accounts from an older account system, and back.</summary>
+/// <summary>Migrates accounts from an older account system and back again.</summary>
 public abstract class MigrationFlowBase : IDisposable
 {
     public void Dispose()
@@ -17,7 +17,7 @@ public abstract class MigrationFlowBase : IDisposable
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
         CreateNotImplementedError("MigrateV2 not implemented");
 
-    /// <summary>Migrates like <see cref="MigrateV2"/>, but authorises the request with another session than the current one.</summary>
+    /// <summary>Migrates like <see cref="MigrateV2"/>, but authorises the request with a session other than the current one.</summary>
     public virtual Task<Result<AccountDetails, IdentityErrorInfo>> MigrateWithSession(
         LoginCredentials? loginCredentials,
         IReadOnlyList<LoginCredentials>? externalLogins,

@@ -36,7 +36,7 @@ public sealed class QuenzaAccountAuthCodeFlow(
 
     public override AuthenticationMethod AuthMethod => authMethod;
 
-    /// <summary>Completes with the submitted credentials, or with null if the player has cancelled.</summary>
+    /// <summary>Completes with the submitted credentials, or with null if the player cancels.</summary>
     public Task<LoginCredentials?> CompletionTask => _prompt.CompletionTask;
 
     public override void Cancel() => _prompt.Cancel();

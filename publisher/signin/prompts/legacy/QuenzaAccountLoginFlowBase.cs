@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication;
 
-/// <summary>Prompts for the e-mail address or user name with which the player signs in. Part of the legacy API.</summary>
+/// <summary>Prompts for the e-mail address or user name that the player uses to sign in. Part of the legacy API.</summary>
 public abstract class QuenzaAccountLoginFlowBase
 {
     public abstract void Cancel();

@@ -3,10 +3,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2;
 
-/// <summary>Prompts for a code that was sent to the player by e-mail.</summary>
+/// <summary>Prompts for a code sent to the player by e-mail.</summary>
 public abstract class QuenzaAccountAuthCodeFlowBase
 {
-    /// <summary>The e-mail address to which the code was sent.</summary>
+    /// <summary>The e-mail address that the code was sent to.</summary>
     public abstract string Identifier { get; }
 
     /// <summary>Whether the player may skip the code.</summary>

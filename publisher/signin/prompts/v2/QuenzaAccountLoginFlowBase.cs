@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.V2;
 
-/// <summary>Prompts for the e-mail address or user name with which the player signs in.</summary>
+/// <summary>Prompts for the e-mail address or user name that the player uses to sign in.</summary>
 public abstract class QuenzaAccountLoginFlowBase
 {
     public abstract void Cancel();

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Formats the names and values of arguments that are not null: <c>$"{value}{attribute}"</c> becomes <c>value=3,attribute=a</c>.
+/// Formats the names and values of non-null arguments: <c>$"{value}{attribute}"</c> becomes <c>value=3,attribute=a</c>.
 /// </summary>
 [InterpolatedStringHandler]
 internal readonly struct ArgumentList(int literalLength, int formattedCount)

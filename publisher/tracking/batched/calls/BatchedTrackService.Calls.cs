@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Shared code of the methods that log track calls.</content>
+/// <content>Code shared by the methods that log track calls.</content>
 public partial class BatchedTrackService
 {
     private static readonly Task<Result> ServiceDisposedTask =
@@ -85,7 +85,7 @@ public partial class BatchedTrackService
     }
 
     /// <summary>Queues a track call as soon as a player is signed in.</summary>
-    /// <param name="overridePlayerId">The player whom the call is about, or null for the signed-in player.</param>
+    /// <param name="overridePlayerId">The player that the call is about, or null for the signed-in player.</param>
     private Task<Result> AddCallWhenReady(Pid? overridePlayerId, Func<Pid, Task<Result>> addCall)
     {
         if (!IsUsable())

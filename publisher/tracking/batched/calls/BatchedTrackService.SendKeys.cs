@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Logs messages, and creates the send keys by which the server links clicks and visits to a message.</content>
+/// <content>Logs messages, and creates the send keys that the server uses to link clicks and visits to a message.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogMessage(

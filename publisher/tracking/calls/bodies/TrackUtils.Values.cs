@@ -8,7 +8,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Writes the fields of track calls as members of a JSON object.</summary>
-/// <remarks>If an argument is invalid, a method logs the reason, writes nothing and returns false.</remarks>
+/// <remarks>If an argument is invalid, the methods log the reason, write nothing and return false.</remarks>
 public static partial class TrackUtils
 {
     public static void WriteTaxonomy(JsonFragment json, Taxonomy? taxonomy)
@@ -58,7 +58,7 @@ public static partial class TrackUtils
         }
     }
 
-    /// <summary>Writes a number. Leaves out NaN and infinity, because they would make the whole request unreadable.</summary>
+    /// <summary>Writes a number. Omits NaN and infinity, because they would make the whole request unreadable.</summary>
     public static void PutIfSet(this JsonFragment json, string key, double? value)
     {
         if (value != null && double.IsFinite(value.Value))
@@ -136,7 +136,7 @@ public static partial class TrackUtils
     private static void Put(this JsonFragment json, string key, DateTime time) =>
         json.Put(key, TimeUtil.DateTimeToMillisecondsTimeStampAsLong(time));
 
-    /// <summary>Writes the time of the event, which is now if the caller gives none.</summary>
+    /// <summary>Writes the time of the event. If the caller does not specify a time, writes the current time.</summary>
     private static void PutEventTime(this JsonFragment json, DateTime? time)
     {
         var timestamp = time == null
@@ -150,7 +150,7 @@ public static partial class TrackUtils
     private static bool HasEnoughNames(IReadOnlyList<string> names, Array? values, string errorFormat) =>
         Preconditions.True(values == null || values.Length <= names.Count, errorFormat, names.Count);
 
-    /// <summary>Returns whether at least one player is given. If both kinds of ID are given, each player must have both.</summary>
+    /// <summary>Returns whether at least one player is specified. If both kinds of ID are given, each player must have both.</summary>
     private static bool HasPlayers(Qid[]? qids, Pid[]? playerIds, string qidsName, string playerIdsName)
     {
         var hasPlayers = qids is { Length: > 0 } || playerIds is { Length: > 0 };

@@ -15,7 +15,7 @@ public partial class JsonTrackCallFactory
         DateTime? overrideFromTime,
         string? overrideAppId)
     {
-        // Games log so many counts that even the allocation of a closure matters.
+        // Games log so many counts that even allocating a closure matters.
         var json = new JsonFragment();
         var isValid = TrackUtils.WriteCount(
             json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId);

@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Counts track calls, and reports the counts at regular intervals. Pauses while no batch can be sent.</summary>
-/// <remarks>Servers always send these reports, games only for one player in a thousand.</remarks>
+/// <remarks>Servers always send these reports. Games send them for only one player in a thousand.</remarks>
 public class TrackHeartbeat : TrackHeartbeatBase
 {
     private const string HeartbeatAppId = "5005067";
@@ -25,7 +25,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
     private int _consecutiveBatchFlushFailureCount;
     private bool _isDisposed;
 
-    /// <param name="settings">If null, a game's default settings are used, with one report per minute.</param>
+    /// <param name="settings">If null, the default settings for games are used, with one report per minute.</param>
     public TrackHeartbeat(
         BatchedTrackServiceBase? batchedTrackService,
         IHeartBeat? heartBeat,
@@ -159,7 +159,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
         return session?.HasPlayerId == true && session.PlayerId.Value % SampleRate == 0;
     }
 
-    /// <summary>Returns the counts as "0:0;1:0;2:3" (ID and count of each call type) with their total, and resets them.</summary>
+    /// <summary>Returns the counts as "0:0;1:0;2:3" (ID and count of each call type) and their total, then resets them.</summary>
     private (string Text, long Total) GetAndResetStats()
     {
         lock (_statsLock)

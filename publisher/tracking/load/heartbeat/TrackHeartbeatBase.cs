@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Reports regularly how many track calls are made.</summary>
+/// <summary>Regularly reports how many track calls are made.</summary>
 public abstract class TrackHeartbeatBase : IDisposable
 {
     public virtual void Dispose()

@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Settings of <see cref="TrackHeartbeat"/>.</summary>
+/// <summary>Settings for <see cref="TrackHeartbeat"/>.</summary>
 public class TrackHeartbeatSettings
 {
     private TrackHeartbeatSettings()

@@ -16,7 +16,7 @@ public class QTrackIdfa() : QTrackRecord<QTrackCount>(new("count.idfa", "1.0.0")
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the iOS vendor ID, which is the same in all games of one developer on a device.</summary>
+/// <summary>Records the iOS vendor ID, which is the same for all games by one developer on a device.</summary>
 public class QTrackIdfv() : QTrackRecord<QTrackCount>(new("count.idfv", "1.0.0") { Counter = "idfv" })
 {
     public string? Idfv { set => Data.Kingdom = value; }
@@ -34,7 +34,7 @@ public class QTrackWindowsAid() : QTrackRecord<QTrackCount>(new("count.windows_a
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records that the game registered with iOS for the attribution of advertisements.</summary>
+/// <summary>Records that the game registered with iOS for ad attribution.</summary>
 public class QTrackIosAdnetworkAttributionRegistration() : QTrackRecord<QTrackCount>(
     new("count.ios_adnetwork_attribution_registration", "1.0.0") { Counter = "count.ios_adnetwork_attribution_registration" })
 {

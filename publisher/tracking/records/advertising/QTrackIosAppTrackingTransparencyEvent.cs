@@ -3,7 +3,9 @@ using Update = Quenza.Qdk.Durezazi.Duvaz.QTrackIosAttConsentUpdate;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Converts texts about the player's consent to tracking on iOS to enum values. Unknown texts become the first value.</summary>
+/// <summary>
+/// Converts strings describing the player's tracking consent on iOS to enum values. Unknown strings become the first value.
+/// </summary>
 public static class QTrackIosAppTrackingTransparencyEvent
 {
     public const string AuthorizationStatusAuthorized = "authorized";

@@ -1,8 +1,8 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Base class of general records, such as counters and payments. The records of specific events write their data through them, so the
-/// properties can only be set.
+/// Base class of general records, such as counters and payments. Records of specific events write their data through general records, so
+/// the properties are write-only.
 /// </summary>
 /// <remarks>Setting a property to null removes it from the data. Must not be used by several threads at the same time.</remarks>
 public abstract class QTrackBaseRecord : QTrackEvent
@@ -54,6 +54,6 @@ public abstract class QTrackBaseRecord : QTrackEvent
         }
     }
 
-    /// <summary>Writes a text, or removes the member if the text is empty.</summary>
+    /// <summary>Writes a string, or removes the member if the string is empty.</summary>
     private protected void PutText(string key, string? value) => Put(key, string.IsNullOrEmpty(value) ? null : value);
 }

@@ -43,7 +43,7 @@ public class QTrackEconomy(string? eventName, string? eventVersion) : QTrackTime
 
     private protected override string? Namespace => EventNamespace;
 
-    /// <summary>Adds data that the game defines itself, and sets the event's namespace.</summary>
+    /// <summary>Adds data defined by the game, and sets the event's namespace.</summary>
     public void SetCustomData(string? eventNamespace, IReadOnlyDictionary<string, object?>? eventData)
     {
         EventNamespace = eventNamespace;

@@ -15,7 +15,7 @@ public abstract class QTrackRecord<TData> : QTrackEvent
 
     public override TrackEventBase? ToTrackEvent() => Data.ToTrackEvent();
 
-    /// <summary>Returns the text of an enum value, or the first text if the value is unknown.</summary>
+    /// <summary>Returns the string for an enum value, or the first string if the value is unknown.</summary>
     private protected static string GetEnumText(int enumValue, params ReadOnlySpan<string> texts)
     {
         var isKnown = enumValue >= 0 && enumValue < texts.Length;

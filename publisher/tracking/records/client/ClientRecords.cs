@@ -9,7 +9,7 @@ public class QTrackClientBuildVersion() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the manufacturer of the device.</summary>
+/// <summary>Records the device manufacturer.</summary>
 public class QTrackClientMake() : QTrackRecord<QTrackCount>(new("count.client_make", "1.0.0") { Counter = "client_make" })
 {
     public string? ClientMake { set => Data.Kingdom = value; }
@@ -17,7 +17,7 @@ public class QTrackClientMake() : QTrackRecord<QTrackCount>(new("count.client_ma
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the model of the device.</summary>
+/// <summary>Records the device model.</summary>
 public class QTrackClientModel() : QTrackRecord<QTrackCount>(new("count.client_model", "1.0.0") { Counter = "client_model" })
 {
     public string? Model { set => Data.Kingdom = value; }
@@ -25,7 +25,7 @@ public class QTrackClientModel() : QTrackRecord<QTrackCount>(new("count.client_m
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the version of the device's model.</summary>
+/// <summary>Records the version of the device model.</summary>
 public class QTrackClientModelVersion() : QTrackRecord<QTrackCount>(
     new("count.client_model_version", "1.0.0") { Counter = "client_model_version" })
 {
@@ -60,7 +60,7 @@ public class QTrackClientNetworkConnection() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the mode in which the game is running.</summary>
+/// <summary>Records the game's operation mode.</summary>
 public class QTrackClientOperationMode() : QTrackRecord<QTrackCount>(
     new("count.client_operation_mode", "1.0.0") { Counter = "count.client_operation_mode" })
 {
@@ -87,7 +87,7 @@ public class QTrackClientPlatform() : QTrackRecord<QTrackCount>(new("count.clien
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the time zone of the device.</summary>
+/// <summary>Records the device's time zone.</summary>
 public class QTrackTimeZone() : QTrackRecord<QTrackCount>(new("count.time_zone", "1.0.0") { Counter = "time_zone" })
 {
     public string? TimeZone { set => Data.Kingdom = value; }
@@ -95,7 +95,7 @@ public class QTrackTimeZone() : QTrackRecord<QTrackCount>(new("count.time_zone",
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the browser in which the game is running.</summary>
+/// <summary>Records the browser running the game.</summary>
 public class QTrackUserAgent() : QTrackRecord<QTrackCount>(new("count.user_agent", "1.0.0") { Counter = "user_agent" })
 {
     public string? Browser { set => Data.Kingdom = value; }

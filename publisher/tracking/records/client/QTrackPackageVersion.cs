@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the version of a package that the game contains.</summary>
+/// <summary>Records the version of a package included in the game.</summary>
 public class QTrackPackageVersion() : QTrackRecord<QTrackCount>(new("count.package_version", "1.0.1") { Counter = "count.package_version" })
 {
     public enum ESdkType

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the release of the SDK that the game contains.</summary>
+/// <summary>Records the SDK release included in the game.</summary>
 public class QTrackQdkRelease() : QTrackRecord<QTrackCount>(new("count.qdk_release", "1.0.0") { Counter = "qdk_release" })
 {
     public enum EPackageLanguage

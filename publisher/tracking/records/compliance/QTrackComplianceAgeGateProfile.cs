@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the range of dates in which the player was born.</summary>
+/// <summary>Records the date range that contains the player's date of birth.</summary>
 public class QTrackComplianceAgeGateProfile() : QTrackRecord<QTrackCount>(
     new("count.compliance_age_gate_profile", "1.0.0") { Counter = "compliance_age_gate_profile" })
 {

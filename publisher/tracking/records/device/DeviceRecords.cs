@@ -14,7 +14,7 @@ public class QTrackDeviceAudio() : QTrackRecord<QTrackCount>(new("count.device_a
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the processor of the device.</summary>
+/// <summary>Records the device's processor.</summary>
 public class QTrackDeviceCpuProfile() : QTrackRecord<QTrackCount>(
     new("count.device_cpu_profile", "1.0.0") { Counter = "device_cpu_profile" })
 {
@@ -31,7 +31,7 @@ public class QTrackDeviceCpuProfile() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the displays of the device.</summary>
+/// <summary>Records the device's displays.</summary>
 public class QTrackDeviceDisplay() : QTrackRecord<QTrackCount>(new("count.device_display", "1.0.0") { Counter = "device_display" })
 {
     public string? DisplayCount { set => Data.Attribute = value; }
@@ -63,7 +63,7 @@ public class QTrackDeviceGpuDriver() : QTrackRecord<QTrackCount>(new("count.devi
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the graphics API that the game uses.</summary>
+/// <summary>Records the graphics API used by the game.</summary>
 public class QTrackDeviceGraphicsApi() : QTrackRecord<QTrackCount>(
     new("count.device_graphics_api", "1.0.0") { Counter = "device_graphics_api" })
 {
@@ -76,7 +76,7 @@ public class QTrackDeviceGraphicsApi() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the ID of the device.</summary>
+/// <summary>Records the device ID.</summary>
 public class QTrackDeviceId() : QTrackRecord<QTrackCount>(new("count.device_id", "1.0.0") { Counter = "device_id" })
 {
     public string? DeviceId { set => Data.Kingdom = value; }
@@ -84,14 +84,14 @@ public class QTrackDeviceId() : QTrackRecord<QTrackCount>(new("count.device_id",
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the language setting of the device.</summary>
+/// <summary>Records the device's language setting.</summary>
 public class QTrackDeviceLocale() : QTrackRecord<QTrackCount>(
     new("count.device_locale", "1.0.0") { Counter = "locale", Phylum = "device_platform_lang" })
 {
     public string? DeviceLang { set => Data.Kingdom = value; }
 }
 
-/// <summary>Records the memory size of the device.</summary>
+/// <summary>Records the device's memory size.</summary>
 public class QTrackDeviceMemoryCapacityBytes() : QTrackRecord<QTrackCount>(
     new("count.device_memory_capacity_bytes", "1.0.0") { Counter = "device_memory_capacity_bytes" })
 {

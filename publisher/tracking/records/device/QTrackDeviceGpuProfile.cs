@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records a graphics card of the device.</summary>
+/// <summary>Records one of the device's graphics cards.</summary>
 public class QTrackDeviceGpuProfile() : QTrackRecord<QTrackCount>(
     new("count.device_gpu_profile", "1.0.0") { Counter = "device_gpu_profile" })
 {

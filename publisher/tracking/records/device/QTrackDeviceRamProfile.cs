@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records a memory module of the device.</summary>
+/// <summary>Records one of the device's memory modules.</summary>
 public class QTrackDeviceRamProfile() : QTrackRecord<QTrackCount>(
     new("count.device_ram_profile", "1.0.0") { Counter = "device_ram_profile" })
 {

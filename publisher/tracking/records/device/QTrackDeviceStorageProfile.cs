@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records a disk or memory card of the device.</summary>
+/// <summary>Records one of the device's disks or memory cards.</summary>
 public class QTrackDeviceStorageProfile() : QTrackRecord<QTrackCount>(
     new("count.device_storage_profile", "1.0.0") { Counter = "device_storage_profile" })
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A record of an economy event, to which the game can add its own data.</summary>
+/// <summary>A record of an economy event. The game can add its own data.</summary>
 public abstract class QTrackEconomyRecord : QTrackRecord<QTrackEconomy>
 {
     private protected QTrackEconomyRecord(QTrackEconomy data)

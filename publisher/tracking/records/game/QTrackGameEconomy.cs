@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records that the player earned or spent a currency of the game.</summary>
+/// <summary>Records that the player earned or spent an in-game currency.</summary>
 public class QTrackGameEconomy() : QTrackEconomyRecord(new("economy.game_economy", "1.0.2"))
 {
     public enum ECurrencyFlow

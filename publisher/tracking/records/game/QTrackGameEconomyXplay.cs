@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records that the player earned or spent a currency that is shared between platforms.</summary>
+/// <summary>Records that the player earned or spent a currency shared between platforms.</summary>
 public class QTrackGameEconomyXplay() : QTrackEconomyRecord(new("economy.game_economy_xplay", "1.0.0"))
 {
     public enum ECurrencyFlow

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the language of the game.</summary>
+/// <summary>Records the game's language.</summary>
 public class QTrackGameLocale() : QTrackRecord<QTrackCount>(new("count.game_locale", "1.0.0") { Counter = "locale" })
 {
     public enum EPhylum

@@ -8,7 +8,7 @@ public class QTrackGuildsUpdateGuildAttrib() : QTrackSingleGuildRecord("update_g
     public string? AttributeValue { set => Data.Family = value; }
 }
 
-/// <summary>Records that a guild's amount of a currency changed.</summary>
+/// <summary>Records that a guild's currency balance changed.</summary>
 public class QTrackGuildsUpdateGuildCurrency() : QTrackSingleGuildRecord("update_guild_currency")
 {
     public enum ERollUpStatus
@@ -20,13 +20,13 @@ public class QTrackGuildsUpdateGuildCurrency() : QTrackSingleGuildRecord("update
     public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "rollup"); }
 }
 
-/// <summary>Records that the metadata of a guild changed.</summary>
+/// <summary>Records that a guild's metadata changed.</summary>
 public class QTrackGuildsUpdateGuildMeta() : QTrackSingleGuildRecord("update_guild_meta");
 
 /// <summary>Records that an attribute of a player changed.</summary>
 public class QTrackGuildsUpdatePlayerAttrib() : QTrackSingleGuildRecord("update_player_attribute");
 
-/// <summary>Records that a player's amount of a currency changed.</summary>
+/// <summary>Records that a player's currency balance changed.</summary>
 public class QTrackGuildsUpdatePlayerCurrency() : QTrackSingleGuildRecord("update_player_currency")
 {
     public enum ERollUpStatus
@@ -38,13 +38,13 @@ public class QTrackGuildsUpdatePlayerCurrency() : QTrackSingleGuildRecord("updat
     public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "roll_up"); }
 }
 
-/// <summary>Records that the metadata of a player changed.</summary>
+/// <summary>Records that a player's metadata changed.</summary>
 public class QTrackGuildsUpdatePlayerMeta() : QTrackSingleGuildRecord("update_player_meta");
 
 /// <summary>Records that an attribute of a guild member changed.</summary>
 public class QTrackGuildsUpdatePlayerguildAttrib() : QTrackSingleGuildRecord("update_playerguild_attribute");
 
-/// <summary>Records that a guild member's amount of a currency changed.</summary>
+/// <summary>Records that a guild member's currency balance changed.</summary>
 public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackSingleGuildRecord("update_playerguild_currency")
 {
     public enum ERollUpStatus
@@ -56,5 +56,5 @@ public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackSingleGuildRecord("
     public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "roll_up"); }
 }
 
-/// <summary>Records that the metadata of a guild member changed.</summary>
+/// <summary>Records that a guild member's metadata changed.</summary>
 public class QTrackGuildsUpdatePlayerguildMeta() : QTrackSingleGuildRecord("update_playerguild_meta");

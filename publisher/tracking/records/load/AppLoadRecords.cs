@@ -1,7 +1,9 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Records that the game was started and got a new app load ID.</summary>
-/// <param name="analyticsTriggered">Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent as another field.</param>
+/// <param name="analyticsTriggered">
+/// Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent in a different field.
+/// </param>
 public class QTrackColdAppLoadId(bool analyticsTriggered)
     : QTrackRecord<QTrackCount>(new("count.cold_app_load_id", "1.0.0") { Counter = "cold_app_load_id" })
 {
@@ -40,7 +42,9 @@ public class QTrackColdAppLoadCounter() : QTrackRecord<QTrackCount>(
 }
 
 /// <summary>Records that the game got a new app load ID while it was running.</summary>
-/// <param name="analyticsTriggered">Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent as another field.</param>
+/// <param name="analyticsTriggered">
+/// Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent in a different field.
+/// </param>
 public class QTrackWarmAppLoadId(bool analyticsTriggered)
     : QTrackRecord<QTrackCount>(new("count.warm_app_load_id", "1.0.0") { Counter = "warm_app_load_id" })
 {
@@ -69,7 +73,7 @@ public class QTrackWarmAppLoadId(bool analyticsTriggered)
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records how many new app load IDs the game has got since it was started.</summary>
+/// <summary>Records how many new app load IDs the game has received since it was started.</summary>
 public class QTrackWarmAppLoadCounter() : QTrackRecord<QTrackCount>(
     new("count.warm_app_load_counter", "1.0.0") { Counter = "warm_app_load_counter" })
 {
@@ -78,7 +82,7 @@ public class QTrackWarmAppLoadCounter() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the form of the app load ID that is sent in requests.</summary>
+/// <summary>Records the app load ID in the form sent in requests.</summary>
 public class QTrackServerLoadId() : QTrackRecord<QTrackCount>(new("count.server_load_id", "1.0.0") { Counter = "server_load_id" })
 {
     public long? ServerLoadId { set => Data.Value = value; }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the frame rate of the game.</summary>
+/// <summary>Records the game's frame rate.</summary>
 public class QTrackGamePerformance() : QTrackRecord<QTrackCount>(
     new("count.game_performance", "1.0.0") { Counter = "count.game_performance" })
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the state of the battery.</summary>
+/// <summary>Records the battery state.</summary>
 public class QTrackPerformanceBattery() : QTrackRecord<QTrackCountdetail>(
     new("countdetail.performance_battery", "1.0.0") { String1 = "performance_battery" })
 {

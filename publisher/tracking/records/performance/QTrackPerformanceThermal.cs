@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records the temperature of the device.</summary>
+/// <summary>Records the device temperature.</summary>
 public class QTrackPerformanceThermal() : QTrackRecord<QTrackCountdetail>(
     new("countdetail.performance_thermal", "1.0.0") { String1 = "performance_thermal" })
 {

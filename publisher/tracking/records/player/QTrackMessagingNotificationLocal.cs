@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records what happened to a notification that the game created itself.</summary>
+/// <summary>Records what happened to a notification created by the game itself.</summary>
 public class QTrackMessagingNotificationLocal() : QTrackRecord<QTrackMessage>(new("message.messaging_notification_local", "1.0.0"))
 {
     public enum EAction

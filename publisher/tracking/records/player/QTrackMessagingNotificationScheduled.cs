@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records what happened to a notification of a marketing campaign.</summary>
+/// <summary>Records what happened to a marketing campaign notification.</summary>
 public class QTrackMessagingNotificationScheduled() : QTrackRecord<QTrackMessage>(new("message.messaging_notification_scheduled", "1.0.0"))
 {
     public enum EAction

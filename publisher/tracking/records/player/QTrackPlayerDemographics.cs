@@ -22,7 +22,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
         Female = 2,
     }
 
-    /// <summary>Whether the player entered their details in the game or elsewhere.</summary>
+    /// <summary>Specifies whether the player entered their details in the game or elsewhere.</summary>
     public enum ESourceLocation
     {
         Internal = 0,
@@ -30,7 +30,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
     }
 
     /// <summary>
-    /// The application in which the player entered their details. If this or <see cref="SurfaceLocation"/> is missing, neither is recorded.
+    /// The application where the player entered their details. If this or <see cref="SurfaceLocation"/> is missing, neither is recorded.
     /// </summary>
     public string? SourceAppId
     {
@@ -61,7 +61,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
 
     public long? Age { set => Data.Age = value; }
 
-    /// <summary>The date of birth without the time of day. The default value of <see cref="DateTime"/> is left out.</summary>
+    /// <summary>The date of birth without the time of day. The default value of <see cref="DateTime"/> is omitted.</summary>
     public DateTime BirthDate
     {
         set => Data.BirthDate = value == default ? null : value.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

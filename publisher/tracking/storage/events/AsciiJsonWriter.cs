@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Writes a flat JSON object in ASCII. Used for every event that is stored on disk, for which the general JSON writer is too slow.
+/// Writes a flat JSON object in ASCII. Used for every event stored on disk, because the general JSON writer is too slow.
 /// </summary>
 internal ref struct AsciiJsonWriter()
 {
@@ -53,7 +53,7 @@ internal ref struct AsciiJsonWriter()
         _builder.AppendFormatted(number);
     }
 
-    /// <summary>Closes the object and returns its text, followed by another text. The writer cannot be used afterwards.</summary>
+    /// <summary>Closes the object and returns its text, followed by a suffix. The writer cannot be used afterwards.</summary>
     public string Close(string suffix)
     {
         _builder.AppendLiteral("}");

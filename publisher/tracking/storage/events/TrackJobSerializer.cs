@@ -7,8 +7,8 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Converts events to lines of text and back.</summary>
 /// <remarks>
-/// A line consists of a JSON object, a comma, the type of the track call if the event wraps one, and the version of the format. Lines of
-/// older releases without a version can still be read.
+/// A line consists of a JSON object, a comma, the type of the track call if the event wraps one, and the format version. Lines from older
+/// releases, which have no version, can still be read.
 /// </remarks>
 public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 {
@@ -63,14 +63,14 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             _ => LogInvalidVersion(attributes[1]),
         };
 
-        // Completed while loading, so that the frame in which the event is queued takes less time.
+        // Release the buffer while loading, so that the frame in which the event is queued takes less time.
         trackEvent?.Data?.ReleaseBuffer();
         return trackEvent;
     }
 
     public bool IsValid(TrackEventBase job) => job.IsValid();
 
-    /// <summary>Returns the batch UUID and index by which the server recognises the event. Assigns them if they are missing.</summary>
+    /// <summary>Returns the batch UUID and index that the server uses to recognise the event. Assigns them if they are missing.</summary>
     public JobId GetJobId(TrackEventBase job, out bool isNew)
     {
         isNew = string.IsNullOrEmpty(job.BatchUuid) || job.BatchIndex < 0;

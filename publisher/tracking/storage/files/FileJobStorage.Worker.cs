@@ -6,12 +6,12 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <content>The work that is done on the worker thread.</content>
+/// <content>The work done on the worker thread.</content>
 public partial class FileJobStorage<T>
 {
     private const int MaxLoggedLength = 10_240;
 
-    // Low words of IOException.HResult: "no space left on device" of Linux and macOS, and the two errors of Windows for a full disk.
+    // Low words of IOException.HResult: "no space left on device" on Linux and macOS, and the two Windows errors for a full disk.
     private const int PosixNoSpace = 28;
     private const int WindowsHandleDiskFull = 39;
     private const int WindowsDiskFull = 112;
@@ -19,7 +19,7 @@ public partial class FileJobStorage<T>
     // Leaves most of each frame to the game, even if three storages are loading at the same time.
     private static readonly TimeSpan LoadingTimePerFrame = TimeSpan.FromMilliseconds(1.5);
 
-    // For each batch, the numbers of its first file and of the first file after it. The next batch begins with _firstFile.
+    // For each batch, the number of its first file and of the first file after the batch. The next batch begins with _firstFile.
     private readonly Dictionary<int, (int First, int End)> _batchFiles = [];
     private int _firstFile = JobFiles.NoNumber;
 
@@ -86,10 +86,10 @@ public partial class FileJobStorage<T>
         }
     }
 
-    /// <summary>Raises <see cref="OnJobLoaded"/> for a few jobs in each frame.</summary>
+    /// <summary>Raises <see cref="OnJobLoaded"/> for a few jobs per frame.</summary>
     /// <remarks>
-    /// After the storage is disposed, the event is raised for all remaining jobs at once, so that subscribers can report jobs that they
-    /// reject.
+    /// After the storage has been disposed, the event is raised for all remaining jobs at once, so that subscribers can report jobs that
+    /// they reject.
     /// </remarks>
     private void RaiseJobsLoaded(ReadOnlyMemory<T> jobs)
     {
@@ -105,7 +105,7 @@ public partial class FileJobStorage<T>
             jobs = jobs[1..];
         }
 
-        // Posted by the worker thread, because an action that the main thread posts here would still run in this frame.
+        // Post the action from the worker thread, because an action posted here on the main thread would still run in this frame.
         _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => RaiseJobsLoaded(jobs)));
     }
 
@@ -218,7 +218,7 @@ public partial class FileJobStorage<T>
     }
 
     /// <summary>
-    /// Adds the line's size to the total, unless this would exceed the limit. Lines that replace an earlier one are always accepted.
+    /// Adds the line's size to the total, unless this would exceed the limit. Lines that replace an earlier line are always accepted.
     /// </summary>
     private bool TryReserveSpace(JobLine line, ref long size)
     {

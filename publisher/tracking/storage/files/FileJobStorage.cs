@@ -6,9 +6,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Stores jobs in text files, with one line for each job. Raises its events on the main thread.</summary>
+/// <summary>Stores jobs in text files, with one line per job. Raises its events on the main thread.</summary>
 /// <remarks>
-/// A worker thread accesses the files, in the order of the calls. Only <see cref="Dispose()"/> waits for the worker thread.
+/// A worker thread accesses the files, in call order. Only <see cref="Dispose()"/> waits for the worker thread.
 /// </remarks>
 public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     where T : class
@@ -70,7 +70,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         _batcherSettings = batcherSettings!;
         _serializer = serializer!;
 
-        // The dispatcher's queue is unlimited. New jobs may be rejected, but changes to stored jobs must never be.
+        // The dispatcher's queue is unlimited, because changes to stored jobs must never be rejected, although new jobs may be.
         _fileIODispatcher = ioDispatcher ?? new SingleThreadDispatcher(int.MaxValue);
         _path = Path.Combine(path!, jobPath);
         _files = new JobFiles(fileSystem ?? new FileSystem(), _path, fileName!);
@@ -83,7 +83,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
     public bool IsDisposed => _isDisposed;
 
-    /// <summary>The number of jobs that are not written to disk yet.</summary>
+    /// <summary>The number of jobs that have not been written to disk yet.</summary>
     public int QueuedCount => Volatile.Read(ref _queuedCount);
 
     /// <summary>The number of jobs on disk.</summary>
@@ -106,12 +106,12 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             return;
         }
 
-        // The text of a job consists of the members of a JSON object, without its braces.
+        // A job's text consists of the members of a JSON object, without its braces.
         Func<string> maskedText = () => SecretMask.MaskJson($"{{{job}}}")[1..^1];
         Log<FileJobStorageLog>.Trace("Storing job call: {0}", maskedText);
         if (QueuedCount >= _batcherSettings.MaxQueuedJobs)
         {
-            // The disk is too slow, so this job is kept in memory only.
+            // The disk is too slow, so keep this job in memory only.
             return;
         }
 
@@ -133,7 +133,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             var nextBatchId = batchId >= _batcherSettings.MaxConcurrentBatches ? 0 : batchId + 1;
             _currentBatchId = nextBatchId;
 
-            // Jobs that are stored from now on belong to the next batch.
+            // Jobs stored from now on belong to the next batch.
             _pendingChanges = new PendingChanges();
             _fileIODispatcher.Invoke(() => SwitchBatch(batchId, nextBatchId));
             Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", nextBatchId);
@@ -167,7 +167,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Writes all remaining jobs to disk and closes the storage. Waits until this is done.</summary>
+    /// <summary>Writes all remaining jobs to disk and closes the storage. Blocks until this is done.</summary>
     public void Dispose()
     {
         Log<FileJobStorageLog>.Trace("Disposing FileJobStorage.");
@@ -210,7 +210,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Passes a change to the worker thread, which applies all changes together that were made while it was busy.</summary>
+    /// <summary>Passes a change to the worker thread. All changes made while the worker thread was busy are applied together.</summary>
     private void Enqueue(T? jobToStore, IReadOnlyCollection<T> jobsToRemove, IReadOnlyCollection<T>? jobsToKeep = null)
     {
         lock (_lock)
@@ -224,7 +224,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
                 changes.ToStore.Add(jobToStore);
             }
 
-            // Called inside the lock, so that the worker thread applies the changes of the batches in the correct order.
+            // Call this inside the lock, so that the worker thread applies the changes of the batches in the correct order.
             if (isEmpty)
             {
                 _fileIODispatcher.TryInvoke(() => ApplyChanges(changes));
@@ -239,7 +239,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
         public List<T> ToRemove { get; set; } = [];
 
-        /// <summary>Jobs that must stay on disk, and are written now if there was no space for them before.</summary>
+        /// <summary>Jobs that must stay on disk. If there was no space for them before, they are written now.</summary>
         public List<T> ToKeep { get; set; } = [];
     }
 }

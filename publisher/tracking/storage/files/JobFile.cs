@@ -1,11 +1,11 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>A text file with one line for each job.</summary>
+/// <summary>A text file with one line per job.</summary>
 internal sealed class JobFile(string path)
 {
     public string Path { get; } = path;
 
-    /// <summary>The ID of the job in each line, even if the job is done. Unreadable lines have the default value.</summary>
+    /// <summary>The job ID of each line, even if the job is done. Unreadable lines have the default value.</summary>
     public List<JobId> JobIds { get; } = [];
 
     /// <summary>The number of lines that are still needed.</summary>

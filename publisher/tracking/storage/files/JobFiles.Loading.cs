@@ -3,11 +3,11 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <content>Loads the files of previous runs.</content>
+/// <content>Loads the files from previous runs.</content>
 internal sealed partial class JobFiles
 {
     /// <summary>Reads all files, oldest first.</summary>
-    /// <param name="getJobId">Accepts a line and the file's path. Returns the ID of the job, or null if the line is useless.</param>
+    /// <param name="getJobId">Accepts a line and the file's path. Returns the job's ID, or null if the line is useless.</param>
     public void Load(Func<string, string, JobId?> getJobId)
     {
         foreach (var path in FindFiles().OrderBy(GetNumber))
@@ -51,7 +51,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Ignores a file that could not be read to its end, because this may succeed after the next start.</summary>
+    /// <summary>Ignores a file that could not be read completely, because reading may succeed after the next start.</summary>
     private void IgnoreFile(JobFile file)
     {
         _outdatedFiles.Remove(file);

@@ -10,15 +10,15 @@ namespace Quenza.Qdk.Services.Common;
 /// <content>Writes lines to the current file.</content>
 internal sealed partial class JobFiles
 {
-    // Small enough that the remaining lines of a file can be moved to another file quickly.
+    // Small enough to move a file's remaining lines to another file quickly.
     private const int MaxLines = 1000;
 
     private JobFile? _currentFile;
     private IFileStreamWrapper? _currentStream;
     private bool _hasWriteFailed;
 
-    /// <summary>Appends lines. Each line replaces the earlier line of the same job.</summary>
-    /// <returns>The number of lines that were written, and the exception that prevented more, or null.</returns>
+    /// <summary>Appends lines. Each line replaces the earlier line for the same job.</summary>
+    /// <returns>The number of lines written, and the exception that prevented further lines from being written, or null.</returns>
     public (int Written, Exception? Failure) Write(IReadOnlyList<JobLine> lines)
     {
         var writtenCount = 0;
@@ -61,7 +61,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Allows writing again after a failure, because the disk may have space again.</summary>
+    /// <summary>Allows writing again after a failure, because disk space may have become available.</summary>
     public void ResetWriteFailure() => _hasWriteFailed = false;
 
     /// <summary>Flushes all written data to the physical disk.</summary>
@@ -77,7 +77,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Starts a new file for the next lines, and returns the lowest number that this file can have.</summary>
+    /// <summary>Starts a new file for the next lines, and returns the lowest number that the file can have.</summary>
     public int StartNextFile()
     {
         if (_currentFile?.JobIds.Count == 0)
@@ -89,7 +89,7 @@ internal sealed partial class JobFiles
         return _nextNumber;
     }
 
-    /// <summary>Closes the current file, and deletes the file if it is empty.</summary>
+    /// <summary>Closes the current file, and deletes it if it is empty.</summary>
     public void Close()
     {
         Flush();
@@ -106,7 +106,7 @@ internal sealed partial class JobFiles
         CloseStream();
     }
 
-    /// <summary>Creates a file with the next free number and opens the file for writing.</summary>
+    /// <summary>Creates a file with the next free number and opens it for writing.</summary>
     private JobFile CreateFile()
     {
         string path;
@@ -163,7 +163,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Returns the file size after each line, if the lines are appended to a file of the given size.</summary>
+    /// <summary>Returns the file size after each line, assuming that the lines are appended to a file of the given size.</summary>
     private static long[] GetLineEnds(long fileSize, IReadOnlyList<JobLine> lines, int start, int end)
     {
         var lineEnds = new long[end - start];

@@ -6,15 +6,15 @@ namespace Quenza.Qdk.Services.Common;
 
 /// <summary>Manages the files of a job storage. Must not be used by several threads at the same time.</summary>
 /// <remarks>
-/// A line is kept until its job is done or written to a newer file, so no job is lost if the program is killed. At worst, a job is found in
-/// two files after a restart, and loaded only once.
+/// A line is kept until its job is done or has been written to a newer file, so no job is lost if the program is killed. At worst, a job is
+/// found in two files after a restart, but it is loaded only once.
 /// </remarks>
 internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string fileNamePrefix)
 {
-    /// <summary>Used instead of a file's number if the file name contains none.</summary>
+    /// <summary>The value used if a file name contains no number.</summary>
     public const int NoNumber = -1;
 
-    // The position of the latest line of each job that is still needed.
+    // The position of the latest line for each job that is still needed.
     private readonly Dictionary<JobId, (JobFile File, int Line)> _locations = [];
 
     // The files with lines that are no longer needed.
@@ -29,7 +29,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
 
     public bool Contains(JobId jobId) => _locations.ContainsKey(jobId);
 
-    /// <summary>Marks the lines of jobs that are done as no longer needed.</summary>
+    /// <summary>Marks the lines of completed jobs as no longer needed.</summary>
     public void Remove(IEnumerable<JobId> jobIds)
     {
         foreach (var jobId in jobIds)
@@ -57,7 +57,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    /// <summary>Deletes the files that contain jobs that are done. Lines that are still needed are moved to new files first.</summary>
+    /// <summary>Deletes the files that contain completed jobs. Lines that are still needed are moved to new files first.</summary>
     public void DeleteOutdatedFiles()
     {
         var isFlushed = false;
@@ -127,8 +127,8 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         file.NeededLineCount++;
     }
 
-    /// <summary>Moves the lines that are still needed to a new file, to which nothing else is written.</summary>
-    /// <remarks>These jobs are the oldest, so the next batch contains all of them, and their lines do not have to be moved again.</remarks>
+    /// <summary>Moves the lines that are still needed to a new file. Nothing else is written to this file.</summary>
+    /// <remarks>These jobs are the oldest, so the next batch contains all of them, and their lines do not need to be moved again.</remarks>
     private void MoveNeededLines(JobFile file)
     {
         if (file == _currentFile)
@@ -140,7 +140,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             .Zip(ReadLines(file.Path), static (jobId, text) => new JobLine(jobId, text))
             .Where((line, index) => IsNeeded(line.Id, file, index))];
 
-        // Writes to a new file, and continues with the current one afterwards.
+        // Write to a new file, then continue with the current one.
         var currentFile = _currentFile;
         var currentStream = _currentStream;
         _currentFile = null;
@@ -152,7 +152,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         _currentStream = currentStream;
     }
 
-    /// <summary>Returns whether a line is the latest one of a job that is still needed.</summary>
+    /// <summary>Returns whether a line is the latest one for a job that is still needed.</summary>
     private bool IsNeeded(JobId jobId, JobFile file, int lineIndex) =>
         _locations.TryGetValue(jobId, out var location) && location == (file, lineIndex);
 

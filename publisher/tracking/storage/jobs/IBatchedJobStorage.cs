@@ -1,10 +1,10 @@
 namespace Quenza.Qdk.Services.Common;
 
 /// <summary>Stores the jobs of a batcher, so that they are not lost when the game is closed. Can be called from any thread.</summary>
-/// <remarks>A job is stored until its owner reports that the job is done, regardless of the batch with which the job was sent.</remarks>
+/// <remarks>A job remains stored until its owner reports that it is done, regardless of which batch it was sent in.</remarks>
 public interface IBatchedJobStorage<T> : IDisposable
 {
-    /// <summary>Raised when a job of a previous run has been loaded. Subscribers that accept the job must store it again.</summary>
+    /// <summary>Raised when a job from a previous run has been loaded. Subscribers that accept the job must store it again.</summary>
     event EventHandler<JobEventArgs<T>>? OnJobLoaded;
 
     /// <summary>Raised when the disk is full. Jobs are then kept in memory only, until the next batch begins.</summary>
@@ -12,7 +12,7 @@ public interface IBatchedJobStorage<T> : IDisposable
 
     bool IsDisposed { get; }
 
-    /// <summary>Starts the storage and loads the jobs of previous runs. Subscribe to the events first.</summary>
+    /// <summary>Starts the storage and loads the jobs from previous runs. Subscribe to the events first.</summary>
     void Init();
 
     /// <summary>Stores a job. Replaces an earlier version of the same job.</summary>
@@ -26,7 +26,7 @@ public interface IBatchedJobStorage<T> : IDisposable
 
     /// <summary>Ends a batch after a response or a failure.</summary>
     /// <param name="done">The jobs that can be removed.</param>
-    /// <param name="left">The jobs that have to be sent again.</param>
+    /// <param name="left">The jobs that must be sent again.</param>
     /// <remarks>By default, the whole batch is removed, and the remaining jobs are stored again.</remarks>
     void EndBatch(int batchId, IReadOnlyCollection<T> done, IReadOnlyCollection<T> left)
     {
@@ -37,7 +37,7 @@ public interface IBatchedJobStorage<T> : IDisposable
         }
     }
 
-    /// <summary>Removes jobs that do not have to be sent, regardless of their batch.</summary>
+    /// <summary>Removes jobs that do not need to be sent, regardless of their batch.</summary>
     void Remove(IReadOnlyCollection<T> jobs)
     {
     }

@@ -5,7 +5,7 @@ public interface IJobSerializer<T>
 {
     string? Serialize(T job);
 
-    /// <summary>Returns the job of a line, or null if the line cannot be read.</summary>
+    /// <summary>Returns the job stored in a line, or null if the line cannot be read.</summary>
     /// <param name="data">The text before the last comma.</param>
     /// <param name="additional">The text after the last comma.</param>
     T? Deserialize(string data, string additional);
@@ -14,7 +14,7 @@ public interface IJobSerializer<T>
     bool IsValid(T job) => true;
 
     /// <summary>Returns the ID of a job, which stays the same in the next run. Assigns an ID if the job has none.</summary>
-    /// <remarks>By default, lines contain no ID. Each object then counts as a separate job, and gets another ID in each run.</remarks>
+    /// <remarks>By default, lines contain no ID. Each object then counts as a separate job, and gets a different ID in each run.</remarks>
     JobId GetJobId(T job, out bool isNew) => TemporaryJobIds.GetOrCreate(job!, out isNew);
 }
 
@@ -22,10 +22,10 @@ public interface IJobSerializer<T>
 public readonly record struct JobId(string BatchUuid, int BatchIndex)
 {
     /// <summary>
-    /// Whether the ID is missing in the job's line. After a restart, a second line of the same job would then count as a second job.
+    /// Whether the ID is missing from the job's line. After a restart, a second line for the same job would then count as a second job.
     /// </summary>
     internal bool IsTemporary { get; init; }
 }
 
-/// <summary>The ID of a job and the text that is stored.</summary>
+/// <summary>A job's ID and the text to store.</summary>
 internal readonly record struct JobLine(JobId Id, string Text);

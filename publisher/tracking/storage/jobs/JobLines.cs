@@ -7,7 +7,7 @@ internal static class JobLines
 {
     private const int MaxCheckedLength = 32;
 
-    /// <summary>Returns the job of a line, or null if the line cannot be used.</summary>
+    /// <summary>Returns the job stored in a line, or null if the line cannot be used.</summary>
     public static T? Read<T>(this IJobSerializer<T> serializer, string line)
     {
         var comma = line.LastIndexOf(',');

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Stores jobs in the preferences, with one value for each batch and one line for each job.</summary>
+/// <summary>Stores jobs in the preferences, with one value per batch and one line per job.</summary>
 /// <remarks>Space is limited, so new jobs replace the oldest ones. All work is done on the calling thread.</remarks>
 public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     where T : class
@@ -50,7 +50,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>The maximum number of jobs in one value of the preferences.</summary>
+    /// <summary>The maximum number of jobs in a single preference value.</summary>
     public int MaxCallsPerBatch { get; set; } = 100;
 
     /// <summary>Whether the preferences are saved after each change.</summary>
@@ -59,7 +59,8 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     private string MaxBatchIdKey => _prefsPrefix + "MaxBatchId";
 
     /// <summary>
-    /// Loads the jobs of previous runs and raises <see cref="OnJobLoaded"/> for each of them before it returns. The jobs stay stored.
+    /// Loads the jobs from previous runs and raises <see cref="OnJobLoaded"/> for each of them before returning. The jobs remain in
+    /// storage.
     /// </summary>
     public void Init()
     {
@@ -234,7 +235,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     }
 
     /// <summary>
-    /// Replaces the earlier line of the same job, or appends the line. Removes the oldest lines if there is not enough space.
+    /// Replaces the earlier line for the same job, or appends the line. Removes the oldest lines if there is not enough space.
     /// </summary>
     private void PutLine(JobLine line)
     {
@@ -306,7 +307,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Saves the preferences. Only logs a failure, because the next save will include this change too.</summary>
+    /// <summary>Saves the preferences. Failures are only logged, because the next save will include this change as well.</summary>
     private void TrySave(string errorFormat = "Error saving the preferences.", object? errorArgument = null)
     {
         try

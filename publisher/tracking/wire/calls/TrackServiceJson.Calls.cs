@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Shared code of the methods that send track calls. Each type of call has its own URL.</content>
+/// <content>Code shared by the methods that send track calls. Each type of call has its own URL.</content>
 public partial class TrackServiceJson
 {
     private static readonly Task<Result> PreconditionFailedTask = CreateError(PreconditionFailedMessage);

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Sends information about the device.</content>
+/// <content>Sends device information.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result> LogUserAgent(
@@ -28,7 +28,7 @@ public partial class TrackServiceJson
     public override Task<Result> LogIosAdNetworkAttributionRegistration() =>
         CompleteWithoutRequest("LogIosAdNetworkAttributionRegistration called");
 
-    /// <summary>Only writes to the log, because advertising information is sent as events by other methods.</summary>
+    /// <summary>Only logs a message, because other methods send advertising information as events.</summary>
     private static Task<Result> CompleteWithoutRequest(string traceMessage)
     {
         Logger.Trace(traceMessage);

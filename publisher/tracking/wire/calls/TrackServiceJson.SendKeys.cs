@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Requests send keys, by which the server links clicks and visits to a message.</content>
+/// <content>Requests send keys, which the server uses to link clicks and visits to a message.</content>
 public partial class TrackServiceJson
 {
     public override Task<SendKeyResult> BuildSendKey(
@@ -57,7 +57,7 @@ public partial class TrackServiceJson
     private static Task<SendKeyResult> CreateSendKeyError(string message) =>
         Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
 
-    /// <summary>Reads a response, which is the key itself or, if there is no key, a Boolean value.</summary>
+    /// <summary>Reads a response. It consists of the key itself or, if there is no key, a Boolean value.</summary>
     private static SendKeyResult ParseSendKey(ServiceClientResult<string> response)
     {
         if (!response.IsSuccessful)

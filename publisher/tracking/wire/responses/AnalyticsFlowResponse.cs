@@ -1,13 +1,13 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The server's response about how it processes the events of an application.</summary>
+/// <summary>The server's response about how it processes an application's events.</summary>
 public record AnalyticsFlowResponse
 {
     public string? AnalyticsFlow { get; set; }
 
     public bool IsSandbox { get; set; }
 
-    /// <summary>Compares only the values, so that an object of a derived type can be equal.</summary>
+    /// <summary>Compares only the values, so that an instance of a derived type can be equal.</summary>
     public virtual bool Equals(AnalyticsFlowResponse? other) =>
         other is not null && AnalyticsFlow == other.AnalyticsFlow && IsSandbox == other.IsSandbox;
 

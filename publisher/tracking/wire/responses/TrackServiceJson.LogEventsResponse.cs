@@ -71,7 +71,7 @@ public partial class TrackServiceJson
         public LogEventsRecordResponse? RecordResponseByIndex(int index) => Records.TryGetValue(index, out var record) ? record : null;
     }
 
-    /// <param name="QTrackEvent">The type of event that the server detected.</param>
+    /// <param name="QTrackEvent">The event type detected by the server.</param>
     public readonly record struct LogEventsRecordResponse(int Index, string QTrackEvent, int HttpCode, int ErrorCode, string ErrorMsg)
     {
         /// <summary>Whether the server did not store the event at all.</summary>

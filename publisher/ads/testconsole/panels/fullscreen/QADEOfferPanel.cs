@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Base class of test panels for full-screen ads. Shows the image with which the ad is offered to the player.</summary>
+/// <summary>Base class of test panels for full-screen ads. Shows the image used to offer the ad to the player.</summary>
 public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 {
     public Image brandedHud = null!;

@@ -10,7 +10,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     private CustomContentBase[] _contents = [];
     private CustomContentBase? _selectedContent;
 
-    /// <summary>Only loading is available at first, because loading also creates the loader.</summary>
+    /// <summary>The steps that are available at first. They include only loading, because loading also creates the loader.</summary>
     protected override PanelSteps InitialSteps => PanelSteps.Precache;
 
     protected override bool DisposesWhenHidden => true;

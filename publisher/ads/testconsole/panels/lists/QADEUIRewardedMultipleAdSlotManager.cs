@@ -123,7 +123,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.SlotName == (ad as RewardedAd)?.SlotName);
 
-    /// <summary>Logs and shows an event of any slot.</summary>
+    /// <summary>Logs and displays an event from any slot.</summary>
     private void ReportAnyEvent(AdEvent<object?, RewardedAdEventArgs> adEvent, string name, Func<RewardedAdEventArgs, string> describe)
     {
         Subscribe(adEvent, (_, args) =>

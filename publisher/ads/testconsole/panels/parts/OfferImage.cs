@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Downloads the images with which ads are offered to the player.</summary>
+/// <summary>Downloads the images used to offer ads to the player.</summary>
 internal static class OfferImage
 {
     private const int TimeoutSeconds = 10;
@@ -27,7 +27,7 @@ internal static class OfferImage
         Commons.ShowDebugUI(Commons.DebugUIType.Toast, message);
     }
 
-    /// <summary>Resizes an image to the size that its ad requests, but not beyond the size of the screen.</summary>
+    /// <summary>Resizes an image to the size requested by its ad, limited to the screen size.</summary>
     public static Texture ResizeForIcon(Texture image, BrandedHudIcon icon)
     {
         var width = (int)Math.Clamp(icon.width, 0, Screen.Width);
@@ -35,6 +35,6 @@ internal static class OfferImage
         return width > 0 && height > 0 ? Utils.ResizeTexture2D(image, width, height) : image;
     }
 
-    /// <summary>Creates a sprite of a whole image, with the pivot at its lower left corner.</summary>
+    /// <summary>Creates a sprite from a whole image, with the pivot at its lower-left corner.</summary>
     public static Sprite CreateSprite(Texture image) => new(image, new Rect(0, 0, 1, 1), pivot: default);
 }

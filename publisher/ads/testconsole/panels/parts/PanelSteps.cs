@@ -1,6 +1,6 @@
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The steps in the life of an ad, for which a panel has buttons.</summary>
+/// <summary>The steps in the life cycle of an ad. A panel has a button for each step.</summary>
 [Flags]
 public enum PanelSteps
 {

@@ -4,7 +4,7 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// Base class of test panels. Enables the buttons that make sense, and reports the events of its ad while the panel is shown.
+/// Base class of test panels. Enables the buttons for the available steps, and reports the events of its ad while the panel is shown.
 /// </summary>
 public abstract class QADEAdPanel : Component, IQADEAdPanel
 {
@@ -91,7 +91,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     /// <summary>Subscribes to the events that the panel needs while it is shown.</summary>
     protected abstract void SubscribeToEvents(QADEManager ads);
 
-    /// <summary>Returns the slot of the ad that has raised an event, or null if it is an ad of another kind.</summary>
+    /// <summary>Returns the slot of the ad that raised an event, or null if it is another kind of ad.</summary>
     protected virtual string? GetSlotName(object? ad) => null;
 
     protected bool IsOwnAd(object? ad) => !string.IsNullOrEmpty(slotName) && GetSlotName(ad) == slotName;
@@ -108,7 +108,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
-    /// <summary>Logs and shows an event of the panel's own ad.</summary>
+    /// <summary>Logs and displays an event from the panel's own ad.</summary>
     /// <param name="name">The name of the event in the log.</param>
     /// <param name="isAutomation">Whether automated tests wait for the event.</param>
     /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>

@@ -18,7 +18,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     public Label deviceNameLabel = null!;
 
     /// <summary>
-    /// Runs the placement automatically: ads are loaded again and again, and the icon is hidden while its element is covered.
+    /// Runs the placement automatically: ads are loaded repeatedly, and the icon is hidden while its element is covered.
     /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
@@ -31,7 +31,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     private bool HasPlacement => SurfaceName.Length > 0 && Ads?.IsDAPExists(SlotName, SurfaceName) == true;
 
-    /// <summary>Builds the panel. The ad is not created automatically, because testers have to enter the surface name first.</summary>
+    /// <summary>Builds the panel. The ad is not created automatically, because testers must enter the surface name first.</summary>
     public static UiBuilder Build()
     {
         var panel = new QADEUIDAPManager { autoCreate = false };
@@ -238,7 +238,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
     }
 
-    /// <summary>Logs and shows an event of the panel's own surface, because one slot can have icons on several surfaces.</summary>
+    /// <summary>Logs and displays an event from the panel's own surface, because one slot can have icons on several surfaces.</summary>
     private void ReportSurfaceEvent(AdEvent<object?, DAPEventArgs> adEvent, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
         Subscribe(adEvent, (ad, args) =>
         {
@@ -303,7 +303,9 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         }
     }
 
-    /// <summary>Shows the icon, at the current position of its element. The list may have been scrolled since the last time.</summary>
+    /// <summary>
+    /// Shows the icon at the current position of its element, because the list may have been scrolled since the last time.
+    /// </summary>
     private void ShowIcon()
     {
         Ads!.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
@@ -319,7 +321,9 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             Ui.InfoText("").StoreIn(out deviceNameLabel),
             BuildAdviceLine()));
 
-    /// <summary>Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.</summary>
+    /// <summary>
+    /// Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.
+    /// </summary>
     private UiBuilder BuildFrame()
     {
         var raycaster = new DAPRaycaster();

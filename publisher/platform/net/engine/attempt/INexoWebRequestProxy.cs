@@ -1,25 +1,25 @@
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>Wraps one web request of the engine, so that it can be replaced. Configured, sent, and then polled once per frame.</summary>
+/// <summary>Wraps an engine web request, so that it can be replaced. It is configured, sent, and then polled once per frame.</summary>
 public interface INexoWebRequestProxy : IDisposable
 {
     /// <summary>Sets the URL and the method. Must be called before all other members.</summary>
     /// <param name="method">The name of the HTTP method in upper case.</param>
     void InitializeNexoWebRequestProxy(string url, string method);
 
-    /// <summary>Receives the body of the response.</summary>
+    /// <summary>The buffer that receives the response body.</summary>
     DownloadBuffer? downloadHandler { get; set; }
 
-    /// <summary>The body of the request, or null if there is none.</summary>
+    /// <summary>The request body, or null if there is none.</summary>
     UploadBuffer? uploadHandler { get; set; }
 
-    /// <summary>The fraction of the body that has been sent, from 0 to 1.</summary>
+    /// <summary>The fraction of the request body that has been sent, from 0 to 1.</summary>
     float uploadProgress { get; }
 
     /// <summary>The fraction of the response that has been received, from 0 to 1.</summary>
     float downloadProgress { get; }
 
-    /// <summary>The HTTP status, or 0 if there was no response.</summary>
+    /// <summary>The HTTP status, or 0 if no response was received.</summary>
     long responseCode { get; }
 
     /// <summary>The error message, or null if the request succeeded.</summary>
@@ -43,7 +43,7 @@ public interface INexoWebRequestProxy : IDisposable
     bool IsTimedOut { get; }
 }
 
-/// <summary>The body of a request.</summary>
+/// <summary>The body of a web request.</summary>
 public sealed class UploadBuffer(byte[] bytes)
 {
     public byte[] Bytes { get; } = bytes;

@@ -17,7 +17,7 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
 
     public DateTime SendDateTime { get; private set; }
 
-    /// <summary>Contains the body of the response when the request is complete.</summary>
+    /// <summary>The buffer that contains the response body when the request is complete.</summary>
     public DownloadBuffer? downloadHandler
     {
         get

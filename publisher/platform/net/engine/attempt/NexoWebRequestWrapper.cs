@@ -50,7 +50,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
     /// <summary>The number of seconds without progress after which the attempt ends, or 0 for no limit.</summary>
     public float ProgressTimeout { get; set; }
 
-    /// <summary>Replaces the measured progress if not null.</summary>
+    /// <summary>The progress to report instead of the measured progress, or null.</summary>
     public float? FakeProgress { get; set; }
 
     public int ResponseCode => IsUsable() ? (int)_proxy.responseCode : 0;
@@ -115,7 +115,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
         await TaskUtil.WhenAny(_completion.Task, polling).WhenEnded();
         if (_completion.Task.IsCompleted)
         {
-            // The attempt was disposed, or its response was faked.
+            // The attempt has been disposed, or its response has been faked.
             return await _completion.Task.ConfigureAwait(true);
         }
 
@@ -156,7 +156,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
         _proxy.Send();
         do
         {
-            // Even a fast response is only reported in a later frame, so that the caller can continue first.
+            // Even a fast response is not reported until a later frame, so that the caller can continue first.
             yield return null;
             if (_disposed)
             {

@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The state of a user account's password.</summary>
+/// <summary>The password state of a user account.</summary>
 public sealed record EmailPassword
 {
     private static readonly JsonMapping<EmailPassword> Mapping = new JsonMapping<EmailPassword>("emailPassword")
@@ -26,7 +26,7 @@ public sealed record EmailPassword
 
     public bool Connected { get; set; }
 
-    /// <summary>The type of the password that the player has entered.</summary>
+    /// <summary>The type of the password entered by the player.</summary>
     public PasswordType? MatchedPassword { get; set; }
 
     public static EmailPassword? Parse(string? text) => Mapping.Read(text);

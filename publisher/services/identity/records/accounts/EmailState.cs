@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The e-mail address of a user account and its state.</summary>
+/// <summary>A user account's e-mail address and its state.</summary>
 public sealed record EmailState
 {
     private static readonly JsonMapping<EmailState> Mapping = new JsonMapping<EmailState>("EmailState")
@@ -16,7 +16,7 @@ public sealed record EmailState
     {
     }
 
-    /// <summary>Creates the state of an address. If the address is null, logs an error and leaves the object empty.</summary>
+    /// <summary>Creates the state for an address. If the address is null, logs an error and leaves the object empty.</summary>
     public EmailState(string? id, bool verified, bool marketingOptIn, bool attributed)
     {
         if (Preconditions.NotNull(id, "id"))

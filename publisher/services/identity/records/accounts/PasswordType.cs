@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The origin of a password. The service uses exactly these names.</summary>
+/// <summary>The origin of a password. The service uses these exact names.</summary>
 public enum PasswordType
 {
     KBX_AUTOGEN = 0,

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A person's account for all applications of the publisher, with the logins that the person has attached.</summary>
+/// <summary>A person's account for all of the publisher's applications, with the logins that the person has attached.</summary>
 public sealed record UserAccount
 {
     private static readonly JsonMapping<UserAccount> Mapping = new JsonMapping<UserAccount>("UserAccount")

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The credentials with which this installation identifies itself to the service.</summary>
+/// <summary>The credentials that identify this installation to the service.</summary>
 public sealed record InstallCredentials
 {
     private static readonly JsonMapping<InstallCredentials> Mapping = new JsonMapping<InstallCredentials>("InstallCredentials")

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The credentials with which a player signs in.</summary>
+/// <summary>The credentials that a player uses to sign in.</summary>
 public sealed class LoginCredentials : IEquatable<LoginCredentials>
 {
     private static readonly JsonMapping<LoginCredentials> Mapping = new JsonMapping<LoginCredentials>("LoginCredentials")
@@ -34,7 +34,7 @@ public sealed class LoginCredentials : IEquatable<LoginCredentials>
 
     public AuthenticationMethod Type { get; set; }
 
-    /// <summary>The player's ID at the provider of the login, such as an e-mail address.</summary>
+    /// <summary>The player's ID at the login provider, such as an e-mail address.</summary>
     public string? Identifier { get; set; }
 
     /// <summary>A token, a code or a password.</summary>

@@ -37,7 +37,7 @@ public sealed class QisToken : IEquatable<QisToken>
 
     public DateTime ExpiresAt { get; set; }
 
-    /// <summary>The methods with which the player signed in. Null is treated like an empty set.</summary>
+    /// <summary>The methods that the player used to sign in. Null is treated like an empty set.</summary>
     public IReadOnlySet<AuthenticationMethod>? AuthenticationContexts { get; set; }
 
     public static QisToken? Parse(string? text) => Mapping.Read(text);

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The credentials with which a player passes a security challenge.</summary>
+/// <summary>The credentials that a player uses to pass a security challenge.</summary>
 public sealed class SecurityLoginCredentials
 {
     private static readonly JsonMapping<SecurityLoginCredentials> Mapping = new JsonMapping<SecurityLoginCredentials>(

@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The token that signs in the same user in other applications of the publisher on this device.</summary>
+/// <summary>The token that signs the same user in to the publisher's other applications on this device.</summary>
 public sealed class SsoToken : IEquatable<SsoToken>
 {
     private static readonly JsonMapping<SsoToken> Mapping = new JsonMapping<SsoToken>("SsoToken")
@@ -33,7 +33,7 @@ public sealed class SsoToken : IEquatable<SsoToken>
 
     public DateTime IssuedAt { get; set; }
 
-    /// <summary>The methods with which the player signed in. Null is treated like an empty set.</summary>
+    /// <summary>The methods that the player used to sign in. Null is treated like an empty set.</summary>
     public IReadOnlySet<AuthenticationMethod>? AuthenticationContexts { get; set; }
 
     public static SsoToken? Parse(string? text) => Mapping.Read(text);

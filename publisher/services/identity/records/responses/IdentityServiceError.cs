@@ -43,7 +43,7 @@ public sealed record IdentityServiceError
 
     public JsonFragment ToJson() => Mapping.Write(this);
 
-    /// <summary>Returns the error for the log, with masked secrets.</summary>
+    /// <summary>Returns the error for the log, with secrets masked.</summary>
     public override string ToString() => (this with { Detail = LoggedBody.MaskSecrets(Detail) }).ToJson().ToString();
 
     private static string ReadDetail(JsonReader reader) =>

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The ways in which the player can pass a security challenge.</summary>
+/// <summary>The options for passing a security challenge.</summary>
 public sealed class SecurityChallengeInfo
 {
     private static readonly JsonMapping<SecurityChallengeInfo> Mapping = new JsonMapping<SecurityChallengeInfo>("SecurityChallengeInfo")

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A web page on which the player signs in, and the credentials for requesting the outcome.</summary>
+/// <summary>A web page where the player signs in, and the credentials for requesting the outcome.</summary>
 public sealed class WebAuthDetails
 {
     private static readonly JsonMapping<WebAuthDetails> Mapping = new JsonMapping<WebAuthDetails>("WebAuthDetails")

@@ -14,7 +14,7 @@ public enum QTrackGuildEnvironment
     Prod2 = 2,
 }
 
-/// <summary>Converts the enums of guild records to and from text. Unknown texts and values become the first value.</summary>
+/// <summary>Converts the enums of guild records to and from strings. Unknown strings and values become the first value.</summary>
 public static class QTrackGuildEnumsHelper
 {
     private static readonly string[] GuildSourceTexts = ["guilds_service", "nakama"];
