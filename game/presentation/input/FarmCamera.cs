@@ -91,7 +91,7 @@ public static class FarmCamera
     }
 
     /// <summary>
-    /// Returns the area of all tiles that match a condition in world units. If there are none, returns the centre of the board.
+    /// Returns the area, in world units, of all tiles that match a condition. If there are none, returns the centre of the board.
     /// </summary>
     public static Rect GetLandArea(GridConfigComponent board, Predicate<TileData> condition)
     {

@@ -11,7 +11,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     internal static readonly Vector3 LiftOffset = new(0, 0.75f, 0);
 
     /// <summary>
-    /// Whether items can be dragged. Disabling returns a dragged item to its tile, because the end of the touch will not be handled.
+    /// Whether items can be dragged. Disabling this returns a dragged item to its tile, because the end of the touch will not be handled.
     /// </summary>
     public bool isEnabled
     {

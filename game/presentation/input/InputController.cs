@@ -11,10 +11,10 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public sealed class InputController : Component
 {
-    /// <summary>The radius of a flying seed in which it can be touched, in world units.</summary>
+    /// <summary>The radius around a flying seed within which a touch hits the seed, in world units.</summary>
     private const float SeedRadius = 0.8f;
 
-    /// <summary>The same radius in front of a building or pen. It is smaller, because these are tapped often.</summary>
+    /// <summary>The touch radius of a seed in front of a building or pen. It is smaller, because these are tapped often.</summary>
     private const float SeedRadiusOverBuilding = 0.4f;
 
     /// <summary>The seed that flies in front of the touched item, or null. A tap catches the seed, but a drag moves the item.</summary>
@@ -223,7 +223,7 @@ public sealed class InputController : Component
         return EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
     }
 
-    /// <summary>Deselects land for sale if the touch has another purpose than scrolling or tapping land.</summary>
+    /// <summary>Deselects land for sale if the touch has a purpose other than scrolling or tapping land.</summary>
     private void DeselectTile()
     {
         if (currentInputType != InputType.CAMERA)

@@ -21,8 +21,8 @@ public sealed class TileInputController : IInputController
     private const float SameTapRadius = 0.5f;
 
     /// <summary>
-    /// A touch that begins sooner than this after the previous one is not intentional, in seconds. The touch screen has only lost the
-    /// finger for a moment.
+    /// The minimum time between two intentional touches, in seconds. If a touch begins sooner after the previous one, the touch screen has
+    /// only lost the finger for a moment.
     /// </summary>
     private const float TouchBounceTime = 0.02f;
 

@@ -158,7 +158,7 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
         }
     }
 
-    /// <summary>Returns the resource for a text such as "@ui/coin", without the "@".</summary>
+    /// <summary>Loads the resource that a value such as "@ui/coin" refers to. The path does not include the "@".</summary>
     protected virtual TData? LoadResource(string path) => default;
 
     protected override void OnBindingValueChangedEvent(object? newValue)

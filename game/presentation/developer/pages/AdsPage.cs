@@ -12,10 +12,10 @@ internal sealed class AdsPage : DeveloperPage
 {
     private const int MaxShownEvents = 14;
 
-    /// <summary>The captions of <see cref="AdOutcome"/>, in its order.</summary>
+    /// <summary>The captions of the <see cref="AdOutcome"/> values, in the same order.</summary>
     private static readonly string[] OutcomeCaptions = ["Succeeds", "Fails", "No response", "Out of memory"];
 
-    /// <summary>The captions of <see cref="AdViewer"/>, in its order.</summary>
+    /// <summary>The captions of the <see cref="AdViewer"/> values, in the same order.</summary>
     private static readonly string[] ViewerCaptions = ["The player", "Watches to the end", "Closes it at once"];
     private static readonly float[] LoadTimes = [1.5f, 0, 10, 60];
 

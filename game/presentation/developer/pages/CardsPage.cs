@@ -92,7 +92,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     private (string Caption, Action Run) CreateBuyAction(ShopProduct product) =>
         ($"{product.Title}, {product.PriceText}", () => _openShop?.Buy(product.Id));
 
-    /// <summary>Opens the card store as a game would. The store first reports purchases that were paid in an earlier run.</summary>
+    /// <summary>Opens the card store as a game would. The store first reports purchases that were paid for in an earlier run.</summary>
     private async Task OpenStore()
     {
         var token = await ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync();

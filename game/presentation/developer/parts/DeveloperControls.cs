@@ -3,7 +3,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// UI elements of the developer console. They are small, and most update themselves when the value changes that they show.
+/// UI elements of the developer console. They are small, and most update themselves when the displayed value changes.
 /// </summary>
 internal static class DeveloperControls
 {
@@ -24,12 +24,12 @@ internal static class DeveloperControls
             })
             .ShrinkToFit();
 
-        /// <summary>A text that is read again several times per second. Shown without formatting.</summary>
+        /// <summary>Text that is refreshed several times per second. Shown without formatting.</summary>
         public static UiBuilder LiveText(Func<string> read) => Ui.PlainText("")
             .StoreIn(out Label label)
             .With(new PeriodicUpdate(() => label.Text = read()));
 
-        /// <summary>A constant text of any length. Shown without formatting.</summary>
+        /// <summary>Constant text of any length. Shown without formatting.</summary>
         public static UiBuilder PlainText(string text) => Ui.Text(text, Styles.Small)
             .FillWidth()
             .With<Label>(static label =>

@@ -16,7 +16,7 @@ internal sealed class PolicyDialogs
 {
     private const string ExampleEmail = "anna@farm.example";
 
-    /// <summary>How many seconds remain in the dialog for players who are too young.</summary>
+    /// <summary>The remaining time that the dialog for players who are too young shows, in seconds.</summary>
     private const int AgeGateSeconds = 10;
     private const float LoadingSeconds = 3;
     private static readonly PallixUKAADCConfig AgeRanges = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
@@ -117,7 +117,7 @@ internal sealed class PolicyDialogs
         ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, LoadingSeconds);
     }
 
-    /// <summary>The objects that show the dialogs. They are separate from those of the game, so that choices have no effect.</summary>
+    /// <summary>The objects that show the dialogs. They are separate from the game's own, so that choices have no effect.</summary>
     private sealed record DialogContext(DialogManager Dialogs, ILocalization Texts, PolicyChangeNotice Notice);
 
     private sealed class PolicyChangeNotice : TOSNoticeViewController

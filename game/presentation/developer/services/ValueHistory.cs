@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Stores the values that developers entered and services returned, and suggests them as input for later calls.</summary>
+/// <summary>Stores values that developers have entered or services have returned, and suggests them as input for later calls.</summary>
 internal sealed class ValueHistory
 {
     private readonly Dictionary<string, string> _values = new(StringComparer.OrdinalIgnoreCase);

@@ -39,7 +39,8 @@ public sealed class InGameLayout(
     private const float CardGap = 12;
 
     /// <summary>
-    /// The maximum distance that gold counter, tools and orders move outwards in a wide window. Further apart, they would not look related.
+    /// The maximum distance that the gold counter, tools and orders move outwards in a wide window. Any further apart, they would not look
+    /// related.
     /// </summary>
     private const float MaxOverhang = 740;
 
@@ -120,8 +121,7 @@ public sealed class InGameLayout(
     }
 
     /// <summary>
-    /// Makes the shelf as long as its seeds need. In a wide window, the shelf is moved to the left, which brings the harvester closer to
-    /// the fields.
+    /// Resizes the shelf to fit its seeds. In a wide window, also moves the shelf to the left, to bring the harvester closer to the fields.
     /// </summary>
     private void UpdateShelf()
     {

@@ -99,7 +99,7 @@ public sealed class OrderUIController
         return right > rightEdge ? rightEdge - right : 0;
     }
 
-    /// <summary>Updates the time until the next order every second, also while another menu hides the row.</summary>
+    /// <summary>Updates the time until the next order every second, even while another menu hides the row.</summary>
     private IEnumerator UpdateTimerEverySecond()
     {
         while (true)

@@ -67,7 +67,7 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer")));
 
     /// <summary>
-    /// Builds the button that completes the pen's current work for watching a video. Its text differs for a running production, because the
+    /// Builds the button that plays a video to complete the pen's current work. Its text differs for a running production, because the
     /// timer beside the button shows only the next product, but the video fills the whole pen.
     /// </summary>
     private static UiBuilder BuildSpeedUpButton(out Button button) =>
