@@ -186,7 +186,7 @@ internal static class LessonPointer
         MoveSpeechAway(lesson, hole);
     }
 
-    /// <summary>Highlights another UI element that belongs to what the lesson shows.</summary>
+    /// <summary>Highlights an additional UI element that is related to the lesson.</summary>
     public static void HighlightElement(TutorialData lesson, string elementName)
     {
         var element = FindElement(elementName);
@@ -219,7 +219,7 @@ internal static class LessonPointer
     }
 
     /// <summary>
-    /// Scrolls to the start if the element is not visible. Lessons explain the first items, which the player may have scrolled away.
+    /// Scrolls to the start if the element is not visible. Lessons explain the first items, which may have been scrolled out of view.
     /// </summary>
     private static void ScrollToStartIfHidden(Rectangle element)
     {

@@ -36,7 +36,7 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>Returns whether the lesson highlights objects on the farm or several UI elements, which a special method finds.</summary>
+    /// <summary>Returns whether a special method finds the lesson's targets: objects on the farm, or several UI elements.</summary>
     public static bool HasTargetMethod(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
 
     public static void Prepare(TutorialData lesson)
@@ -74,7 +74,7 @@ internal static class LessonPreparation
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
-            // The hole over the UI element is always the last.
+            // The hole over the UI element is always the last one.
             lesson.highlightRects = lesson.highlightRects[..^1];
             lesson.highlightCorners = lesson.highlightCorners?[..^1];
             PointAtTargets(lesson);

@@ -7,7 +7,7 @@ public static class TutorialFactory
 {
     private const string Path = "Data/tutorial";
 
-    /// <summary>Returns all lessons, with the current positions of the UI elements at which they point.</summary>
+    /// <summary>Returns all lessons, with the current positions of the UI elements that they point at.</summary>
     public static TutorialData[] Create() => RecordJson.Read<TutorialData[]>(ReadJson()) ?? [];
 
     /// <summary>Returns the lessons as JSON, in which the names of UI elements are replaced with their positions.</summary>

@@ -99,7 +99,7 @@ internal sealed class TutorialStep
         }
     }
 
-    /// <summary>Shows the objects again that were hidden for the lesson.</summary>
+    /// <summary>Restores the visibility of the objects that were hidden for the lesson.</summary>
     public void ShowHiddenObjects()
     {
         foreach (var hidden in _hiddenObjects)

@@ -115,7 +115,7 @@ public class Main : Component
         yield return null;
 
         // All objects that exist now are long-lived. Collecting them here moves them to the oldest generation, which avoids long pauses
-        // during the game, and returns the memory that was only needed during the start.
+        // during the game, and returns the memory that was only needed during startup.
         GC.Collect();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         yield return null;

@@ -11,7 +11,7 @@ public class ConfigData
     public Dictionary<string, DecorationConfigData> decoration = null!;
     public Dictionary<string, AnimalConfigData> animals = null!;
 
-    /// <summary>The lessons of the tutorial, or null until one frame after the start.</summary>
+    /// <summary>The lessons of the tutorial, or null until one frame after startup.</summary>
     public TutorialData[]? tutorials;
     public GridConfigData grid = null!;
     public OrdersConfigData orders = null!;
@@ -114,7 +114,7 @@ public struct AnimalConfigData
     /// <summary>The time in seconds between two products, by level.</summary>
     public int[] productInterval;
 
-    /// <summary>The time in seconds for which the animals produce after they were fed, by level.</summary>
+    /// <summary>The time in seconds for which the animals produce after being fed, by level.</summary>
     public int[] activeInterval;
 
     /// <summary>The maximum number of products that the pen can hold, by level.</summary>
@@ -172,16 +172,16 @@ public class GridConfigData
 
 public class OrdersConfigData
 {
-    /// <summary>Seconds until the next order, as long as orders cannot contain eggplants yet.</summary>
+    /// <summary>The time until the next order in seconds, while orders cannot contain eggplants yet.</summary>
     public int earlyCooldown = 10;
 
-    /// <summary>Seconds until the next order, by the number of open orders.</summary>
+    /// <summary>The time until the next order in seconds, by the number of open orders.</summary>
     public List<int> cooldowns = null!;
 
     /// <summary>Each order whose number is a multiple of this contains only products that the player can make now.</summary>
     public int everyNthOrderFailsafe;
 
-    /// <summary>Each order whose number is a multiple of this prefers products of which the player has many.</summary>
+    /// <summary>Each order whose number is a multiple of this prefers products that the player has many of.</summary>
     public int everyNthOrderWeighted;
 
     // Parameters of the curve that determines the amounts in orders. See assets/data/README.md.

@@ -46,10 +46,10 @@ public class PlayerData
     public InnerMetrics? metrics;
     public DailyChallenge? dailyChallenge;
 
-    /// <summary>Whether the player has not received the bonus for the current level yet.</summary>
+    /// <summary>Whether the player has yet to receive the bonus for the current level.</summary>
     public bool isLevelBonusDue;
 
-    /// <summary>Products whose payment has started. A granted product is removed from this list in the same save.</summary>
+    /// <summary>The products whose payment has started. A granted product is removed from this list in the same save.</summary>
     public List<string> begunPurchases = [];
 
     /// <summary>The IDs of received gifts, and of orders whose products the player has received.</summary>
@@ -112,7 +112,7 @@ public class OrderData
     public string story = null!;
 }
 
-/// <summary>Milestones that are reported to the attribution providers once.</summary>
+/// <summary>Milestones, each of which is reported to the attribution providers only once.</summary>
 public class InnerMetrics
 {
     public DateTime FirstSession;

@@ -70,7 +70,7 @@ public abstract class ItemViewController : ViewController
         ScaleTo(NormalScale, 0.2f).WithEase(Ease.OutBack);
     }
 
-    /// <summary>Ends the animation of <see cref="CreateAnimation"/> at once.</summary>
+    /// <summary>Ends the animation of <see cref="CreateAnimation"/> immediately.</summary>
     public void SkipCreateAnimation()
     {
         _scaleTween?.Cancel();

@@ -173,7 +173,8 @@ public static partial class CropUtils
     }
 
     /// <summary>
-    /// Returns the kind of crop into which unidentified crops turn. The probabilities depend on the crops that the player has unlocked.
+    /// Returns a random kind of crop for an unidentified crop to turn into. The probabilities depend on the crops that the player has
+    /// unlocked.
     /// </summary>
     private static string SelectRandomCrop()
     {

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public delegate void ProductUpdateAction();
 
-/// <summary>A product and the amount of it that is needed to produce one unit of another product.</summary>
+/// <summary>An ingredient, and the amount of it that is needed to produce one unit of another product.</summary>
 public readonly record struct ProductIngredient(string Id, int Amount);
 
 /// <summary>Manages the products in the player's storage, and finds recipes for products.</summary>

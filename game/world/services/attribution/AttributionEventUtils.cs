@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Reports milestones of the player to the attribution providers, each milestone once.</summary>
+/// <summary>Reports each of the player's milestones to the attribution providers once.</summary>
 public static class AttributionEventUtils
 {
     public const string EventTutorialComplete = "event-tutorial-complete";

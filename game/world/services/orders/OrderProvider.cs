@@ -208,7 +208,7 @@ public partial class OrderProvider : AbstractService, IService
         NextOrderTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
 
     /// <summary>
-    /// Corrects the time of the next order if it is too far in the future, which happens when a wrong clock was set back.
+    /// Corrects the time of the next order if it is too far in the future, which happens when a clock that was ahead has been corrected.
     /// </summary>
     private static void CorrectNextOrderTime()
     {
