@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Scrolls the view horizontally over the farm.</summary>
 public sealed class CameraInputController : IInputController
 {
-    /// <summary>The width of the zones at the edges of the window in which the view scrolls, in world units.</summary>
+    /// <summary>The width of the scroll zones at the edges of the window, in world units.</summary>
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>
@@ -329,7 +329,7 @@ public sealed class CameraInputController : IInputController
         return Main.GetInstance().menuManager.activeMenu is null or InGameMenu;
     }
 
-    /// <summary>Returns the positions of the camera at which the land ends at the left and at the right edge of the window.</summary>
+    /// <summary>Returns the camera positions where the land ends exactly at the left and at the right edge of the window.</summary>
     private (float Left, float Right) GetPositionsAtLandEnds(Predicate<TileData> isLand)
     {
         var land = FarmCamera.GetLandArea(gamePool.gridEntity!.gridConfig, isLand);

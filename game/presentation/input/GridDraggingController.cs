@@ -27,7 +27,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
     = true;
 
-    /// <summary>The item on which the touch began.</summary>
+    /// <summary>The item where the touch began.</summary>
     public Entity? selectedEntity { get; private set; }
 
     /// <summary>Whether <see cref="selectedEntity"/> is being dragged.</summary>
@@ -129,7 +129,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     public Entity? GetTargetTile(Vector3 worldPosition) =>
         selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(GetOriginPosition(item, worldPosition)) : null;
 
-    /// <summary>Returns the tile on which a dragged item would be dropped.</summary>
+    /// <summary>Returns the tile where a dragged item would be dropped.</summary>
     /// <remarks>
     /// Usually this is the tile below the item. The tile under the finger, which is lower, is used instead if the item can merge there, or
     /// if the item is held above the farm. If a large item does not fit there, it merges with an equal item below its centre or changes
@@ -226,7 +226,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return size != IntVector2.one && size == other.gridElement.size;
     }
 
-    /// <summary>Returns whether a tile is the origin of another item with which the dragged item can merge.</summary>
+    /// <summary>Returns whether a tile is the origin of another item that the dragged item can merge with.</summary>
     private static bool CanMergeOnTile(Entity item, Entity tile)
     {
         var position = tile.tile.position;

@@ -56,7 +56,7 @@ public sealed class TileInputController : IInputController
     public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ScreenToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
 
     /// <summary>
-    /// Selects the tile on which a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably
+    /// Selects the tile where a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably
     /// meant for a flying seed.
     /// </summary>
     public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)

@@ -11,7 +11,7 @@ public static partial class UiUtils
     public static class Animal
     {
         /// <summary>
-        /// The minimum production time for which a countdown is shown, in seconds. A shorter countdown would restart too often to be
+        /// The minimum production time that is shown as a countdown, in seconds. A shorter countdown would restart too often to be
         /// readable.
         /// </summary>
         private const float MinShownTime = 10;

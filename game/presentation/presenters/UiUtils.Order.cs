@@ -23,7 +23,7 @@ public static partial class UiUtils
 
         private const string OrderItemPath = "order.list.item";
 
-        /// <summary>The maximum number of orders at which the player is offered more orders for watching a video.</summary>
+        /// <summary>The maximum number of orders at which more orders are offered for watching a video.</summary>
         private const int MaxOrdersForOffer = 5;
 
         private static readonly Color DoneColor = Color.Parse("#65b03d");

@@ -26,7 +26,7 @@ internal static class LessonPreparation
 
     private static Pool Pool => Pools.sharedInstance.game!;
 
-    /// <summary>The two tiles in the middle of the board, on which a new farm has its first plants.</summary>
+    /// <summary>The two tiles in the middle of the board where a new farm has its first plants.</summary>
     private static (IntVector2 First, IntVector2 Second) StartingCells
     {
         get

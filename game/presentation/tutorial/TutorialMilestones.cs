@@ -64,7 +64,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
 
     private static PlayerData Player => PlayerUtils.game.player;
 
-    /// <summary>Updates the triggers regularly. Must be called in each frame in which no lesson is shown.</summary>
+    /// <summary>Updates the triggers regularly. Must be called every frame while no lesson is shown.</summary>
     public void Update(float deltaTime)
     {
         _secondsSinceTouch += deltaTime;

@@ -185,7 +185,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
     /// <summary>
-    /// Returns whether a screen point is in a hole through which the player can touch the farm, with no UI element in between.
+    /// Returns whether the player can touch the farm through a hole at a screen point, with no UI element in between.
     /// </summary>
     public static bool CanTouchFarmAt(Vector2 screenPoint)
     {

@@ -19,7 +19,7 @@ public class ContextInitializer : IContextInitializer
     /// <summary>The ID of the game in the studio's services.</summary>
     public const string AppId = "orchadoa";
 
-    /// <summary>The host of the web store: the only host to which links may send the player's token.</summary>
+    /// <summary>The host of the web store. Links may send the player's token only to this host.</summary>
     public const string WebStoreHost = "store.vrelworks.example";
 
     private const int SecondsPerDay = 86400;

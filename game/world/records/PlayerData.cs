@@ -112,7 +112,7 @@ public class OrderData
     public string story = null!;
 }
 
-/// <summary>Milestones, each of which is reported to the attribution providers only once.</summary>
+/// <summary>The player's milestones. Each is reported to the attribution providers only once.</summary>
 public class InnerMetrics
 {
     public DateTime FirstSession;

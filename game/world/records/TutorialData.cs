@@ -63,7 +63,7 @@ public class TutorialData
     [JsonIgnore]
     public bool isClear;
 
-    /// <summary>Whether the lesson leaves the camera where it is. It moves the camera once, and again after the window has changed.</summary>
+    /// <summary>Whether the lesson leaves the camera alone. It moves the camera once, and again after the window has changed.</summary>
     [JsonIgnore]
     public bool keepsView;
 

@@ -46,7 +46,7 @@ public abstract class ComponentBinding : Component
 
     protected BindingObject? bindingObject { get; private set; }
 
-    /// <summary>The binding from which the context was taken.</summary>
+    /// <summary>The binding that provided the context.</summary>
     protected ComponentBinding? parentComponent { get; private set; }
 
     /// <summary>Whether the binding is updated even while its object is hidden. Required if it shows and hides the object itself.</summary>
@@ -134,7 +134,7 @@ public abstract class ComponentBinding : Component
 
 /// <summary>Displays a value in a component of the same object.</summary>
 /// <typeparam name="TComponent">The type of the component that displays the value.</typeparam>
-/// <typeparam name="TData">The type to which the value is converted.</typeparam>
+/// <typeparam name="TData">The type that the value is converted to.</typeparam>
 public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     where TComponent : class
 {

@@ -14,7 +14,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     private object? _value;
 
     /// <summary>
-    /// Raised with each new value of this node, but not of its children. Listeners are called in the order in which they were added.
+    /// Raised with each new value of this node, but not of its children. Listeners are called in the order they were added.
     /// </summary>
     public event Action<object?>? OnValueChanged;
 

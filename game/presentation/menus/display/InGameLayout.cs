@@ -67,7 +67,7 @@ public sealed class InGameLayout(
     public static Insets CoveredInsets => new(0, 270, 0, 350);
 
     /// <summary>
-    /// The height by which the banner moves the display down. In a wide window, the banner fits between gold counter and tools.
+    /// How far the banner moves the display down. In a wide window, the banner fits between the gold counter and the tools.
     /// </summary>
     public static float BannerHeight => Layout.IsWide ? 0 : GameServices.GetAdManager().ReservedBannerHeight;
 

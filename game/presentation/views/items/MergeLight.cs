@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A light on the tiles below an item with which the item in the player's hand can merge.</summary>
+/// <summary>A light on the tiles below an item that can merge with the item in the player's hand.</summary>
 public sealed class MergeLight : Component
 {
     /// <summary>The sorting order, above the tiles but below all items.</summary>

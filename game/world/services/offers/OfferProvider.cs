@@ -15,7 +15,7 @@ public class OfferProvider : AbstractService, IService
     private const int StarterPackLevel = 3;
     private const int BoosterPackLevel = 5;
 
-    // The keys under which the start times of the first and the second offer are stored.
+    // The keys for storing the start times of the first and the second offer.
     private readonly string starterPack_activationDbKey1 = OFFER_STARTER_PACK + "_activation1";
     private readonly string starterPack_activationDbKey2 = OFFER_STARTER_PACK + "_activation2";
     private readonly TimeSpan starterPack_activeDuration = TimeSpan.FromDays(1);

@@ -34,7 +34,7 @@ public partial class OrderProvider : AbstractService, IService
         set => Orders.nextGenerationTime = value;
     }
 
-    /// <summary>Whether the player has completed the lessons after which new orders arrive on their own.</summary>
+    /// <summary>Whether the player has completed the lessons that must precede automatic new orders.</summary>
     private static bool AreOrdersUnlocked => Lessons.IsDone(Lessons.Seed);
 
     public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Clock.UtcNow, version = 2 };

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Highlights the items with which the dragged item can be merged, and dims all others.</summary>
+/// <summary>Highlights the items that the dragged item can be merged with, and dims all others.</summary>
 public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
 {
     private static readonly Matcher Items = GameMatcher.View.AnyOf(

@@ -16,7 +16,7 @@ public sealed class AnimalViewController : ItemViewController
     private Countdown _countdown;
     private int _shownLevel;
 
-    /// <summary>The level for which the animals were created, or 0 if there are none yet.</summary>
+    /// <summary>The pen level that the current animals were created for, or 0 if there are none yet.</summary>
     private int _shownAnimalsLevel;
 
     public SpriteRenderer fenceBase = null!;
