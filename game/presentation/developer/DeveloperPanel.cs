@@ -105,7 +105,7 @@ public sealed class DeveloperPanel : Component
 
     protected override void OnCreated() => ShowPage(_pageIndex);
 
-    /// <summary>Logs which control has keyboard focus, so that automated tests can navigate by reading the log.</summary>
+    /// <summary>Logs which control has keyboard focus, so that automated tests can navigate without seeing the console.</summary>
     protected override void OnUpdate()
     {
         if (Focus.Owner == _focusOwner)

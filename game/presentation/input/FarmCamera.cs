@@ -29,7 +29,7 @@ public static class FarmCamera
     static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
     /// <summary>
-    /// The camera's zoom and vertical position. If they change, objects of the farm appear elsewhere on the screen, so anything that points
+    /// The camera's zoom and vertical position. If they change, farm objects appear elsewhere on the screen, so anything that points
     /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
     /// </summary>
     public static (float Size, float Height) CurrentView => (Camera.Main.Size, Camera.Main.Object.Position.Y);

@@ -209,7 +209,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return worldPosition - centerOffset + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
-    /// <summary>Returns the lower left tile of the item at a position, or null if that item does not match the dragged item.</summary>
+    /// <summary>Returns the lower left tile of the item at a position, or null if the item does not match the dragged item.</summary>
     private static Entity? FindMatchingItem(Entity item, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
         if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } other)

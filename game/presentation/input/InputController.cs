@@ -6,7 +6,7 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Passes each touch of the farm to the controller that is responsible for it. The controller is chosen at the start of the touch. Only one
+/// Passes each touch on the farm to the responsible controller. The controller is chosen at the start of the touch. Only one
 /// touch is handled at a time.
 /// </summary>
 public sealed class InputController : Component
@@ -14,7 +14,7 @@ public sealed class InputController : Component
     /// <summary>The radius around a flying seed within which a touch hits the seed, in world units.</summary>
     private const float SeedRadius = 0.8f;
 
-    /// <summary>The touch radius of a seed in front of a building or pen. It is smaller, because these are tapped often.</summary>
+    /// <summary>The touch radius of a seed over a building or pen, in world units. Smaller, because these are tapped often.</summary>
     private const float SeedRadiusOverBuilding = 0.4f;
 
     /// <summary>The seed that flies in front of the touched item, or null. A tap catches the seed, but a drag moves the item.</summary>

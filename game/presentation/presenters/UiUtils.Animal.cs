@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values of the menu for animal pens.</summary>
+    /// <summary>Provides the values for the animal pen menu.</summary>
     public static class Animal
     {
         /// <summary>

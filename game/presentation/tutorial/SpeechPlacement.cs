@@ -63,7 +63,7 @@ internal sealed class SpeechPlacement
 
     public bool IsFacingLeft { get; }
 
-    /// <summary>Returns the best position for the speech bubble of the lesson.</summary>
+    /// <summary>Returns the best position for the lesson's speech bubble.</summary>
     public static SpeechPlacement FindBest(TutorialData lesson)
     {
         var fields = GetFields();

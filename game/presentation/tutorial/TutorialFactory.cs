@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Loads the lessons of the tutorial.</summary>
+/// <summary>Loads the tutorial lessons.</summary>
 public static class TutorialFactory
 {
     private const string Path = "Data/tutorial";

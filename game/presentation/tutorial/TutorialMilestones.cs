@@ -13,7 +13,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private const float MinimumLessonInterval = 60;
 
     /// <summary>
-    /// How long the player must not have touched the screen, in seconds. A busy player would dismiss a lesson without reading it.
+    /// How long the screen must not be touched before a lesson, in seconds. A busy player would dismiss a lesson without reading it.
     /// </summary>
     private const float MinimumTouchPause = 2;
     private const string LessonIntervalTrigger = "time_to_learn";

@@ -33,7 +33,7 @@ public class Main : Component
     /// <summary>An invisible object in front of the farm that blocks all touches while it is active.</summary>
     public SceneObject? inputDisabler { get; set; }
 
-    /// <summary>The root object of the farm, or null if no game is running.</summary>
+    /// <summary>The farm's root object, or null if no game is running.</summary>
     public SceneObject? game { get; private set; }
 
     public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");

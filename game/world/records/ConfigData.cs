@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The balance data of the game. Arrays with one entry per level start with level 1.</summary>
+/// <summary>The game's balance data. Arrays with one entry per level start with level 1.</summary>
 public class ConfigData
 {
     public Dictionary<string, CropConfigData> crops = null!;
@@ -11,7 +11,7 @@ public class ConfigData
     public Dictionary<string, DecorationConfigData> decoration = null!;
     public Dictionary<string, AnimalConfigData> animals = null!;
 
-    /// <summary>The lessons of the tutorial, or null until one frame after startup.</summary>
+    /// <summary>The tutorial lessons, or null until one frame after startup.</summary>
     public TutorialData[]? tutorials;
     public GridConfigData grid = null!;
     public OrdersConfigData orders = null!;
@@ -43,7 +43,7 @@ public struct CropConfigData
     /// <summary>The price of the plant in gold, by level.</summary>
     public int[] purchaseCost;
 
-    /// <summary>The level of the player that unlocks the crop. The array has only this entry.</summary>
+    /// <summary>The player level that unlocks the crop. The array has only this entry.</summary>
     public int[] stockLevel;
 
     /// <summary>The sale price of the plant in gold, by level.</summary>
@@ -73,10 +73,10 @@ public struct BuildingConfigData
     /// <summary>The construction time in seconds.</summary>
     public int constructionTime;
 
-    /// <summary>The recipes, with one row per level of the building.</summary>
+    /// <summary>The recipes, with one row per building level.</summary>
     public RecipeData[,] recipes;
 
-    /// <summary>The player's level that unlocks the building.</summary>
+    /// <summary>The player level that unlocks the building.</summary>
     public int unlockLevel;
 
     /// <summary>The sale price of the building in gold, by level.</summary>

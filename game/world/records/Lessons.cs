@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The IDs of the lessons that unlock features of the game.</summary>
+/// <summary>The IDs of the lessons that unlock game features.</summary>
 public static class Lessons
 {
     public const string Harvest = "Harvest1";

@@ -13,7 +13,7 @@ public class GameData
     public WorldData? world;
 }
 
-/// <summary>The saved data of the player: gold, level, discoveries, products, orders, boosts and purchases.</summary>
+/// <summary>The player's saved data: gold, level, discoveries, products, orders, boosts and purchases.</summary>
 public class PlayerData
 {
     /// <summary>The player's gold.</summary>

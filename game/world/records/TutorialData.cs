@@ -5,7 +5,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A lesson of the tutorial: its conditions, its contents, and the action that dismisses it.</summary>
+/// <summary>A tutorial lesson: its conditions, its contents, and the action that dismisses it.</summary>
 public class TutorialData
 {
     public string id = null!;
@@ -63,7 +63,7 @@ public class TutorialData
     [JsonIgnore]
     public bool isClear;
 
-    /// <summary>Whether the lesson leaves the camera alone. It moves the camera once, and again after the window has changed.</summary>
+    /// <summary>Whether the lesson has finished moving the camera. It does so once, and again after the window has changed.</summary>
     [JsonIgnore]
     public bool keepsView;
 

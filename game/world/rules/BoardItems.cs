@@ -85,7 +85,7 @@ public static class BoardItems
         return true;
     }
 
-    /// <summary>Returns the number of cells next to the sides of the item that are occupied or not available.</summary>
+    /// <summary>Returns the number of cells along the sides of the item that are occupied or not available.</summary>
     private static int CountOccupiedNeighbours(Entity board, IntVector2 cell, IntVector2 size)
     {
         var count = 0;

@@ -27,7 +27,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>Raised when the items have been created, before their layout.</summary>
     public event Action? OnListItemsCreatedEvent;
 
-    /// <summary>Raised at the end of the frame that created the items.</summary>
+    /// <summary>Raised at the end of the frame in which the items were created.</summary>
     public event Action? OnListItemsInitializedEvent;
 
     /// <summary>Raised for each click on an item that is a <see cref="ListItemButton"/>.</summary>

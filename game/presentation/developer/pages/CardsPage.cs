@@ -17,7 +17,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     private const string GatesPath = "records/card gate";
     private const string GatePath = GatesPath + "/here";
 
-    /// <summary>The checks of the backend that can be made to fail. The first entry lets all purchases pass.</summary>
+    /// <summary>The backend checks that can be made to fail. The first entry lets all purchases pass.</summary>
     private static readonly (string Check, string Caption)[] Verdicts =
     [
         ("", "Allowed"),

@@ -16,7 +16,7 @@ internal sealed class PolicyDialogs
 {
     private const string ExampleEmail = "anna@farm.example";
 
-    /// <summary>The remaining time that the dialog for players who are too young shows, in seconds.</summary>
+    /// <summary>The remaining time shown in the dialog for players who are too young, in seconds.</summary>
     private const int AgeGateSeconds = 10;
     private const float LoadingSeconds = 3;
     private static readonly PallixUKAADCConfig AgeRanges = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
@@ -64,7 +64,7 @@ internal sealed class PolicyDialogs
 
     private DialogManager Dialogs => _context.Value.Dialogs;
 
-    /// <summary>Looks up the country and region of the player and shows them in the console.</summary>
+    /// <summary>Looks up the player's country and region and shows them in the console.</summary>
     public void FindLocation()
     {
         var adapter = ComplianceFactory.CreatePreInitializationAdapter();

@@ -24,7 +24,7 @@ internal static class ServiceTable
     public static Quenza.Core.Qdk? Container =>
         ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
 
-    /// <summary>The services of the publisher.</summary>
+    /// <summary>The publisher's services.</summary>
     public static IReadOnlyList<ServiceEntry> PublisherServices { get; } =
     [
         new("Identities", typeof(IdentityServiceBase)),

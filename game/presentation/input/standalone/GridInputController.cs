@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Handles all touches of the farm in scenes without an <see cref="InputController"/>.</summary>
+/// <summary>Handles all touches on the farm in scenes without an <see cref="InputController"/>.</summary>
 public sealed class GridInputController : Component
 {
     private const float MaxViewX = 11;

@@ -82,7 +82,7 @@ internal static class FarmParts
     extension(UiBuilder window)
     {
         /// <summary>
-        /// In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
+        /// In a wide game window, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
         /// </summary>
         public UiBuilder BetweenOrdersAndShelf() => window.AdaptToWindow(static window =>
         {
@@ -91,7 +91,7 @@ internal static class FarmParts
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
-        /// <summary>In a wide window of the game, places the sheet beside its subject on the farm, so that both are visible.</summary>
+        /// <summary>In a wide game window, places the sheet beside its subject on the farm, so that both are visible.</summary>
         public UiBuilder Beside(SheetPositioner positioner) => window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
     }
 

@@ -9,7 +9,7 @@ public sealed class MergeLight : Component
     /// <summary>The sorting order, above the tiles but below all items.</summary>
     private const int SortingOrder = 8;
 
-    /// <summary>The size of the light relative to the tiles, so that it also shows beside large items.</summary>
+    /// <summary>The size of the light relative to the tiles. It is larger, so that the light is visible around large items.</summary>
     private const float RelativeSize = 1.16f;
 
     private SpriteRenderer _light = null!;

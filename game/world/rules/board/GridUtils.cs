@@ -61,7 +61,7 @@ public static partial class GridUtils
     /// <summary>Returns whether the board has space for an item of the given size.</summary>
     public static bool HasSpace(Entity gridEntity, IntVector2 size) => FindFreePositions(gridEntity, size).Count > 0;
 
-    /// <summary>Returns a random free cell of the player's land, or (-1, -1) if there is none.</summary>
+    /// <summary>Returns a random free cell on the player's land, or (-1, -1) if there is none.</summary>
     public static IntVector2 GetRandomEmptyTileFrom(Entity gridEntity) => GetRandomEmptyTileWithSize(gridEntity, IntVector2.one);
 
     /// <summary>Returns a random position with space for an item of the given size, or (-1, -1) if there is none.</summary>

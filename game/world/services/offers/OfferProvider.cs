@@ -59,7 +59,7 @@ public class OfferProvider : AbstractService, IService
     /// <summary>Delays new offers, because the player has paid or is waiting for the approval of a purchase.</summary>
     public void DelayNewOffers() => WriteTime(lastPurchaseDbKey);
 
-    /// <summary>Does nothing. The times of offers are deleted only together with all other data of the player.</summary>
+    /// <summary>Does nothing. Offer times are deleted only together with all other player data.</summary>
     public void ResetOfferStatus(string offerName)
     {
     }

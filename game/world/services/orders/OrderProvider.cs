@@ -34,7 +34,7 @@ public partial class OrderProvider : AbstractService, IService
         set => Orders.nextGenerationTime = value;
     }
 
-    /// <summary>Whether the player has completed the lessons that must precede automatic new orders.</summary>
+    /// <summary>Whether the player has completed enough lessons for new orders to arrive automatically.</summary>
     private static bool AreOrdersUnlocked => Lessons.IsDone(Lessons.Seed);
 
     public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Clock.UtcNow, version = 2 };
