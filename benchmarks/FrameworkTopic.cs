@@ -49,8 +49,8 @@ internal sealed class FrameworkTopic : Topic
     {
         var persistency = ServiceLocator.Instance.GetService<IPersistencyService>();
         var logger = Logger.Factory.Create("benchmark");
-        persistency.SetInt("eggs", 5, false);
-        persistency.SetString("name", "Berta", false);
+        persistency.SetInt("eggs", 5, flush: false);
+        persistency.SetString("name", "Berta", flush: false);
         for (var i = 0; i < 10; i++)
         {
             FrameControlledTaskManager.GlobalInstance.Push(
@@ -94,7 +94,7 @@ internal sealed class FrameworkTopic : Topic
 
         host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(5);
         var longestFrame = 0.0;
-        var cleaning = Routines.Start(Cache.RunGarbageCollectorInCoroutine(true));
+        var cleaning = Routines.Start(Cache.RunGarbageCollectorInCoroutine(force: true));
         while (!cleaning.IsDone)
         {
             var start = Stopwatch.GetTimestamp();

@@ -41,7 +41,7 @@ internal sealed class LocalizationTopic : Topic
         }
 
         var stream = new MemoryStream();
-        new StringBinarySerializer().Serialize(package, null, stream, ExportVariant.Basic);
+        new StringBinarySerializer().Serialize(package, locale: null, stream, ExportVariant.Basic);
         return stream.ToArray();
     }
 }

@@ -30,8 +30,8 @@ internal sealed class LoginTopic : Topic
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyServicesPallix>();
-        using var container = builder.Build(true);
-        var token = backend.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        using var container = builder.Build(validateDependencyUnions: true);
+        var token = backend.Sessions.SignIn(player: 7, network: 47, TimeSpan.FromHours(1));
 
         var times = Enumerable.Range(0, Runs).Select(_ => Login()).Order().ToArray();
         var requests = slowBackend.RequestCount / Runs;
@@ -43,7 +43,7 @@ internal sealed class LoginTopic : Topic
             container.Get<ServiceClientBase>().SetSession(null);
             var start = Stopwatch.GetTimestamp();
             Wait(container.Get<ServiceClientBase>().SetSessionFromJwt(token));
-            Wait(container.Get<PallixServiceBase>().Assignments(["any"], null));
+            Wait(container.Get<PallixServiceBase>().Assignments(["any"], attributes: null));
             return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
 

@@ -35,7 +35,7 @@ internal sealed class LoopbackServer : IDisposable
             var context = await _listener.GetContextAsync();
             await context.Request.InputStream.CopyToAsync(Stream.Null);
             context.Response.ContentType = "application/json";
-            context.Response.Close(ResponseBody, false);
+            context.Response.Close(ResponseBody, willBlock: false);
         }
     }
 }

@@ -41,6 +41,6 @@ internal sealed class PublisherContainerTopic : Topic
             builder.SetFactory(_types[i], container => new[] { container.Get(firstDependency), container.Get(secondDependency) });
         }
 
-        return builder.Build(true);
+        return builder.Build(validateDependencyUnions: true);
     }
 }

@@ -21,7 +21,7 @@ internal sealed class PublisherDispatcherTopic : Topic
         table.Measure("the same with the engine's MainThread.Post", () => RunActionsOfWorker(host, MainThread.Post));
 
         using var background = new SingleThreadDispatcher();
-        using var done = new AutoResetEvent(false);
+        using var done = new AutoResetEvent(initialState: false);
         table.Measure("run an action on a background dispatcher and wait for it", () =>
         {
             background.Invoke(() => done.Set());

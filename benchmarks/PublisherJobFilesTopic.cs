@@ -37,7 +37,7 @@ internal sealed class PublisherJobFilesTopic : Topic
             }
         });
 
-        using var mainDispatcher = new ManualThreadDispatcher(true);
+        using var mainDispatcher = new ManualThreadDispatcher(invokeOnThisThread: true);
         var worker = new SingleThreadDispatcher(int.MaxValue);
         using var storage = new FileTrackStorage(mainDispatcher, new JsonTrackCallFactory(), host.DataFolder, worker, _settings, null);
         storage.Init();

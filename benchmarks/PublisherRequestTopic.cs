@@ -51,7 +51,7 @@ internal sealed class PublisherRequestTopic : Topic
                 }
             },
             "the same with the service client",
-            () => Send(WebMethod.Get, null),
+            () => Send(WebMethod.Get, body: null),
             AllowedFactor);
         table.Measure("send 100 KB with the service client", () => Send(WebMethod.Post, Body));
         Config.Current = new Config(["/enable/info/.*/nowhere"]);

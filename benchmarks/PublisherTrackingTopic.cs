@@ -34,7 +34,7 @@ internal sealed class PublisherTrackingTopic : Topic
         }
         finally
         {
-            Directory.Delete(folder, true);
+            Directory.Delete(folder, recursive: true);
         }
     }
 
@@ -105,14 +105,14 @@ internal sealed class PublisherTrackingTopic : Topic
         for (var i = 0; i < EventsPerQueue; i++)
         {
             track.LogCount("harvest", i);
-            track.LogEvent(new TrackEvent("urgent", "1.0", """{"a":1}""", true));
+            track.LogEvent(new TrackEvent("urgent", "1.0", """{"a":1}""", highPriority: true));
             track.LogEvent("game", "harvest", CustomData);
         }
     }
 
     private static void SignIn(Qdk container)
     {
-        var session = new ServiceSession(null, new Qid(5), Snid.Quenza, new Snuid("player"));
+        var session = new ServiceSession(password: null, new Qid(5), Snid.Quenza, new Snuid("player"));
         session.SetPlayerId(new Pid(5));
         session.SetToken("token", DateTime.MaxValue);
         container.Get<ServiceClientBase>().SetSession(session);
@@ -122,7 +122,7 @@ internal sealed class PublisherTrackingTopic : Topic
     {
         foreach (var jobs in Directory.GetDirectories(folder, "trackCalls*"))
         {
-            Directory.Delete(jobs, true);
+            Directory.Delete(jobs, recursive: true);
         }
     }
 
@@ -166,7 +166,7 @@ internal sealed class PublisherTrackingTopic : Topic
             QuenzaAppId = "1",
             ThreadDispatcher = container.Get<ThreadDispatcherBase>(),
         }.Build());
-        return builder.Build(true);
+        return builder.Build(validateDependencyUnions: true);
     }
 
     /// <summary>A server that accepts all events.</summary>

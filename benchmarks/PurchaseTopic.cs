@@ -40,7 +40,7 @@ internal sealed class PurchaseTopic : Topic
         WaitFor(static () => SavedGame.HasFarm && GameServices.GetStore().didFetchProducts);
         table.AddRow("from the start of the game until prices are available", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         var isLoggedIn = false;
-        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => isLoggedIn = true, true);
+        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => isLoggedIn = true, invokeImmediatelyOnPreviousLoginError: true);
         WaitFor(() => isLoggedIn);
 
         start = Stopwatch.GetTimestamp();

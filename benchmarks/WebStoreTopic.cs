@@ -34,7 +34,7 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
 
     public bool Open(string address) => _isOpen = true;
 
-    public PlayerData GetPlayerData() => new("Rosa", [], null);
+    public PlayerData GetPlayerData() => new("Rosa", [], storeIso3CountryCode: null);
 
     public override void Run(ResultTable table)
     {

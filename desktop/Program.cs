@@ -177,12 +177,12 @@ internal static class Program
         host.BringToFront();
         if (DeepLinks.Parse(linkText) is not { } link)
         {
-            EngineConsole.Log("A second start brings the window to the front.");
+            EngineConsole.Log("The game was started a second time. Bringing its window to the front.");
             return;
         }
 
         // The query of the link may contain secrets, so it is not logged.
-        EngineConsole.Log($"A second start brings the link {link.GetLeftPart(UriPartial.Path)}");
+        EngineConsole.Log($"The game was started a second time, with the link {link.GetLeftPart(UriPartial.Path)}");
         DeepLinks.HandleLink(link);
     }
 

@@ -5,7 +5,7 @@ namespace Kit;
 /// <summary>Plays the sounds of dialogs and controls, also in an overlay while the farm is paused.</summary>
 public static class Sounds
 {
-    private const string PlayerName = "sounds of the house";
+    private const string PlayerName = "UI sounds";
     private static readonly Dictionary<string, AudioClip?> Clips = [];
 
     static Sounds() => ProcessState.OnReset(static () =>

@@ -41,7 +41,7 @@ internal sealed class ExperimentService : GatewayService
         if (body is { Assignments: null, IncludeGamewideExperiments: false })
         {
             throw new ServiceException(
-                400, "INVALID_PAYLOAD_ASSIGN_MULTI", ServiceException.InvalidRequestCode, "The request names no experiments.");
+                400, "INVALID_PAYLOAD_ASSIGN_MULTI", ServiceException.InvalidRequestCode, "The request does not name any experiments.");
         }
 
         var requested = (body.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();

@@ -56,7 +56,7 @@ internal sealed class ModerationService : StudioService
     {
         if (string.IsNullOrEmpty(GetText(getTarget(request))))
         {
-            throw ServiceException.Malformed("The report does not name what it is about.");
+            throw ServiceException.Malformed("The report does not name a player, group or message.");
         }
 
         var report = request.ReadBody<JsonObject>();

@@ -91,7 +91,7 @@ internal sealed class TrackingService : OpenGatewayService
     {
         if (record.ValueKind != JsonValueKind.Object)
         {
-            throw ServiceException.Malformed("A batch contains something that is not an event.");
+            throw ServiceException.Malformed("A batch contains an item that is not an event.");
         }
 
         if (!record.TryGetProperty("index", out var value))

@@ -40,8 +40,8 @@ internal sealed class WebStoreService : Service
         var page = exception.Status == 404
             ? new WebStorePage("This shelf is empty", "What you are looking for is not sold here.", "ui/basket-empty", links: [ReturnLink])
             : new WebStorePage(
-                "Please come in through the game",
-                "This way into the store is closed. Please open the store from your farm again.",
+                "Please open the store in the game",
+                "This link to the store no longer works.",
                 "ui/guide-sorry",
                 links: [ReturnLink]);
         return Response.Json(page, exception.Status);

@@ -263,7 +263,7 @@ internal sealed class Database(string? file) : IDisposable
             // On Windows, SQLite silently opens the file as read-only while another program is reading it.
             if (raw.sqlite3_db_readonly(connection.Handle, "main") == 1)
             {
-                throw new SqliteException("The file can only be read at the moment.", ReadOnly);
+                throw new SqliteException("The file is read-only at the moment.", ReadOnly);
             }
 
             using var initialization = new SqliteCommand(InitializationSql, connection);

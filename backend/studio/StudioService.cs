@@ -8,7 +8,7 @@ namespace Backend;
 
 /// <summary>A service of the studio. Requests and responses are signed with a shared secret.</summary>
 /// <remarks>The signature covers some of the values. Responses contain it as "header".</remarks>
-[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
+[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "The clients require this algorithm.")]
 public abstract class StudioService(BackendState state) : Service(state)
 {
     /// <summary>The time that responses contain and sign, in seconds since 1970.</summary>

@@ -21,7 +21,7 @@ internal sealed class WebStoreVisitors(BackendState state)
     public WebStoreVisit StartVisit(Session session, bool returnsToGame)
     {
         var visitor = _announcedVisitors.Find(session.Owner)
-            ?? throw ServiceException.WithoutCode(403, "The game has not announced this player to the store.");
+            ?? throw ServiceException.WithoutCode(403, "The game has not registered this player with the store.");
         var id = RandomNumberGenerator.GetHexString(32, lowercase: true);
         var visit = new WebStoreVisit(id, visitor, returnsToGame, state.Now + VisitLifetime);
         _visits.Set(visit.Id, visit, session.Owner);

@@ -35,7 +35,7 @@ internal sealed class BoardTopic : Topic
             MeasureHarvest(host, table, crops);
         }
 
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 
     private static HeadlessHost StartFarm(string folder) => HeadlessFarm.Start(

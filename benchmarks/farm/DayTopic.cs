@@ -43,7 +43,7 @@ internal sealed class DayTopic : Topic
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         for (var i = 0; i < 38; i++)
         {
-            CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData("tomato", 1 + (i % 5), false));
+            CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData("tomato", 1 + (i % 5), hasSeedBoost: false));
         }
     }
 

@@ -32,6 +32,6 @@ internal sealed class PanelTopic : Topic
         }
 
         table.Measure("refresh storage", UiUtils.UpdateStorage);
-        table.Measure("refresh the customers' orders", static () => UiUtils.Order.UpdateOrders(0, null));
+        table.Measure("refresh the customers' orders", static () => UiUtils.Order.UpdateOrders(0, activeOrder: null));
     }
 }

@@ -14,9 +14,9 @@ internal static class BalanceGoals
     /// </summary>
     public static IEnumerable<GoalResult> Check(PlayHistory history)
     {
-        yield return CheckTime("the first order is completed within 2 minutes", history.TimeOfFirstOrder, 2);
-        yield return CheckTime("level 2 is reached within 4 minutes", GetTimeOfLevel(history, 2), 4);
-        yield return CheckTime("level 5 is reached within half an hour", GetTimeOfLevel(history, 5), 30);
+        yield return CheckTime("the first order is completed within 2 minutes", history.TimeOfFirstOrder, maxMinutes: 2);
+        yield return CheckTime("level 2 is reached within 4 minutes", GetTimeOfLevel(history, 2), maxMinutes: 4);
+        yield return CheckTime("level 5 is reached within half an hour", GetTimeOfLevel(history, 5), maxMinutes: 30);
         yield return CheckUnlockedItems();
         yield return CheckWaitingTimes(history);
         var percentWithPlans = history.Minutes.Average(static minute => minute.OrdersToPlanFor > 0 ? 100.0 : 0);

@@ -28,7 +28,7 @@ internal static class LessonHand
         }
         else
         {
-            host.Drag(from, to.Value, 0.6);
+            host.Drag(from, to.Value, seconds: 0.6);
         }
     }
 

@@ -137,7 +137,7 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        CropUtils.BuyCrop(crop, 1, true);
+        CropUtils.BuyCrop(crop, level: 1, spendCoin: true);
         SpendTime(0.7);
         return true;
     }
@@ -195,8 +195,8 @@ internal sealed partial class SimulatedPlayer
 
     /// <summary>Returns whether a new seed could soon be merged, or there is no plant of this crop yet.</summary>
     private static bool CanMergeSoon(string crop) =>
-        CropUtils.GetCrop(crop, 2) != null
-        || CropUtils.GetCrop(crop, 1) != null
+        CropUtils.GetCrop(crop, level: 2) != null
+        || CropUtils.GetCrop(crop, level: 1) != null
         || !Array.Exists(Crops, plant => plant.crop.data.id == crop);
 
     /// <summary>Sells the least valuable plant if the farm is full and nothing can be merged, to make space for a seed.</summary>

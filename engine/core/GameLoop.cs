@@ -11,7 +11,7 @@ public static partial class GameLoop
 
     static GameLoop() => ProcessState.OnReset(Reset);
 
-    public static IHost Host => _host ?? throw new InvalidOperationException("No host runs the engine.");
+    public static IHost Host => _host ?? throw new InvalidOperationException("The engine is not running.");
 
     /// <summary>Whether the engine is running: from <see cref="Start"/> until the end of <see cref="Quit"/>.</summary>
     public static bool IsPlaying { get; private set; }

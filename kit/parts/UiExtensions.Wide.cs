@@ -55,7 +55,7 @@ public static partial class UiExtensions
         var current = element;
         while (current.Name != SheetName)
         {
-            current = current.Parent ?? throw new InvalidOperationException($"'{element.Name}' is not on a sheet.");
+            current = current.Parent ?? throw new InvalidOperationException($"'{element.Name}' is not inside a sheet.");
         }
 
         return current.Get<Rectangle>()!;

@@ -6,13 +6,13 @@ namespace Kit;
 public static class Sampler
 {
     private const string Terms =
-        "Welcome to the farm! Before the first seed is in the ground, here is what you and we can expect of each other.<br><br>"
-        + "Your farm lies on this computer and is yours. You may show pictures of it to anybody, and you may stop playing at any time "
-        + "without a word. What you harvest, bake and squeeze has no value outside the game, however good it looks.<br><br>"
+        "Welcome to the farm! Before you plant your first seed, here is what you and we can expect of each other.<br><br>"
+        + "Your farm is stored on this computer and belongs to you. You may share pictures of it, and you may stop playing at any time. "
+        + "What you harvest and bake has no value outside the game, however good it looks.<br><br>"
         + "Be kind to your neighbours. They come every day, they pay in gold, and the captain has been waiting for his tomatoes since this morning.<br><br>"
-        + "How we keep your data is written in our <link=\"privacy\">privacy policy</link>. All rules stand in the <link=\"terms\">terms of use</link>, "
-        + "and the people of our <link=\"support\">support</link> answer whatever is left open.<br><br>"
-        + "We may change these rules when the farm grows. You will be asked again then, in a window like this one.";
+        + "Our <link=\"privacy\">privacy policy</link> says how we use your data. All rules are in the <link=\"terms\">terms of use</link>, "
+        + "and our <link=\"support\">support</link> team answers all other questions.<br><br>"
+        + "We may change these rules as the game grows. We will then ask you again, in a window like this one.";
 
     private static readonly string[] Countries =
     [
@@ -50,8 +50,8 @@ public static class Sampler
             Ui.Field("", out var locked).FillWidth(),
             Ui.DropDown("Your country", Countries, out _).FillWidth(),
             Ui.DropDown("Your country", Countries, out var country).FillWidth(),
-            Ui.Switch("Music while the sun is up", out _),
-            Ui.Switch("Reminders when the plants are ripe, also while you are away", out var reminders),
+            Ui.Switch("Music during the day", out _),
+            Ui.Switch("Reminders when the plants are ripe, even while you are away", out var reminders),
             Ui.Switch("Cannot be changed here", out var fixedSwitch),
             Ui.ProgressBar(out var done));
         written.Text = "Rosa's little orchard";
@@ -70,11 +70,11 @@ public static class Sampler
     {
         var dialog = CreatePage(1, "Answers");
         dialog.Show(
-            Ui.Badge("Only a sample: nothing happens"),
+            Ui.Badge("Only an example: nothing happens"),
             Ui.Text("A headline", Styles.Headline),
-            Ui.Text("Two short answers stand side by side.", Styles.Body).Wrap(800),
+            Ui.Text("Short buttons are placed side by side.", Styles.Body).Wrap(800),
             Ui.DialogButtons(Ui.Button("Later", Styles.Wood), Ui.Button("Yes, please", Styles.Green)),
-            Ui.Text("Longer ones stand below one another.", Styles.Body).Wrap(800),
+            Ui.Text("Long buttons are placed below each other.", Styles.Body).Wrap(800),
             Ui.DialogButtons(
                 Ui.Button("Datenschutzeinstellungen ansehen", Styles.Cream),
                 Ui.Button("Einverstanden, weiter zum Bauernhof", Styles.Green)),
@@ -99,7 +99,7 @@ public static class Sampler
     {
         var dialog = CreatePage(3, "Your account");
         dialog.Show(
-            Ui.Text("Your farm comes with you to every computer.", Styles.Body).Wrap(800),
+            Ui.Text("You can open your farm on any computer.", Styles.Body).Wrap(800),
             Ui.Field("name@example.com", out _).FillWidth(),
             Ui.Field("Password", out var password).FillWidth(),
             Ui.DropDown("Your country", Countries, out _).FillWidth(),

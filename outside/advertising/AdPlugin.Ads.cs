@@ -138,7 +138,7 @@ internal sealed partial class AdPlugin
         var errorCode = Ads.Settings.CreditError;
         if (!string.IsNullOrEmpty(errorCode))
         {
-            Send("OnValidationFailure", new { impressionId = impressionId, errorCode, errorMsg = "The reward is rejected." });
+            Send("OnValidationFailure", new { impressionId = impressionId, errorCode, errorMsg = "The reward was rejected." });
             return;
         }
 

@@ -84,7 +84,7 @@ internal sealed partial class AdPlugin
 
         if (_loadersByOffer.TryGetValue(offer, out var loader))
         {
-            loader.SendClickResult(offer, url, error: isWebPage ? null : "The address is not a web page.");
+            loader.SendClickResult(offer, url, error: isWebPage ? null : "The URL does not start with https:");
         }
     }
 }

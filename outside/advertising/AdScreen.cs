@@ -182,7 +182,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 
         _leaveDialog = new Dialog("Leave now?") { OnCancel = static () => { } };
         _leaveDialog.Show(
-            Ui.Text("The reward comes only\nat the end.", Styles.Body),
+            Ui.Text("You get the reward\nonly at the end.", Styles.Body),
             Ui.DialogButtons(
                 Ui.Button("Leave", Styles.Wood).OnClick(() => _leaveDialog.Close(Finish)),
                 Ui.Button("Keep watching", Styles.Green).OnClick(_leaveDialog.Cancel)));

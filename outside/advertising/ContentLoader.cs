@@ -39,7 +39,7 @@ internal sealed class ContentLoader : AdObject
 
             if (settings.Load != AdOutcome.Succeeded || !Reachability.IsOnline)
             {
-                AdPlugin.Send("OnCustomContentFailedToLoad", JoinFields('|', slot, "No neighbour has anything to offer."));
+                AdPlugin.Send("OnCustomContentFailedToLoad", JoinFields('|', slot, "No content is available."));
                 return;
             }
 

@@ -87,7 +87,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     protected virtual void SendFailedToLoad() => Send("AdFailedToLoad", new
     {
         objectHashCode = Code,
-        adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No neighbour has anything to show." },
+        adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No ad is available." },
     });
 
     protected virtual void SendFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new

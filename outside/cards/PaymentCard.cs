@@ -11,19 +11,19 @@ internal sealed record PaymentCard(string Bank, string Digits, string ImageName,
     private const string BarnCredit = "Barn Credit";
     private const string MillDebit = "Mill Debit";
 
-    public static PaymentCard Wallet { get; } = new("Phone wallet", "", "ui/card-purple", "Pays from the wallet of this phone.");
+    public static PaymentCard Wallet { get; } = new("Phone wallet", "", "ui/card-purple", "Pays with the wallet on this phone.");
 
     /// <summary>Test cards, one for each possible result of a payment.</summary>
     public static IReadOnlyList<PaymentCard> TestCards { get; } =
     [
-        new(MeadowBank, "4242", "ui/card-green", "This card pays."),
-        new(BarnCredit, "3155", "ui/card-orange", "Its bank pays right here, before the game goes on.")
+        new(MeadowBank, "4242", "ui/card-green", "This card works."),
+        new(BarnCredit, "3155", "ui/card-orange", "The bank completes the payment right here.")
         {
             Code = PaymentResultCode.CompletedByPlugin,
         },
-        new(MeadowBank, "0341", "ui/card-green", "This card is empty. The shop's server will refuse it."),
-        new(BarnCredit, "0002", "ui/card-orange", "This card is blocked. Its bank will decline.") { Code = PaymentResultCode.Declined },
-        new(MillDebit, "0024", "ui/card-blue", "A debit card. They are not taken here.") { Code = PaymentResultCode.DebitCardNotAccepted },
+        new(MeadowBank, "0341", "ui/card-green", "This card has no money. The server will reject it."),
+        new(BarnCredit, "0002", "ui/card-orange", "This card is blocked. The bank will decline it.") { Code = PaymentResultCode.Declined },
+        new(MillDebit, "0024", "ui/card-blue", "Debit cards are not accepted here.") { Code = PaymentResultCode.DebitCardNotAccepted },
     ];
 
     /// <summary>The server's ID of a saved card, or null if the card is not saved.</summary>

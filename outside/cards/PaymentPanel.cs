@@ -37,15 +37,15 @@ internal sealed class PaymentPanel
     public UiBuilder Build()
     {
         var sheet = _dialog.Build(
-            Ui.Badge("Practice cards: no money is taken"),
+            Ui.Badge("Practice cards: no real money"),
             BuildProduct(),
             _request.IsFree ? null : BuildCards(),
             Ui.Row(gap: 20).FillWidth().Children(
                 Ui.Text("Receipt to", Styles.Body),
-                Ui.Field("your e-mail, if you like", out _email).Grow()),
+                Ui.Field("e-mail address (optional)", out _email).Grow()),
             Ui.DialogButtons(
                 Ui.Button("Cancel", Styles.Wood).OnClick(_dialog.Cancel),
-                Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Styles.Green).OnClick(Pay)),
+                Ui.Button(_request.IsFree ? "Get it for free" : $"Pay {_request.Total}", Styles.Green).OnClick(Pay)),
             _request.IsFree ? null : Ui.Row(gap: 14).Children(
                 Ui.Image("ui/lock").Size(44, 44),
                 Ui.Text("The game never sees your card.", Styles.Small)));
@@ -85,7 +85,7 @@ internal sealed class PaymentPanel
             Ui.Box("cards").FillWidth().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
             Ui.Text("", Styles.Small).Height(46).StoreIn(out _cardDescription),
             Ui.Box("keeping").FillWidth().Column().StoreIn(out _saveCardOption).Children(
-                Ui.Switch("Keep this card for next time", out _saveCardSwitch)));
+                Ui.Switch("Save this card for next time", out _saveCardSwitch)));
         SelectCard(cards[0]);
         return part;
     }
@@ -167,7 +167,7 @@ internal sealed class PaymentPanel
         var card = _selectedCard!;
         var isSaved = card.Id != null;
         var progress = new Dialog(card.Bank);
-        progress.Show(Ui.Text($"Your bank is paying {_request.Total}.", Styles.Body).Wrap(760), Ui.WaitingAnimation());
+        progress.Show(Ui.Text($"Your bank is processing the payment of {_request.Total}.", Styles.Body).Wrap(760), Ui.WaitingAnimation());
         var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
         {
             ["device"] = _request.Body?["device"]?.DeepClone(),

@@ -17,7 +17,7 @@ public sealed class SimulatedFirebase : IFirebase
 
     public async Task<FirebaseDependencyStatus> CheckAndFixDependencies()
     {
-        RecordCall("Looked for its dependencies");
+        RecordCall("Checked the dependencies");
         await Task.Yield();
         return DependencyStatus;
     }
@@ -28,6 +28,6 @@ public sealed class SimulatedFirebase : IFirebase
     private void RecordCall(string call)
     {
         _calls.Add(call);
-        EngineConsole.Log($"Practice Firebase: {call}");
+        EngineConsole.Log($"Simulated Firebase: {call}");
     }
 }

@@ -45,10 +45,10 @@ public sealed class TrackingPermission
             return;
         }
 
-        var dialog = new Dialog("May this game follow you?");
+        var dialog = new Dialog("May this game track you?");
         dialog.Show(
-            Ui.Badge("Practice phone: nobody follows you"),
-            Ui.Text("It would like to know which other games and pages you visit, to choose advertising for you.", Styles.Body).Wrap(740),
+            Ui.Badge("Practice phone: nobody tracks you"),
+            Ui.Text("It would like to know which other games and websites you use, to choose ads for you.", Styles.Body).Wrap(740),
             Ui.DialogButtons(Choice("Do not allow", TrackingPermissionStatus.Denied), Choice("Allow", TrackingPermissionStatus.Authorized)));
 
         UiBuilder Choice(string caption, TrackingPermissionStatus status) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
@@ -62,11 +62,11 @@ public sealed class TrackingPermission
     public void OpenSettings() => Overlay.Show(overlay =>
     {
         var page = new Dialog("Settings") { OnCancel = () => overlay.Close() };
-        var line = Ui.Switch("This game may follow me", out var isAllowed);
+        var line = Ui.Switch("This game may track me", out var isAllowed);
         isAllowed.IsOn = Status == TrackingPermissionStatus.Authorized;
         isAllowed.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Authorized : TrackingPermissionStatus.Denied;
         return page.Build(
-            Ui.Badge("Practice phone: nobody follows you"),
+            Ui.Badge("Practice phone: nobody tracks you"),
             line,
             Ui.DialogButtons(Ui.Button("Back to the game", Styles.Green).OnClick(page.Cancel)));
     });

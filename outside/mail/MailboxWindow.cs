@@ -37,7 +37,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
         var message = emails == null ? "The mailbox cannot be opened." : "There are no e-mails yet.";
         SetContent(
             Ui.Text(message, Styles.Body).Wrap(760),
-            Ui.DialogButtons(Ui.Button("Look again", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
+            Ui.DialogButtons(Ui.Button("Refresh", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 
     private SceneObject? CreateCard(Email email) => Ui.Box("letter", EmailStyle).FillWidth().Column(gap: 14).Children(
@@ -56,7 +56,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
         _content.ReplaceChildren(Ui.WaitingAnimation());
         var page = await SimulationClient.FetchText(link);
         SetContent(
-            Ui.Text(page ?? "The page does not open.", Styles.Body).Wrap(760).With<Label>(DisableMarkup),
+            Ui.Text(page ?? "The page cannot be opened.", Styles.Body).Wrap(760).With<Label>(DisableMarkup),
             Ui.DialogButtons(Ui.Button("Back to the e-mails", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 

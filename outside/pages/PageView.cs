@@ -100,7 +100,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         else
         {
             container.ReplaceChildren(
-                Ui.Text("The page does not open. Are you connected to the internet?", Styles.Body).Wrap(760),
+                Ui.Text("The page cannot be opened. Are you connected to the internet?", Styles.Body).Wrap(760),
                 Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, url)))));
             LoadingFailed?.Invoke(url);
         }

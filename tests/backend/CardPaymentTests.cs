@@ -6,12 +6,12 @@ namespace Backend.Tests;
 public sealed class CardPaymentTests
 {
     private const string Payments = "https://api.quenza.example/iap/v3/";
-    private const string Corn = """{"product_id":"corn","request_id":"1","vendors":["STRIPE","FREE"]}""";
-    private const string Free = """{"product_id":"corn","request_id":"1","vendor":"FREE"}""";
-    private const string Card =
+    private const string PurchaseWithoutPayment = """{"product_id":"corn","request_id":"1","vendors":["STRIPE","FREE"]}""";
+    private const string FreePurchase = """{"product_id":"corn","request_id":"1","vendor":"FREE"}""";
+    private const string CardPurchase =
         """{"product_id":"corn","request_id":"1","vendor":"STRIPE","payment_source_id":"source_Meadow Bank_4242_x"}""";
 
-    /// <summary>Repeating a request returns the result of the payment. This needs no card, but works only for the same player.</summary>
+    /// <summary>A repeated request returns the earlier payment without a card, but only to the player who has paid.</summary>
     [Theory]
     [InlineData(Transport.Embedded)]
     [InlineData(Transport.Http1)]
@@ -22,19 +22,19 @@ public sealed class CardPaymentTests
         var ada = backend.SignIn(7);
         var bea = backend.SignIn(8);
 
-        Assert.Equal(400, (await Purchase(Card, ada)).Status);
-        var payment = JsonNode.Parse((await backend.Send("POST", $"{Payments}transactions/initialize", Corn, ada)).Body)!;
+        Assert.Equal(400, (await Purchase(CardPurchase, ada)).Status);
+        var payment = JsonNode.Parse((await backend.Send("POST", $"{Payments}transactions/initialize", PurchaseWithoutPayment, ada)).Body)!;
         var vendor = Assert.Single(payment["vendors"]!.AsArray())!;
         Assert.Equal("$2.00", (string)vendor["product_pricing"]!["total"]!);
-        Assert.Equal(403, (await Purchase(Card, token: null)).Status);
-        Assert.Equal(400, (await Purchase(Card, bea)).Status);
-        Assert.Equal(402, (await Purchase(Corn, ada)).Status);
-        Assert.Equal(402, (await Purchase(Free, ada)).Status);
+        Assert.Equal(403, (await Purchase(CardPurchase, token: null)).Status);
+        Assert.Equal(400, (await Purchase(CardPurchase, bea)).Status);
+        Assert.Equal(402, (await Purchase(PurchaseWithoutPayment, ada)).Status);
+        Assert.Equal(402, (await Purchase(FreePurchase, ada)).Status);
 
-        var paid = await Purchase(Card, ada);
+        var paid = await Purchase(CardPurchase, ada);
         Assert.Equal(200, paid.Status);
-        Assert.Equal(paid.Body, (await Purchase(Corn, ada)).Body);
-        Assert.Equal(403, (await Purchase(Card, bea)).Status);
+        Assert.Equal(paid.Body, (await Purchase(PurchaseWithoutPayment, ada)).Body);
+        Assert.Equal(403, (await Purchase(CardPurchase, bea)).Status);
         Assert.Single(backend.State.Records<JsonNode>("card payments").All());
 
         Task<TestResponse> Purchase(string body, string? token) => backend.Send("POST", $"{Payments}purchases", body, token);

@@ -38,7 +38,7 @@ public sealed class PersistenceTests : IDisposable
     public async Task DeletingAPlayerLeavesNoBytesInTheFile()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
-        StoreEmails(backend);
+        StorePlayerData(backend);
 
         await backend.Send("DELETE", "https://world.example/players/7");
 
@@ -52,7 +52,7 @@ public sealed class PersistenceTests : IDisposable
     public async Task APlayerIsDeletedEvenIfTheFileCannotBeRewritten()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
-        StoreEmails(backend);
+        StorePlayerData(backend);
         backend.State.Database.Query("select 1", _ =>
         {
             backend.State.DeletePlayerData("7");
@@ -70,7 +70,7 @@ public sealed class PersistenceTests : IDisposable
         var copy = Path.Combine(_folder, "left.db");
         await using (var backend = await TestBackend.Start(Transport.Embedded, DataFile))
         {
-            StoreEmails(backend);
+            StorePlayerData(backend);
             await using var other = new SqliteConnection($"Data Source={DataFile};Pooling=False");
             other.Open();
             await using var reading = other.BeginTransaction(deferred: true);
@@ -260,7 +260,7 @@ public sealed class PersistenceTests : IDisposable
         Assert.Contains("Terms", page, StringComparison.Ordinal);
     });
 
-    /// <summary>The controls give access to every account.</summary>
+    /// <summary>The controls would give everybody access to every account.</summary>
     [Fact]
     public Task AServerHasNoControlsWithoutDeveloperMode() => RunServer(
         static async client =>
@@ -312,21 +312,22 @@ public sealed class PersistenceTests : IDisposable
     }
 
     /// <summary>
-    /// Stores 40 e-mails of player 7 and 10 of player 8. They are long enough for the database to move them between pages when others are
-    /// deleted.
+    /// Stores 40 e-mails of player 7 and 10 of player 8, and a fault that affects player 7. The e-mails are long enough for the database to
+    /// move them between pages when others are deleted.
     /// </summary>
-    private static void StoreEmails(TestBackend backend)
+    private static void StorePlayerData(TestBackend backend)
     {
         var emails = backend.State.Records<string>("letters");
         for (var i = 0; i < 50; i++)
         {
             var belongsToOtherPlayer = i % 5 == 0;
-            var reader = belongsToOtherPlayer ? "remaining" : "deleted";
+            var recipient = belongsToOtherPlayer ? "remaining" : "deleted";
             var owner = belongsToOtherPlayer ? "8" : "7";
             var exclamationMarks = new string('!', i * 37 % 1000);
-            emails.Set($"{i}", $"to the {reader} player{exclamationMarks}", owner);
+            emails.Set($"{i}", $"to the {recipient} player{exclamationMarks}", owner);
         }
 
+        // Replacing the text of an e-mail does not change its owner.
         emails.Set("1", "again to the deleted player");
         backend.State.Faults.Add(new Fault(FaultKind.Refusing) { Owner = "7", Address = "the deleted player" });
     }

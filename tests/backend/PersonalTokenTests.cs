@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>Tests tokens that give access to the data of one player or person.</summary>
+/// <summary>Tests that a token gives access only to the data of its own player.</summary>
 public sealed class PersonalTokenTests
 {
     [Theory]

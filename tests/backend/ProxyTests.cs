@@ -7,7 +7,7 @@ using Xunit;
 namespace Backend.Tests;
 
 /// <summary>Tests the studio's proxy, which exchanges tokens of the studio for sessions of the publisher.</summary>
-[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
+[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "The clients require this algorithm.")]
 public sealed class ProxyTests
 {
     private const string ProxyUrl = "https://proxy.vrelworks.example/";
@@ -43,7 +43,7 @@ public sealed class ProxyTests
         var token = await FetchStudioToken(backend, "ada");
         backend.State.Now += TimeSpan.FromHours(hours);
         Assert.Equal(status, (await SendSigned(backend, path, user, token, secret)).Status);
-        Assert.Equal(path == "get-auth-token" ? status : 403, (await SendSigned(backend, path, user, null, secret)).Status);
+        Assert.Equal(path == "get-auth-token" ? status : 403, (await SendSigned(backend, path, user, token: null, secret)).Status);
     }
 
     [Fact]
@@ -91,7 +91,7 @@ public sealed class ProxyTests
     }
 
     private static async Task<string> FetchStudioToken(TestBackend backend, string user) =>
-        (string)(await SendSigned(backend, "get-auth-token", user, null)).Body["authToken"]!;
+        (string)(await SendSigned(backend, "get-auth-token", user, token: null)).Body["authToken"]!;
 
     /// <summary>Sends a signed request to the proxy.</summary>
     /// <param name="place">The backend.</param>

@@ -56,6 +56,7 @@ public sealed class ServiceTests
 
     [Fact]
     public async Task WarmingUpSucceeds() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
+
     /// <summary>Starts a backend whose only service is the guest book.</summary>
     private static Task<TestBackend> StartGuestBook() =>
         TestBackend.Start(Transport.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);

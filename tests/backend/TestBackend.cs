@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>How tests send requests to the backend. The responses must always be the same.</summary>
+/// <summary>How a test sends requests to the backend. The responses must not depend on it.</summary>
 public enum Transport
 {
     /// <summary>Without a network connection, as in the game.</summary>
@@ -64,7 +64,7 @@ internal sealed class TestBackend : IAsyncDisposable
         var state = new BackendState(settings, routes ?? Routes.Create);
         if (transport == Transport.Embedded)
         {
-            return new TestBackend(state, clock, null, state.CreateHandler(), new Version(1, 1));
+            return new TestBackend(state, clock, server: null, state.CreateHandler(), new Version(1, 1));
         }
 
         var server = await BackendServer.Start(state);

@@ -114,7 +114,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         SDL_Window* otherWindow = null;
 
         RunSteps(
-            () => { },
+            WaitOneFrame,
             () =>
             {
                 PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER });
@@ -133,7 +133,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var heights = new List<float>();
         Button button = null!;
-        var wait = Enumerable.Repeat<Action>(static () => { }, 30);
+        var wait = Enumerable.Repeat<Action>(WaitOneFrame, 30);
         var mouseOverButton = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 };
         RunSteps([
             () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxStyle("")).Size(200, 200).StoreIn(out button)).AddToScene(),
@@ -170,10 +170,10 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var after = "";
         RunSteps(
             () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxStyle("") { Color = Color.Parse("#ff8000") }).Fill()).AddToScene(),
-            () => { },
+            WaitOneFrame,
             () => before = ReadMiddleColor(window),
             () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
-            () => { },
+            WaitOneFrame,
             () => after = ReadMiddleColor(window));
 
         Assert.Equal("#ff8000", before);
@@ -189,7 +189,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(_folder.FullName, "before.raw"));
 
         var runner = RunSteps(
-            () => { },
+            WaitOneFrame,
             () =>
             {
                 // The sound is written to this file only if the sound output was closed and is opened again.
@@ -263,14 +263,14 @@ public sealed unsafe class DesktopHostTests : IDisposable
                 Ui.Canvas("page").Children(box).AddToScene();
                 Focus.MoveTo(field);
             },
-            () => { },
+            WaitOneFrame,
             () => PushComposition("のう", 1),
             () => PushText("農"),
             () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL),
             () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT),
             () => PushPress(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT),
             () => field.Object.Destroy(),
-            () => { },
+            WaitOneFrame,
             () => PushText("z"));
 
         Assert.Equal(
@@ -297,8 +297,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
                 PushEvent(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
                 frames = Time.Frame - firstFrame;
             }),
-            () => { },
-            () => { });
+            WaitOneFrame,
+            WaitOneFrame);
 
         Assert.Equal(1, frames);
     }
@@ -308,13 +308,13 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var sleepTime = DateTime.MinValue;
         var runner = RunSteps(
-            () => { },
+            WaitOneFrame,
             () =>
             {
                 sleepTime = Clock.UtcNow;
                 Clock.Source = new ShiftedClock(TimeSpan.FromHours(8));
             },
-            () => { });
+            WaitOneFrame);
 
         Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
         Assert.Equal(sleepTime, runner.FirstPause, TimeSpan.FromSeconds(5));
@@ -327,12 +327,12 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var runner = RunSteps(
             () => Overlay.Show(overlay =>
             {
-                var overlayRunner = new StepRunner([HideWindowBriefly, () => { }, () => overlay.Close()]);
+                var overlayRunner = new StepRunner([HideWindowBriefly, WaitOneFrame, () => overlay.Close()]);
                 overlayEvents = overlayRunner.Events;
                 return Ui.Box("advertisement").With(overlayRunner);
             }),
-            () => { },
-            () => { });
+            WaitOneFrame,
+            WaitOneFrame);
 
         Assert.Equal(["pause", "resume", "destroyed"], overlayEvents);
         Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
@@ -341,7 +341,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void ClosingTheWindowPausesQuitsAndDestroysOnce()
     {
-        var runner = RunSteps(() => { });
+        var runner = RunSteps(WaitOneFrame);
 
         Assert.Equal(["pause", "quit", "destroyed"], runner.Events);
     }
@@ -427,6 +427,11 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     private static void PushEvent(SDL_Event sdlEvent) => SDL_PushEvent(&sdlEvent);
+
+    /// <summary>A step that only waits for the next frame.</summary>
+    private static void WaitOneFrame()
+    {
+    }
 
     /// <summary>Runs the game with one step in each frame, and then closes the window.</summary>
     private StepRunner RunSteps(params Action[] steps)

@@ -5,8 +5,8 @@ using Xunit;
 namespace Orchado.Tests;
 
 /// <summary>
-/// The contact of a worn mouse bounces. Fast clicks, touchpads that release the button at once, and slow machines must not be mistaken for
-/// this.
+/// Tests that the bouncing contact of a worn mouse causes no additional clicks. Fast clicks, touchpads that release the button at once, and
+/// slow machines must not be mistaken for a worn mouse.
 /// </summary>
 public sealed class MouseDebouncerTests
 {

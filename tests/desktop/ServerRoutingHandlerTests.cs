@@ -11,7 +11,7 @@ public sealed class ServerRoutingHandlerTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Theory]
     [InlineData("https://api.quenza.example/", null, "the backend")]

@@ -182,7 +182,7 @@ public sealed class StartTests : IDisposable
             File.WriteAllText(Path.Combine(folder, "doorbell"), "");
         }
 
-        Assert.False(SingleInstancePipe.TryNotifyRunningGame(folder, null, ResponseTimeout));
+        Assert.False(SingleInstancePipe.TryNotifyRunningGame(folder, link: null, ResponseTimeout));
 
         var receivedLinks = new List<string>();
         using var pipe = new SingleInstancePipe(folder, link =>
@@ -206,7 +206,7 @@ public sealed class StartTests : IDisposable
         var folder = _folder.CreateSubdirectory(longName).FullName;
         var link = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
         using var pipe = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
-        Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(link, null, ResponseTimeout), 10_000));
+        Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(link, link: null, ResponseTimeout), 10_000));
     }
 
     [Fact]
@@ -219,7 +219,7 @@ public sealed class StartTests : IDisposable
             return Task.Delay(Timeout.Infinite);
         });
         var hasGivenUp = SpinWait.SpinUntil(
-            () => !SingleInstancePipe.TryNotifyRunningGame(_folder.FullName, null, TimeSpan.FromSeconds(0.2)) && linkReceived.IsSet,
+            () => !SingleInstancePipe.TryNotifyRunningGame(_folder.FullName, link: null, TimeSpan.FromSeconds(0.2)) && linkReceived.IsSet,
             10_000);
         Assert.True(hasGivenUp);
     }

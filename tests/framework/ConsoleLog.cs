@@ -16,5 +16,8 @@ internal sealed class ConsoleLog
     /// <summary>The messages recorded so far, each as "KIND: TEXT".</summary>
     public List<string> Lines => [.. _lines];
 
+    /// <summary>Returns whether a recorded message contains the text.</summary>
+    public bool Contains(string text) => _lines.Any(line => line.Contains(text, StringComparison.Ordinal));
+
     public void Clear() => _lines.Clear();
 }

@@ -16,6 +16,9 @@ public sealed class ConsentPlatformTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
+    /// <param name="button">The button that the player taps.</param>
+    /// <param name="interaction">The reported decision.</param>
+    /// <param name="allowed">The number of allowed companies. One of them is essential and cannot be refused.</param>
     [Theory]
     [InlineData("Allow all", ConsentInteraction.AcceptAll, 24)]
     [InlineData("Refuse all", ConsentInteraction.DenyAll, 1)]

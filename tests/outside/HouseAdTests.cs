@@ -119,7 +119,7 @@ public sealed class HouseAdTests : IDisposable
         Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.StartsWith('“'));
     }
 
-    /// <summary>The last advertisement is stored, so this is also true after the program was closed.</summary>
+    /// <summary>The last advertisement is stored, so this also holds after a restart.</summary>
     [Fact]
     public void TheSameAdIsNeverShownTwiceInARow()
     {
@@ -136,7 +136,9 @@ public sealed class HouseAdTests : IDisposable
         Assert.True(titles.Distinct().Count() > 4);
     }
 
-    /// <summary>Calls at the wrong time have no effect. Messages are assigned to ads by hash code, so each ad needs its own.</summary>
+    /// <summary>
+    /// Calls at the wrong time have no effect. The plug-in assigns its messages to ads by hash code, so each ad needs a unique hash code.
+    /// </summary>
     [Fact]
     public void AnAdCanBeLoadedAndShownOnlyOnce()
     {

@@ -109,7 +109,7 @@ internal static class AdvancedFarm
             var cropId = crops[i % crops.Length];
             var level = 1 + (i * 5 % 11);
             var cell = GridUtils.GetRandomEmptyTileFrom(pool.gridEntity!);
-            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(cropId, level, false));
+            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(cropId, level, hasSeedBoost: false));
         }
     }
 }

@@ -216,7 +216,7 @@ internal sealed class GameProcess : IDisposable
 
     public void PressKey(string key) => RunXdotool("key", key);
 
-    /// <summary>Presses the Tab key until the named control of the developer panel has the keyboard focus.</summary>
+    /// <summary>Presses the Tab key until the named control of the developer console has the keyboard focus.</summary>
     public void FocusControl(string control)
     {
         const int MaxSteps = 200;

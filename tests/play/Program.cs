@@ -48,6 +48,6 @@ bool Succeeds(string name, Action<Steps> play, string remark)
     }
     finally
     {
-        folder.Delete(true);
+        folder.Delete(recursive: true);
     }
 }

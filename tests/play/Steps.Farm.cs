@@ -156,9 +156,9 @@ internal sealed partial class Steps
                 "there is no tomato in the storage");
         }
 
-        using var again = StartGame();
-        FindTomato(again);
-        SaveScreenshot("again", again.TakeScreenshot());
+        using var restartedGame = StartGame();
+        FindTomato(restartedGame);
+        SaveScreenshot("restartedGame", restartedGame.TakeScreenshot());
     }
 
     private void DragSlowly()

@@ -185,7 +185,7 @@ internal sealed partial class Steps
             BoardItems.Remove(oldItem);
         }
 
-        CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(crop, level, false));
+        CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(crop, level, hasSeedBoost: false));
     }
 
     private void CloseOrder()

@@ -218,7 +218,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Thread.Sleep(1000);
         var farm = game.TakeScreenshot();
         game.PressKey("F12");
-        game.WaitFor("the developer panel", () => game.TakeScreenshot().GetDifference(farm) > 0.3);
+        game.WaitFor("the developer console", () => game.TakeScreenshot().GetDifference(farm) > 0.3);
         game.FocusControl(name);
         game.PressKey("Return");
         return game;
@@ -329,7 +329,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
             game.WaitForExit();
         }
 
-        using var again = StartGame();
+        using var restartedGame = StartGame();
     }
 
     private void StartWithoutScreen()

@@ -40,7 +40,7 @@ internal sealed class WaylandDesktop : IDisposable
         _process.Kill();
         _process.WaitForExit();
         _process.Dispose();
-        _folder.Delete(true);
+        _folder.Delete(recursive: true);
     }
 
     private string FindSocket(string socket) => _folder.GetFiles(socket).Single().FullName;

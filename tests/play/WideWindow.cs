@@ -54,7 +54,7 @@ internal static class WideWindow
         host.Run(3);
         var menus = Main.GetInstance().menuManager;
         var pool = Pools.sharedInstance.game!;
-        var display = menus.Object.GetInChildren<InGameMenu>(true)!;
+        var display = menus.Object.GetInChildren<InGameMenu>(includeInactive: true)!;
         var order = display.OrderScrollRect.GetCurrentListItems()[0].Object;
         return
         [
@@ -94,7 +94,7 @@ internal static class WideWindow
     }
 
     private static T GetMenu<T>()
-        where T : Menu => Main.GetInstance().menuManager.Object.GetInChildren<T>(true)!;
+        where T : Menu => Main.GetInstance().menuManager.Object.GetInChildren<T>(includeInactive: true)!;
 
     /// <summary>Runs the game until the next lesson starts.</summary>
     private static TutorialData WaitForNextLesson(HeadlessHost host, int completedLessons)

@@ -94,6 +94,6 @@ internal static class WindowsGame
             server!.WaitForExit(TimeSpan.FromSeconds(20));
         }
 
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 }

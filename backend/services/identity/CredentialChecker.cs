@@ -72,7 +72,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
 
     private Proof CheckNetwork(Login login) => _people.FindTokenOwner(login.Type, login.Secret) switch
     {
-        (null, _) => throw new IdentityError("qis.auth.invalidExtToken", $"{login.Type} does not know this token."),
+        (null, _) => throw new IdentityError("qis.auth.invalidExtToken", $"The {login.Type} token is unknown."),
         (_, true) => throw new IdentityError("qis.auth.expiredExtToken", $"The {login.Type} token has expired."),
         ({ } person, _) => new Proof(login.Type, person.Id, person.Name),
     };

@@ -43,7 +43,7 @@ internal sealed class EmailCodes(BackendState state)
     {
         var code = BackendState.NewCode(Digits);
         _codes.Set(address, new Code(code, state.Now + CodeLifetime, 0), owner);
-        _mailbox.Send(new Email(address, "Your code", "Type it where you were asked for it.", state.Now) { Code = code }, owner);
+        _mailbox.Send(new Email(address, "Your code", "Enter this code where you were asked for it.", state.Now) { Code = code }, owner);
     }
 
     /// <summary>Sends a link instead of a code.</summary>
@@ -52,7 +52,8 @@ internal sealed class EmailCodes(BackendState state)
         var id = BackendState.NewId();
         _links.Set(id, new Token(address, state.Now + TokenLifetime), owner);
         var link = $"https://accounts.quenza.example/verify/{id}";
-        _mailbox.Send(new Email(address, "Is this your address?", "Open the link, and we will know.", state.Now) { Link = link }, owner);
+        var email = new Email(address, "Is this your address?", "Open this link to confirm your e-mail address.", state.Now) { Link = link };
+        _mailbox.Send(email, owner);
     }
 
     public void CheckCode(string address, string? code, bool isEmailAuth = false)

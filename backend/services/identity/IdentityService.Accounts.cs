@@ -105,7 +105,7 @@ internal sealed partial class IdentityService
         GetSignedInAccount(request);
         if (!State.HasControls)
         {
-            throw new IdentityError("qis.auth.accessDenied", "Players may not do this.");
+            throw new IdentityError("qis.auth.accessDenied", "Players are not allowed to do this.");
         }
 
         if (!long.TryParse(body.Qid, out var id) || _accounts.FindGameAccount(id) is not { } gameAccount)

@@ -127,7 +127,7 @@ internal sealed partial class MessagingService : GatewayService
         var address = contact.NewEmail ?? contact.Email;
         var code = $"{owner}-{BackendState.NewId()}";
         State.Records<string>("email verifications").Set(code, address, owner);
-        var email = new Email(address, "Is this your address?", "Open the link, and we will know that it is yours.", State.Now)
+        var email = new Email(address, "Is this your address?", "Open this link to confirm your e-mail address.", State.Now)
         {
             Link = $"https://api.quenza.example/messaging/v1/verify/{code}",
         };
@@ -144,7 +144,7 @@ internal sealed partial class MessagingService : GatewayService
         }
 
         _emails.Set(owner, contact with { Email = address, IsVerified = true, NewEmail = null }, owner);
-        return Response.Text("Thank you! We know now that this address is yours.");
+        return Response.Text("Thank you! Your e-mail address is confirmed.");
     }
 
     private Response SendBatch(ServiceRequest request)

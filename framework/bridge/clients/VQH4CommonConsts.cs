@@ -68,7 +68,7 @@ public static class VQH4CommonConsts
     }
 
     /// <summary>The IDs of the studio's and the publisher's networks, for requests that map player IDs.</summary>
-    [SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "Named as the id that it is about.")]
+    [SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "The class is named after the ID.")]
     public static class Qid
     {
         public const int NetworkIdVrelworks = 50;

@@ -45,7 +45,7 @@ public static class CompressUtils
         if (textLength < 0 || textLength > MaxCompressionRatio * compressedLength)
         {
             throw new InvalidDataException(
-                $"The text claims to have {textLength} bytes, but its compressed form has only {compressedBytes.Length}.");
+                $"Cannot decompress the text: {compressedBytes.Length} compressed bytes cannot contain the specified {textLength} bytes.");
         }
 
         var bytes = new byte[textLength];

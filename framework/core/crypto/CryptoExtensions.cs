@@ -5,8 +5,8 @@ using System.Text;
 namespace Vrelworks.Framework.Core.Crypto;
 
 /// <summary>Computes hashes in the formats that the studio's files and backends use. They are too weak to protect secrets.</summary>
-[SuppressMessage("Security", "CA5350:Do Not Use Weak Cryptographic Algorithms", Justification = "Fixed by stored files and backends.")]
-[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by stored files and backends.")]
+[SuppressMessage("Security", "CA5350:Do Not Use Weak Cryptographic Algorithms", Justification = "Stored files and backends use it.")]
+[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Stored files and backends use it.")]
 [SuppressMessage("Globalization", "CA1308:Normalize strings to uppercase", Justification = "The digests are written in lower case.")]
 public static class CryptoExtensions
 {
@@ -19,7 +19,7 @@ public static class CryptoExtensions
 }
 
 /// <summary>Computes the hash with which encrypted files are signed.</summary>
-[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by stored files.")]
+[SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Stored files use it.")]
 public static class MD5Tool
 {
     /// <summary>

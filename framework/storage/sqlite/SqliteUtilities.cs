@@ -53,7 +53,7 @@ public static class SqliteUtilities
         if (raw.sqlite3_db_readonly(connection.Handle, "main") == 1)
         {
             connection.Close();
-            throw new IOException($"The database {connection.DataSource} can only be read at the moment.", SharingViolationResult);
+            throw new IOException($"The database {connection.DataSource} is read-only at the moment.", SharingViolationResult);
         }
     }
 }

@@ -10,7 +10,7 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public sealed class DeveloperPanel : Component
 {
-    private const string ObjectName = "developer console";
+    private const string ObjectName = "developer panel";
 
     /// <summary>
     /// The sorting order of the console. It is above all other canvases, so that developers can use the console while a dialog is open.

@@ -36,7 +36,7 @@ public class Main : Component
     /// <summary>The farm's root object, or null if no game is running.</summary>
     public SceneObject? game { get; private set; }
 
-    public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
+    public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The scene has no Main component.");
 
     /// <summary>Starts the services, and then the farm.</summary>
     public void StartServices()

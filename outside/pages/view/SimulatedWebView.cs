@@ -115,7 +115,7 @@ internal sealed class SimulatedWebView : IWebView
     }
 
     private void ReportFailure(string url) => LoadingFailed?.Invoke(new WebViewError(
-        HostNotFound, "The page does not open.", new Dictionary<string, object?> { ["failingURL"] = url }));
+        HostNotFound, "The page cannot be opened.", new Dictionary<string, object?> { ["failingURL"] = url }));
 
     private void Close()
     {

@@ -28,7 +28,7 @@ internal static class PurchasePanel
 
         var dialog = new Dialog("Practice shop") { OnCancel = () => Finish(PurchaseChoice.Cancel) };
         return dialog.Build(
-            Ui.Badge("This is a game: no money is taken"),
+            Ui.Badge("No real money is charged"),
             Ui.Row(gap: 40).Children(
                 Ui.Box("goods", Styles.Stage).Size(300, 300).Children(Ui.Image(picture).Size(240, 240)),
                 Ui.Column(gap: 14).Width(TextWidth).Children(

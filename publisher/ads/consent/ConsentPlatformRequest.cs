@@ -23,7 +23,7 @@ internal static class ConsentPlatformRequest
     }
 
     private static CallbackExecutionContext CreateTimeoutResult() =>
-        new(HasExecuted: false, Status: null, $"The platform has not answered within {ResponseTimeout} seconds.");
+        new(HasExecuted: false, Status: null, $"The platform has not responded within {ResponseTimeout} seconds.");
 
     /// <summary>Sends a request and calls <paramref name="onComplete"/> with the response, or with null after a timeout.</summary>
     public static void SendWithTimeout<T>(Action<Action<T>> sendRequest, Action<T?> onComplete)

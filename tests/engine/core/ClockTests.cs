@@ -25,7 +25,7 @@ public sealed class ClockTests : IDisposable
             thread.Join();
             Clock.RunAt(innerTime, () => timeInInnerAction = Clock.UtcNow);
             timeInOuterAction = Clock.UtcNow;
-            Clock.Source.CreateTimer(_ => timerCalls++, null, TimeSpan.FromSeconds(1), Timeout.InfiniteTimeSpan);
+            Clock.Source.CreateTimer(_ => timerCalls++, state: null, TimeSpan.FromSeconds(1), Timeout.InfiniteTimeSpan);
         });
 
         Assert.Equal(outerTime, timeInOuterAction);

@@ -234,7 +234,7 @@ public sealed class FrameTests : IDisposable
         Routines.Start(Outer());
         probe.StartRoutine(Endless());
         _host.Run(1);
-        var routineEvents = Events.Where(e => e.Length > 5 && !e.Contains("update"));
+        var routineEvents = Events.Where(static name => name is not ("start" or "tick" or "update" or "late update"));
         Assert.Equal(["created", "enabled", "inner 0.50", "outer 1.00"], routineEvents);
 
         Events.Clear();

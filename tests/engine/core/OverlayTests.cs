@@ -250,17 +250,17 @@ public sealed class OverlayTests : IDisposable
         _host.RunFrames(2);
         _events.Clear();
 
-        GameLoop.SetFocus(false);
+        GameLoop.SetFocus(hasFocus: false);
         _host.RunFrames();
         overlay.Close();
         ExpectEvents("overlay focus False", "overlay update", "overlay destroyed", "game pause False", "game focus False");
 
-        GameLoop.SetFocus(true);
+        GameLoop.SetFocus(hasFocus: true);
         ExpectEvents("game focus True");
 
         GameLoop.Pause();
-        GameLoop.SetFocus(false);
-        GameLoop.SetFocus(true);
+        GameLoop.SetFocus(hasFocus: false);
+        GameLoop.SetFocus(hasFocus: true);
         ExpectEvents("game focus False", "game pause True");
     }
 
@@ -313,6 +313,7 @@ public sealed class OverlayTests : IDisposable
     [Fact]
     public void TheSoundsOfTheGamePauseWhileTheOverlayPlaysItsOwn()
     {
+        // Sounds fade when they start or stop, so only the end of the second mix is checked each time.
         CreateSpeaker("farm", 0.5f).AddToScene();
         MixSound();
         var overlay = Overlay.Show(static _ => CreateSpeaker("advertisement", 0.25f));
@@ -339,7 +340,7 @@ public sealed class OverlayTests : IDisposable
 
     private static UiBuilder CreateBox(Color color, float size) => Ui.Box("area", new BoxStyle("")).Tint(color).Size(size, size);
 
-    /// <summary>Creates an object that continuously plays samples of the given value.</summary>
+    /// <summary>Creates an object that continuously plays a constant signal with the given level.</summary>
     private static UiBuilder CreateSpeaker(string name, float level)
     {
         var clip = AudioClip.FromSamples(name, [.. Enumerable.Repeat(level, 4800)]);

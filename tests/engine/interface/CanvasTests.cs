@@ -137,14 +137,17 @@ public sealed class CanvasTests : IDisposable
         capture.Target = new Texture(540, 270);
         capture.Object.Position = new Vector3(30, 0, -10);
 
-        var frame = SceneObject.Create("frame").Add<Canvas>();
-        frame.Object.Layer = "Default";
-        CreateBlock(frame.Object, Blue, 300);
-        frame.Mode = CanvasMode.Overlay;
-        frame.Camera = capture;
-        frame.Mode = CanvasMode.Camera;
+        var captureCanvas = SceneObject.Create("capture canvas").Add<Canvas>();
+        captureCanvas.Object.Layer = "Default";
+        CreateBlock(captureCanvas.Object, Blue, 300);
+
+        // The camera may be assigned while the canvas is in a mode that does not use it.
+        captureCanvas.Mode = CanvasMode.Overlay;
+        captureCanvas.Camera = capture;
+        captureCanvas.Mode = CanvasMode.Camera;
         capture.Render();
 
+        // The block covers only the middle of the image.
         Assert.Equal(Blue, capture.Target.GetPixel(270, 135));
         Assert.Equal(Color.Black, capture.Target.GetPixel(500, 135));
     }

@@ -215,16 +215,16 @@ public sealed class EventSystemTests : IDisposable
     {
         var button = AddButton("button", 0);
         var veil = CreateImage("veil", _canvas.Object, 500);
-        ExpectLarger(false, () => _host.Move(Middle));
-        ExpectLarger(true, () => veil.Object.SetActive(false));
-        ExpectLarger(false, () => button.IsInteractable = false);
-        ExpectLarger(true, () => button.IsInteractable = true);
-        ExpectLarger(false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
-        ExpectLarger(true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
-        ExpectLarger(false, () => _host.Press(Middle, pointer: 1));
-        ExpectLarger(false, () => _host.Release(Middle, pointer: 1));
-        ExpectLarger(true, () => _host.Move(Middle));
-        ExpectLarger(false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
+        ExpectLarger(isLarger: false, () => _host.Move(Middle));
+        ExpectLarger(isLarger: true, () => veil.Object.SetActive(false));
+        ExpectLarger(isLarger: false, () => button.IsInteractable = false);
+        ExpectLarger(isLarger: true, () => button.IsInteractable = true);
+        ExpectLarger(isLarger: false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
+        ExpectLarger(isLarger: true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
+        ExpectLarger(isLarger: false, () => _host.Press(Middle, pointer: 1));
+        ExpectLarger(isLarger: false, () => _host.Release(Middle, pointer: 1));
+        ExpectLarger(isLarger: true, () => _host.Move(Middle));
+        ExpectLarger(isLarger: false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
 
         void ExpectLarger(bool isLarger, Action change)
         {

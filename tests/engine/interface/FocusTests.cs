@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-/// <summary>Tests keyboard navigation in an interface without any code for the keyboard.</summary>
+/// <summary>Tests keyboard navigation, which every interface supports without code of its own.</summary>
 public sealed class FocusTests : IDisposable
 {
     private static readonly BoxStyle PlainStyle = new("");
@@ -112,11 +112,11 @@ public sealed class FocusTests : IDisposable
         Touch.FingerUp += finger => _events.Add($"lifted {finger.Id}");
         Touch.WheelTurned += _ => _events.Add("wheel");
         CreateButton("farm").Top().AddToScene(_canvas);
-        _host.Press(new Vector2(540, 300), 1);
+        _host.Press(new Vector2(540, 300), pointer: 1);
         _host.RunFrames();
 
         var window = Ui.Canvas("window").With<Modal>().Children(CreateButton("yes")).AddToScene();
-        _host.Release(new Vector2(540, 300), 1);
+        _host.Release(new Vector2(540, 300), pointer: 1);
         _host.Tap(SceneObject.Find("farm")!);
         _host.Tap(new Vector2(540, 300));
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 300), Wheel: Vector2.One));

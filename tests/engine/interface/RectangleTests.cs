@@ -16,6 +16,8 @@ public sealed class RectangleTests : IDisposable
         var corner = AddRectangle(_canvas.Object);
         corner.AnchorMin = corner.AnchorMax = Anchor.TopRight;
         corner.AnchoredPosition = new Vector2(-100, -200);
+
+        // One unit of the scene is 100 units of the canvas.
         Assert.Equal(4.4f, corner.Object.Position.X, 4);
         Assert.Equal(7.6f, corner.Object.Position.Y, 4);
 

@@ -5,6 +5,10 @@ namespace Nexo.Tests;
 
 public sealed class ScrollViewTests : IDisposable
 {
+    private const float ViewHeight = 400;
+    private const float ContentHeight = 2000;
+    private const float MaxScroll = ContentHeight - ViewHeight;
+
     private static readonly Vector2 Middle = new(540, 960);
     private readonly HeadlessHost _host = new();
     private readonly RecordingScrollView _scroll;
@@ -13,10 +17,10 @@ public sealed class ScrollViewTests : IDisposable
     {
         var canvas = SceneObject.Create("canvas").Add<Canvas>();
         _scroll = SceneObject.Create("scroll", canvas.Object).Add<RecordingScrollView>();
-        _scroll.Object.Get<Rectangle>()!.SizeDelta = new Vector2(400);
+        _scroll.Object.Get<Rectangle>()!.SizeDelta = new Vector2(ViewHeight);
         _scroll.Content = SceneObject.Create("content", _scroll.Object).Add<Rectangle>();
         _scroll.Content.AnchorMin = _scroll.Content.AnchorMax = _scroll.Content.Pivot = Anchor.Top;
-        _scroll.Content.SizeDelta = new Vector2(400, 2000);
+        _scroll.Content.SizeDelta = new Vector2(400, ContentHeight);
     }
 
     private float ContentY => _scroll.Content!.AnchoredPosition.Y;
@@ -30,7 +34,7 @@ public sealed class ScrollViewTests : IDisposable
         var released = ContentY;
         _host.Run(3);
         var rest = ContentY;
-        Assert.InRange(rest, released + 50, 1600);
+        Assert.InRange(rest, released + 50, MaxScroll);
         _host.Run(1);
         Assert.Equal(rest, ContentY);
         Assert.Equal(Vector2.Zero, _scroll.Velocity);
@@ -73,7 +77,7 @@ public sealed class ScrollViewTests : IDisposable
 
         TurnWheel(-100);
         _host.Run(1);
-        Assert.Equal(1600, ContentY, 2);
+        Assert.Equal(MaxScroll, ContentY, 2);
 
         TurnWheel(200);
         _host.Run(1);
@@ -89,7 +93,7 @@ public sealed class ScrollViewTests : IDisposable
         _scroll.Content.SizeDelta = new Vector2(2000, 400);
         TurnWheel(-100);
         _host.Run(1);
-        Assert.Equal(-1600, _scroll.Content.AnchoredPosition.X, 2);
+        Assert.Equal(-MaxScroll, _scroll.Content.AnchoredPosition.X, 2);
     }
 
     [Fact]
@@ -102,18 +106,21 @@ public sealed class ScrollViewTests : IDisposable
         _host.Move(Middle + new Vector2(0, -160));
         _host.RunFrames(2);
         Assert.NotEqual(0, ContentY, 2);
-        GameLoop.SetFocus(false);
+
+        // Without the focus, the drag ends and the list springs back to its start.
+        GameLoop.SetFocus(hasFocus: false);
         _host.Run(2);
         Assert.Equal(0, ContentY, 2);
+
         TurnWheel(-100);
         _host.Run(1);
-        Assert.Equal(1600, ContentY, 2);
+        Assert.Equal(MaxScroll, ContentY, 2);
     }
 
     [Fact]
     public void ContentThatBecomesShorterScrollsBackIntoView()
     {
-        _scroll.Content!.AnchoredPosition = new Vector2(0, 1600);
+        _scroll.Content!.AnchoredPosition = new Vector2(0, MaxScroll);
         _scroll.Content.SizeDelta = new Vector2(400, 300);
         _host.Run(2);
         Assert.Equal(0, ContentY, 2);

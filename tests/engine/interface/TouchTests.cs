@@ -57,13 +57,13 @@ public sealed class TouchTests : IDisposable
     public void ASecondFingerIsIgnoredWithoutMultiTouch()
     {
         Touch.IsMultiTouchEnabled = false;
-        _host.Press(PointAt(1), 1);
-        _host.Press(PointAt(2), 2);
+        _host.Press(PointAt(1), pointer: 1);
+        _host.Press(PointAt(2), pointer: 2);
         RunFrameAndExpect("down1 1", "held1 1");
-        _host.Release(PointAt(2), 2);
+        _host.Release(PointAt(2), pointer: 2);
         RunFrameAndExpect("held1 1");
-        _host.Release(PointAt(1), 1);
-        _host.Press(PointAt(3), 2);
+        _host.Release(PointAt(1), pointer: 1);
+        _host.Press(PointAt(3), pointer: 2);
         RunFrameAndExpect("up1 1-1", "down2 3", "held2 3");
     }
 
@@ -77,8 +77,8 @@ public sealed class TouchTests : IDisposable
 
         _host.Press(PointAt(2));
         RunFrameAndExpect("down0 2", "held0 2");
-        _host.Press(PointAt(9), 1);
-        GameLoop.SetFocus(false);
+        _host.Press(PointAt(9), pointer: 1);
+        GameLoop.SetFocus(hasFocus: false);
         Assert.Equal(["up0 2-2"], _events);
         _events.Clear();
         RunFrameAndExpect();

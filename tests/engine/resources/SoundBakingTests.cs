@@ -64,18 +64,21 @@ public class SoundBakingTests
     public void MusicIsQuieterThanEffectsAndStartsAndEndsSilently()
     {
         var effects = SoundEffects.Read(Path.Combine(RecipeFolder, "effects.txt"));
-        var loudness = effects.Names.Select(name => effects.Synthesize(name).Min(Mastering.GetLoudness)).Order().ToArray();
-        var median = loudness[loudness.Length / 2];
+        var effectLoudness = effects.Names.Select(name => effects.Synthesize(name).Min(Mastering.GetLoudness)).Order().ToArray();
+        var typicalLoudness = effectLoudness[effectLoudness.Length / 2];
         Assert.All(Directory.GetFiles(Path.Combine(RecipeFolder, "music")), recipe =>
         {
             var music = Song.Read(recipe).Synthesize();
-            var left = music.Where(static (_, i) => i % 2 == 0).ToArray();
+            var leftChannel = music.Where(static (_, i) => i % 2 == 0).ToArray();
 
-            // Music is 12 to 15 decibels quieter than a typical effect.
-            Assert.InRange(Mastering.GetRms(music), median / 5.6f, median / 4);
-            Assert.InRange(Mastering.GetLoudness(left), 0, median * 0.7f);
-            Assert.InRange(Math.Abs(left[0]) + Math.Abs(left[^1]), 0, 0.02f);
-            Assert.InRange(left.Length / Voices.SampleRate, 35, 75);
+            // On average, music is 12 to 15 decibels quieter than a typical effect. Its loudest moment is quieter as well.
+            Assert.InRange(Mastering.GetRms(music), typicalLoudness / 5.6f, typicalLoudness / 4);
+            Assert.InRange(Mastering.GetLoudness(leftChannel), 0, typicalLoudness * 0.7f);
+
+            Assert.InRange(Math.Abs(leftChannel[0]) + Math.Abs(leftChannel[^1]), 0, 0.02f);
+
+            var seconds = leftChannel.Length / Voices.SampleRate;
+            Assert.InRange(seconds, 35, 75);
         });
     }
 

@@ -149,13 +149,13 @@ public sealed class SpriteBakingTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", "nothing of it can be seen")]
+    [InlineData("", "no visible shapes")]
     [InlineData("<g>", "broken")]
     [InlineData("<use href='#carrot'/>", "'#carrot', which does not exist")]
     [InlineData("<rect width='9' height='9' class='mauve'/>", "'mauve', which does not exist")]
     [InlineData("<rect width='9' height='9' fill='url(#mauve)'/>", "'#mauve', which does not exist")]
     [InlineData("<g id='a'><use href='#a'/></g>", "inside itself")]
-    [InlineData("<text y='9'>12</text>", "draw paths")]
+    [InlineData("<text y='9'>12</text>", "convert it to paths")]
     [InlineData("<rect width='20' height='10'/>", "cut off", "viewBox='0 0 20 10' data-pivot='origin'")]
     [InlineData("<rect width='20' height='10'/>", "data-border needs 4 numbers", "viewBox='0 0 20 10' data-border='1'")]
     [InlineData("<rect width='20' height='10'/>", "no viewBox", "")]

@@ -6,6 +6,8 @@ namespace Nexo.Tests.Services;
 public sealed class AudioTests : IDisposable
 {
     private const int SamplesPerSecond = AudioMixer.SampleRate;
+    private const int IntegerFormat = 1;
+    private const int FloatFormat = 3;
     private static readonly TimeSpan LoadingTimeout = TimeSpan.FromSeconds(20);
     private readonly HeadlessHost _host = new();
     private readonly AudioSource _source = SceneObject.Create("speaker").Add<AudioSource>();
@@ -140,11 +142,11 @@ public sealed class AudioTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, 8, 1, 0.02f)]
-    [InlineData(1, 16, 2, 0.0001f)]
-    [InlineData(1, 24, 2, 0.0001f)]
-    [InlineData(1, 32, 1, 0.0001f)]
-    [InlineData(3, 32, 2, 0.0001f)]
+    [InlineData(IntegerFormat, 8, 1, 0.02f)]
+    [InlineData(IntegerFormat, 16, 2, 0.0001f)]
+    [InlineData(IntegerFormat, 24, 2, 0.0001f)]
+    [InlineData(IntegerFormat, 32, 1, 0.0001f)]
+    [InlineData(FloatFormat, 32, 2, 0.0001f)]
     public void WavFilesCanBeLoadedAtOnceOrStreamed(int kind, int bits, int channels, float tolerance)
     {
         float[] samples = CreateSineWave(100, 8000, 0.7f);
@@ -168,7 +170,7 @@ public sealed class AudioTests : IDisposable
     public void AStreamedClipIsIndependentOfItsFileOnceItPlays()
     {
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, CreateWavFile(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        File.WriteAllBytes(path, CreateWavFile(IntegerFormat, bits: 16, channels: 1, [.. Enumerable.Repeat(0.5f, 8000)]));
         Play(new LongClip(path));
         SpinWait.SpinUntil(() => MixSound(0.01)[^1] == 0.5f, LoadingTimeout);
 
@@ -181,7 +183,7 @@ public sealed class AudioTests : IDisposable
     public void LoadingASoundWaitsForALockedFile()
     {
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, CreateWavFile(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        File.WriteAllBytes(path, CreateWavFile(IntegerFormat, bits: 16, channels: 1, [.. Enumerable.Repeat(0.5f, 8000)]));
 
         LockUntilFirstRetry();
         Assert.Equal(8000, AudioClip.Load(path).FrameCount);
@@ -202,7 +204,7 @@ public sealed class AudioTests : IDisposable
     public void AStreamedClipWithoutItsFileIsSilentAndLogged()
     {
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, CreateWavFile(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        File.WriteAllBytes(path, CreateWavFile(IntegerFormat, bits: 16, channels: 1, [.. Enumerable.Repeat(0.5f, 8000)]));
         var clip = new LongClip(path);
         File.Delete(path);
         var loggedText = "";
@@ -217,10 +219,18 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void AnErrorNamesTheSoundThatCannotBeDecoded()
     {
-        var file = CreateWavFile(1, 16, 1, CreateSineWave(100, 8000));
-        foreach (var damaged in new[] { [], file[..30], CreateWavFile(85, 16, 1, []), CreateWavFile(1, 16, 6, []), new byte[100] })
+        var file = CreateWavFile(IntegerFormat, bits: 16, channels: 1, CreateSineWave(100, 8000));
+        byte[][] invalidFiles =
+        [
+            [],
+            file[..30],
+            new byte[100],
+            CreateWavFile(kind: 85, bits: 16, channels: 1, []),
+            CreateWavFile(IntegerFormat, bits: 16, channels: 6, []),
+        ];
+        foreach (var invalidFile in invalidFiles)
         {
-            var error = Assert.Throws<InvalidDataException>(() => AudioClip.FromWav("moo", damaged));
+            var error = Assert.Throws<InvalidDataException>(() => AudioClip.FromWav("moo", invalidFile));
             Assert.Contains("'moo'", error.Message, StringComparison.Ordinal);
         }
     }
@@ -266,7 +276,7 @@ public sealed class AudioTests : IDisposable
         stereo.Zip(stereo.Skip(2)).Max(static pair => Math.Abs(pair.First - pair.Second));
 
     /// <summary>Creates a WAV file with an additional chunk before the format.</summary>
-    /// <param name="kind">The format code: 1 for integers, 3 for floating-point numbers.</param>
+    /// <param name="kind">The format code, such as <see cref="IntegerFormat"/>.</param>
     /// <param name="bits">The number of bits per sample.</param>
     /// <param name="channels">The number of channels.</param>
     /// <param name="samples">The samples of all channels, interleaved.</param>
@@ -291,7 +301,7 @@ public sealed class AudioTests : IDisposable
         return file.ToArray();
         byte[] Encode(float sample)
         {
-            if (kind == 3)
+            if (kind == FloatFormat)
             {
                 return BitConverter.GetBytes(sample);
             }

@@ -28,7 +28,7 @@ public sealed class CertificateTests
     public void TheUnknownRevocationStatusOfThisPlatformIsTolerated()
     {
         Wine.SkipTest("It cannot issue certificates, because it does not know the strength of keys.");
-        using var root = IssueCertificate("CN=root", null);
+        using var root = IssueCertificate("CN=root", issuer: null);
         using var server = IssueCertificate("CN=farm.example", root);
         using var chain = new X509Chain();
         chain.ChainPolicy.TrustMode = X509ChainTrustMode.CustomRootTrust;

@@ -15,7 +15,7 @@ public sealed class KilledWriterTests : IDisposable
     private static string ProgramPath =>
         Path.ChangeExtension(typeof(KilledWriterTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null)!;
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public void PreferencesKeepTheLastSaveWheneverTheProcessIsKilled()

@@ -10,7 +10,7 @@ public sealed class PreferencesTests : IDisposable
 
     private string StoredFile => Path.Combine(_folder, "preferences");
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public void ValuesOfAllTypesAreStored()
@@ -76,7 +76,7 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void ADamagedByteIsNotMistakenForANewerVersion()
     {
-        var stored = new PreferencesWriter().WriteChanges(false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
+        var stored = new PreferencesWriter().WriteChanges(isCleared: false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
         for (var position = 0; position < stored.Length; position++)
         {
             for (var change = 1; change <= 255; change++)
@@ -278,7 +278,7 @@ public sealed class PreferencesTests : IDisposable
         {
             file.SetLength(1 << 30);
             file.Seek(0, SeekOrigin.End);
-            file.Write(new PreferencesWriter().WriteChanges(false, ["last"], new() { ["last"] = 2 }, new SecretBox("")));
+            file.Write(new PreferencesWriter().WriteChanges(isCleared: false, ["last"], new() { ["last"] = 2 }, new SecretBox("")));
         }
 
         using var next = StartHost();
@@ -350,7 +350,7 @@ public sealed class PreferencesTests : IDisposable
         Assert.False(FilesContain("Paula"));
     }
 
-    /// <summary>Otherwise, a program killed during the deletion would keep a part of the player's data permanently.</summary>
+    /// <summary>Otherwise, some of the player's data would remain permanently if the program were killed during the deletion.</summary>
     [Fact]
     public void DeletingTheDataStartsOnlyIfTheNextStartCanFinishIt()
     {

@@ -132,7 +132,8 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     /// <summary>
-    /// The attribution ID is sent once per installation, and again after a configured date. Its two events have different URLs.
+    /// The attribution ID is sent once per installation, and again after a configured date. Attribution events and all other events have
+    /// different URLs.
     /// </summary>
     [Fact]
     public void TheAttributionIdIsSentAgainOnlyAfterTheConfiguredDate()
@@ -309,7 +310,8 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     /// <summary>
-    /// Connects the game with the collector. After it is closed, requests fail and their events are sent at the next start.
+    /// Connects the game with the collector. After the connection is closed, all requests fail, and the game sends their events at the next
+    /// start.
     /// </summary>
     private sealed class CollectorConnection(BackendState backend) : DelegatingHandler(backend.CreateHandler())
     {
@@ -335,9 +337,9 @@ public sealed class AnalyticsTests : IDisposable
                 {
                     throw new HttpRequestException("The connection is closed.");
                 }
-
-                return base.SendAsync(request, cancellationToken);
             }
+
+            return base.SendAsync(request, cancellationToken);
         }
     }
 }

@@ -35,9 +35,12 @@ public sealed class AttributionConsentTests : IDisposable
     [InlineData("protected", true, false)]
     [InlineData("unknown", true, false)]
     [InlineData("not asked", null, null)]
-    public void EuropeanPlayersAreReportedWithoutConsent(string player, bool? isProtected, bool? hasAgreed)
+    public void EuropeanPlayersAreReportedWithoutConsentAtFirst(string player, bool? isProtected, bool? hasAgreed)
     {
-        var settings = new FakeSettingsAdapter(player == "unknown" ? null : new FakeUAConfig(player != "not asked", player == "protected"));
+        var config = player == "unknown"
+            ? null
+            : new FakeUAConfig(enableCMPConsent: player != "not asked", isGDPRUser: player == "protected");
+        var settings = new FakeSettingsAdapter(config);
         Assert.True(InitializeConsent(settings, settings.DeliverSettings));
         Assert.Equal(isProtected == null ? [] : [new AttributionConsent(isProtected, hasAgreed, hasAgreed, null)], _reportedConsents);
     }
@@ -58,7 +61,9 @@ public sealed class AttributionConsentTests : IDisposable
             _console.Lines.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
     }
 
-    /// <summary>The dialog promises that the choice applies at once. The law may start to apply only after the game has started.</summary>
+    /// <summary>
+    /// The dialog promises that the choice applies immediately, even if the law starts to apply only while the game is running.
+    /// </summary>
     [Theory]
     [InlineData(true, "all", "", "all")]
     [InlineData(false, "", "all")]

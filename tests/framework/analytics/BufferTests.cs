@@ -180,7 +180,9 @@ public sealed class BufferTests : NetworkTest
         WaitFor(() => _collector.AcceptedEvents.Count == 2);
     }
 
-    /// <summary>The process ends only when the worker thread has ended, whose last step deletes the file.</summary>
+    /// <summary>
+    /// The program exits only after the worker thread has ended. The last step of this thread deletes the file, so the test waits for that.
+    /// </summary>
     [Fact]
     public void ALockedDatabaseDelaysTheShutdownOnlyOnce()
     {
@@ -205,8 +207,11 @@ public sealed class BufferTests : NetworkTest
         RestartBuffer(() =>
         {
             using var file = File.OpenWrite(DatabasePath);
-            file.Position = file.Length / 2 / 4096 * 4096;
-            file.Write(new byte[4096]);
+            // Damage one page of the database, in the middle of the file.
+            const int pageSize = 4096;
+            var pageCount = file.Length / pageSize;
+            file.Position = pageCount / 2 * pageSize;
+            file.Write(new byte[pageSize]);
         });
         SendEvents("new");
         WaitFor(() => _collector.ReceivedEvents.Count > 2);

@@ -63,6 +63,8 @@ public sealed class EventTests : IDisposable
         var store = new DictionaryFile("visits");
         var first = new Session(store);
         first.PersistEndSessionTime();
+
+        // A session ends after an absence of five minutes, or if the clock was set back.
         foreach (var (away, index) in ((int, int)[])[(299, 1), (300, 2), (-3600, 3)])
         {
             _host.Now += TimeSpan.FromSeconds(away);

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>A compliance service that has only the given adapters and resolves everything at once.</summary>
+/// <summary>A compliance service that has only the given adapters and resolves everything immediately.</summary>
 internal sealed class FakeComplianceService(params IComplianceAdapter[] adapters) : AbstractService, IComplianceService
 {
     private Action? _onAgeGatePassed;

@@ -31,8 +31,9 @@ public sealed class EmailChannelTests : BackendTest
     public void ARejectedRequestThrows(string qid, string? response, string message)
     {
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = response ?? "" });
+        var token = new QJwtToken("t", Vrelworks.Framework.Core.Chrono.VDateTime.UtcNow);
         var failure = Assert.Throws<URApiException>(
-            () => WaitFor(Api.PutMessagingChannelEmailAsync(AppId, qid, new(EmailAddress), new QJwtToken("t", Vrelworks.Framework.Core.Chrono.VDateTime.UtcNow))));
+            () => WaitFor(Api.PutMessagingChannelEmailAsync(AppId, qid, new(EmailAddress), token)));
         Assert.Equal(message, failure.ApiError!.Value.ErrorMessage);
         Assert.Equal(response == null ? 0 : 1, TakeRequestedPaths().Length);
     }

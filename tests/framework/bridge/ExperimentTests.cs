@@ -99,11 +99,11 @@ public sealed class ExperimentTests : BackendTest
         var fetch = CreateFetch();
         fetch.ThrowsOnResult = true;
         var callbackCount = 0;
-        fetch.WhenFetched(() => callbackCount++, false);
+        fetch.WhenFetched(() => callbackCount++, ignoreCache: false);
         fetch.Fetch();
         fetch.Fetch();
         WaitFor(() => callbackCount == 1);
-        Assert.True(fetch.WhenFetched(() => callbackCount++, false));
+        Assert.True(fetch.WhenFetched(() => callbackCount++, ignoreCache: false));
         Assert.Equal(2, callbackCount);
         Assert.Equal(1, fetch.FinishedCount);
     }
@@ -165,7 +165,7 @@ public sealed class ExperimentTests : BackendTest
 
         public int Missing => GetInt("nothing", 8);
 
-        public int Cows => GetCachedObject<Barn>("barn", null)!.cows;
+        public int Cows => GetCachedObject<Barn>("barn", defaultValue: null)!.cows;
     }
 
     private sealed class Barn

@@ -139,7 +139,7 @@ public sealed class IdentityLoginTests : BackendTest
             AddFault(FaultKind.Refusing, "/session");
         }
 
-        _ = Qdk;
+        _ = Qdk; // Loads the services.
         WaitFor(() => path == null ? Qdk.IsLoggedIn || Qdk.LastLoginError != null : isRequestSent);
         var changes = new List<string>();
         GetService<IQidService>().OnChanged += (_, change) => changes.Add($"{change.PreviousValue} {change.NewValue}");
@@ -166,7 +166,7 @@ public sealed class IdentityLoginTests : BackendTest
     {
         MarkAsIdentityUser();
         AddFault(fault, "");
-        Assert.False(WaitForLogin(fault == FaultKind.Silent).IsSuccessful);
+        Assert.False(WaitForLogin(advancesClock: fault == FaultKind.Silent).IsSuccessful);
         Backend.Faults.Clear();
         Assert.True(WaitForLogin().IsSuccessful);
     }
@@ -263,19 +263,24 @@ public sealed class IdentityLoginTests : BackendTest
         });
     }
 
-    /// <summary>Waits for the end of a login.</summary>
-    /// <param name="waitsForTimeout">Whether to advance the clock until the requests time out.</param>
-    private Result<LoginError> WaitForLogin(bool waitsForTimeout = false)
+    /// <summary>Returns the result of the running login. Starts another login if the last one has failed.</summary>
+    /// <param name="advancesClock">Whether to advance the clock until the requests time out.</param>
+    private Result<LoginError> WaitForLogin(bool advancesClock = false)
     {
         Result<LoginError>? result = null;
-        if (!Qdk.WhenLoggedIn(loginResult => result = loginResult, false) && Qdk.LastLoginError != null)
+        var isNotified = Qdk.WhenLoggedIn(loginResult => result = loginResult, invokeImmediatelyOnPreviousLoginError: false);
+        if (!isNotified && Qdk.LastLoginError != null)
         {
             _ = Qdk.Login();
         }
 
         WaitFor(() =>
         {
-            Host.Now += TimeSpan.FromSeconds(waitsForTimeout ? 0.1 : 0);
+            if (advancesClock)
+            {
+                Host.Now += TimeSpan.FromSeconds(0.1);
+            }
+
             return result != null;
         });
         return result!;

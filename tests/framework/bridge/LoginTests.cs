@@ -50,7 +50,7 @@ public sealed class LoginTests : BackendTest
                 notifiedCallers.Add(1);
                 throw new InvalidOperationException("The barn door is stuck.");
             },
-            false);
+            invokeImmediatelyOnPreviousLoginError: false);
         Qdk.WhenLoggedIn(_ => notifiedCallers.Add(2), invokeImmediatelyOnPreviousLoginError: false);
         Task<Result<LoginError>>[] logins = [Qdk.Login(), Qdk.Login(), Qdk.Login()];
         WaitFor(() => Array.TrueForAll(logins, static login => login.IsCompleted));
@@ -64,7 +64,7 @@ public sealed class LoginTests : BackendTest
     public void EveryFailedLoginIsReported(string path, FaultKind fault)
     {
         AddFault(fault, path);
-        Assert.False(WaitForLogin(fault == FaultKind.Silent).IsSuccessful);
+        Assert.False(WaitForLogin(advancesClock: fault == FaultKind.Silent).IsSuccessful);
         Assert.Equal(LoginError.Unknown, Qdk.LastLoginError);
         Assert.False(Qdk.IsLoggedIn);
 
@@ -163,19 +163,24 @@ public sealed class LoginTests : BackendTest
         Qdk.Qdk!.Dispose();
     }
 
-    /// <summary>Waits for the end of a login.</summary>
-    /// <param name="waitsForTimeout">Whether to advance the clock until the requests time out.</param>
-    private Result<LoginError> WaitForLogin(bool waitsForTimeout = false)
+    /// <summary>Returns the result of the running login. Starts another login if the last one has failed.</summary>
+    /// <param name="advancesClock">Whether to advance the clock until the requests time out.</param>
+    private Result<LoginError> WaitForLogin(bool advancesClock = false)
     {
         Result<LoginError>? result = null;
-        if (!Qdk.WhenLoggedIn(loginResult => result = loginResult, false) && Qdk.LastLoginError != null)
+        var isNotified = Qdk.WhenLoggedIn(loginResult => result = loginResult, invokeImmediatelyOnPreviousLoginError: false);
+        if (!isNotified && Qdk.LastLoginError != null)
         {
             _ = Qdk.Login();
         }
 
         WaitFor(() =>
         {
-            Host.Now += TimeSpan.FromSeconds(waitsForTimeout ? 0.1 : 0);
+            if (advancesClock)
+            {
+                Host.Now += TimeSpan.FromSeconds(0.1);
+            }
+
             return result != null;
         });
         return result!;

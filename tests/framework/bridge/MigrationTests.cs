@@ -74,7 +74,7 @@ public sealed class MigrationTests : BackendTest
         _notifier.SetFacebookId("1001").Notify();
         Migrator.SetMigrationNeeded(true);
         Migrator.MigrateIfEligible();
-        WaitFor(() => Console.Lines.Exists(static line => line.Contains("Cannot continue on Migration.", StringComparison.Ordinal)));
+        WaitFor(() => Console.Contains("Cannot continue on Migration."));
         Assert.True(Migrator.ShouldUseLegacyFlow);
         Assert.False(Storage.GetBool("qidentity_user", false));
     }

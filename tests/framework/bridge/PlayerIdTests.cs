@@ -48,7 +48,7 @@ public sealed class PlayerIdTests : BackendTest
             new Fault(FaultKind.Refusing) { Status = 200, Body = response.Replace("USER", GetService<IUserService>().GetUserId()) });
         Assert.Equal(qid, WaitFor(Qids.GetAsync()));
         Assert.Equal(qid, GetService<IPersistencyService>().GetString("quenza_qid", null));
-        Assert.True(logMessage == null || Console.Lines.Exists(line => line.Contains(logMessage, StringComparison.Ordinal)));
+        Assert.True(logMessage == null || Console.Contains(logMessage));
     }
 
     [Fact]

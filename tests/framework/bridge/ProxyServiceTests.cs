@@ -28,15 +28,17 @@ public sealed class ProxyServiceTests : BackendTest
                 notifiedCallers.Add(1);
                 throw new InvalidOperationException("The barn door is stuck.");
             },
-            null);
-        Proxy.GetQJwtToken(_ => notifiedCallers.Add(2), null);
+            onFail: null);
+        Proxy.GetQJwtToken(_ => notifiedCallers.Add(2), onFail: null);
         var token = WaitFor(Proxy.GetQJwtTokenAsync())!;
         Assert.Equal([1, 2], notifiedCallers);
         Assert.Equal([StudioTokenPath, PublisherTokenPath], TakeRequestedPaths());
         Assert.StartsWith("JWT.ey", token.GetAuthorizationHeaderValue(), StringComparison.Ordinal);
 
         RestartGame();
-        Host.Now += TimeSpan.FromSeconds(86_099);
+        // A token is valid for a day, but no longer used in its last five minutes.
+        var usableTime = TimeSpan.FromDays(1) - TimeSpan.FromMinutes(5);
+        Host.Now += usableTime - TimeSpan.FromSeconds(1);
         Assert.Equal(token.TokenString, Proxy.GetCurrentQJwtToken()!.TokenString);
         Assert.NotNull(Proxy.GetCurrentVJwtToken());
         Host.Now += TimeSpan.FromSeconds(2);
@@ -123,7 +125,7 @@ public sealed class ProxyServiceTests : BackendTest
         string ScreenPlayer(string qid)
         {
             VPostIAPScreenResponse? response = null;
-            Proxy.PostIAPScreen(qid, result => response = result, null, true);
+            Proxy.PostIAPScreen(qid, result => response = result, onError: null, useMemoryCache: true);
             WaitFor(() => response != null);
             return $"{response!.ScreenResult} {string.Join(' ', response.BlockedFeatures!)}";
         }
@@ -140,13 +142,13 @@ public sealed class ProxyServiceTests : BackendTest
             adjustments = new { gem = 5 },
             stores = new[] { "barn" },
         });
-        var product = Assert.Single(WaitFor(Proxy.GetIAPCatalogAsync("barn", true))!.Products!);
+        var product = Assert.Single(WaitFor(Proxy.GetIAPCatalogAsync("barn", useMemoryCache: true))!.Products!);
         Assert.Equal("gems", product.ProductCode);
         Assert.Equal("consumable", product.StoreType);
         Assert.Equal(1.99f, product.Price);
         Assert.Equal(5, product.Adjustments!["gem"]);
         Assert.Equal("", product.ValueStampText);
-        Assert.Empty(WaitFor(Proxy.GetIAPCatalogAsync("mill", true))!.Products!);
+        Assert.Empty(WaitFor(Proxy.GetIAPCatalogAsync("mill", useMemoryCache: true))!.Products!);
 
         AddFault(FaultKind.Refusing, "/iap");
         Assert.Equal(503, Assert.Throws<URApiException>(() => WaitFor(Proxy.GetIAPCatalogAsync(null, true))).ApiError!.Value.StatusCode);

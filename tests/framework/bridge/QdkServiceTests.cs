@@ -74,10 +74,10 @@ public sealed class QdkServiceTests : IDisposable
 
     /// <summary>A window without the focus may still be visible, but its time does not count.</summary>
     [Theory]
-    [InlineData("the start")]
-    [InlineData("a sleep of the machine")]
-    [InlineData("the way back of all windows")]
-    [InlineData("an advertisement")]
+    [InlineData("after the start")]
+    [InlineData("after the machine slept")]
+    [InlineData("after all windows were minimised")]
+    [InlineData("after an advertisement")]
     public void TimeInTheBackgroundIsNotCountedAsPlayed(string situation)
     {
         var isPlayed = true;
@@ -86,23 +86,23 @@ public sealed class QdkServiceTests : IDisposable
             lifecycle.Paused += paused => isPlayed = !paused;
             return lifecycle;
         }));
-        if (situation == "the start")
+        if (situation == "after the start")
         {
-            GameLoop.SetFocus(false);
+            GameLoop.SetFocus(hasFocus: false);
             StartService();
         }
         else
         {
             StartService();
-            var overlay = situation == "an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
+            var overlay = situation == "after an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
             _host.RunFrames(2);
-            GameLoop.SetFocus(false);
+            GameLoop.SetFocus(hasFocus: false);
             switch (situation)
             {
-                case "a sleep of the machine":
+                case "after the machine slept":
                     GameLoop.ApplyMissedPause(_host.Now);
                     break;
-                case "the way back of all windows":
+                case "after all windows were minimised":
                     _host.PauseFor(TimeSpan.FromMinutes(1));
                     break;
             }
@@ -111,7 +111,7 @@ public sealed class QdkServiceTests : IDisposable
         }
 
         Assert.False(isPlayed);
-        GameLoop.SetFocus(true);
+        GameLoop.SetFocus(hasFocus: true);
         Assert.True(isPlayed);
     }
 
@@ -173,7 +173,7 @@ public sealed class QdkServiceTests : IDisposable
 
         LoadServices(appId);
         Assert.Equal(starts, ServiceLocator.Instance.HasService<IQdkService>());
-        Assert.Equal(!starts, _console.Lines.Exists(static line => line.Contains("[60400002] QdkServiceInternal")));
+        Assert.Equal(!starts, _console.Contains("[60400002] QdkServiceInternal"));
         Assert.Equal(
             starts ? "7" : null,
             starts ? ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId : null);

@@ -30,7 +30,7 @@ public sealed class RequirementsTests : BackendTest
         WaitFor(() => isReady != null);
         Assert.Equal(error == null, isReady);
         Assert.Equal(expectedPaths, TakeRequestedPaths());
-        Assert.True(error == null || Console.Lines.Exists(line => line.Contains(error, StringComparison.Ordinal)));
+        Assert.True(error == null || Console.Contains(error));
     }
 
     private sealed class TestClient : QApiServiceInternalAbstract

@@ -76,7 +76,7 @@ public sealed class VipTests : BackendTest
     public void OnlyPlayersWhoAgreeGetEmails()
     {
         // The player has not been asked yet.
-        Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile("ada@farm.example", null))));
+        Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile("ada@farm.example", phone: null))));
         Assert.Empty(Backend.Records<JsonObject>("email choices").All());
         foreach (var refuses in (bool[])[true, false])
         {
@@ -91,7 +91,7 @@ public sealed class VipTests : BackendTest
     {
         Assert.Equal(
             "Email", Assert.Throws<ValidationException>(() => VipService.SendData(CreateProfile(null, "123456"), null, null)).FieldName);
-        Assert.Throws<ArgumentException>(() => CreateProfile("", null));
+        Assert.Throws<ArgumentException>(() => CreateProfile("", phone: null));
         Assert.Throws<ArgumentException>(new QVipConsent.Builder().SetDialogVersion(3).SetCountryCode("NZ").Build);
         Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 0, "NZ").Build);
         Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 3, "").Build);
@@ -103,8 +103,9 @@ public sealed class VipTests : BackendTest
     {
         var tracking = ServiceUtils.LoadDependency<IQTrackService, QTrackService>();
         Assert.True(WaitFor(tracking.TrackEventsAsync([Event("Ada"), Event("Ben"), Event("Cleo")])));
+        var storedEvents = Backend.Records<JsonObject>("events").All();
         Assert.Equal(
-            ["1 Ada", "2 Ben", "3 Cleo"], Backend.Records<JsonObject>("events").All().Select(static storedEvent => $"{storedEvent["index"]} {storedEvent["firstName"]}"));
+            ["1 Ada", "2 Ben", "3 Cleo"], storedEvents.Select(static storedEvent => $"{storedEvent["index"]} {storedEvent["firstName"]}"));
 
         static QEvent Event(string name) => new QEventDemographicPlayer.Builder()
             .SetName(name, "").SetEmail("").SetCountry("NZ").SetSurfaceName("barn").SetIsInternal(false).Build();

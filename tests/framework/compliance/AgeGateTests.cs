@@ -19,7 +19,7 @@ public sealed class AgeGateTests : ComplianceTest
     {
         SetExperiment("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges });
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         Assert.False(Compliance.IsAllResolved);
         Tap("0-12");
         Assert.True(Storage.GetBool("ukaadc_age_is_subject", false));
@@ -53,7 +53,7 @@ public sealed class AgeGateTests : ComplianceTest
         Storage.SetString("ukaadc_age", "0-12", flush: true);
         Backend.Records<object>("experiments").Remove("all_games_ua_compliance");
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => IsTextVisible("We're Sorry"));
     }
 
@@ -65,7 +65,7 @@ public sealed class AgeGateTests : ComplianceTest
         Storage.SetString("ukaadc_age", "0-12", flush: true);
         Storage.SetLong("ukaadc_age_entry_date", new DateTimeOffset(Clock.UtcNow.AddYears(5)).ToUnixTimeSeconds(), flush: true);
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => IsTextVisible("We're Sorry"));
         Assert.False(IsTextVisible("UPDATE AGE"));
         Host.PauseFor(TimeSpan.FromMinutes(2));
@@ -117,9 +117,9 @@ public sealed class AgeGateTests : ComplianceTest
         Storage.SetString("ukaadc_age", "0-12", flush: true);
         AddFault(fault, "/personal-data/delete");
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => IsTextVisible("We're Sorry"));
-        DialogLinkHandler.ProcessLinkId("ageGateDeleteAccountLink", null);
+        DialogLinkHandler.ProcessLinkId("ageGateDeleteAccountLink", sender: null);
         Tap("YES");
         Tap("YES");
     }

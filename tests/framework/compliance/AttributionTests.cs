@@ -28,7 +28,7 @@ public sealed class AttributionTests : IDisposable
     public void TheFirstStartIsStoredEvenWithoutAttribution()
     {
         StartService();
-        _service.SendAttributionEvent("event-first-purchase", null);
+        _service.SendAttributionEvent("event-first-purchase", parameters: null);
         var first = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
         Assert.True(_service.IsFirstInstallSession);
         Assert.Equal(first, _service.GetFirstInstallTimestamp());
@@ -45,18 +45,18 @@ public sealed class AttributionTests : IDisposable
     {
         PlatformServices.InstallAttribution = _platform;
         StartService();
-        _service.SendAttributionEvent("event-first-purchase", null);
-        _service.SendAttributionEvent("event-tutorial-complete", null);
-        _service.SendAttributionEvent("event-barn", null);
+        _service.SendAttributionEvent("event-first-purchase", parameters: null);
+        _service.SendAttributionEvent("event-tutorial-complete", parameters: null);
+        _service.SendAttributionEvent("event-barn", parameters: null);
         Assert.Equal([0, 2], _platform.Values);
         Assert.StartsWith("method_updatecv fail cv_lower 2 86400 ", _analytics.EventValues[^1], StringComparison.Ordinal);
 
         _host.Now += TimeSpan.FromDays(1);
         StartService();
-        _service.SendAttributionEvent("event-second-purchase", null);
+        _service.SendAttributionEvent("event-second-purchase", parameters: null);
         Assert.Equal([0, 2, 3], _platform.Values);
         _host.Now += TimeSpan.FromSeconds(1);
-        _service.SendAttributionEvent("event-third-purchase", null);
+        _service.SendAttributionEvent("event-third-purchase", parameters: null);
         Assert.Equal([0, 2, 3], _platform.Values);
     }
 
@@ -76,7 +76,9 @@ public sealed class AttributionTests : IDisposable
         }
 
         StartService();
-        Assert.Equal(1451606400, _service.GetFirstInstallTimestamp());
+        // Installations without a readable record are given this date.
+        var assumedInstallation = new DateTimeOffset(2016, 1, 1, 0, 0, 0, TimeSpan.Zero);
+        Assert.Equal(assumedInstallation.ToUnixTimeSeconds(), _service.GetFirstInstallTimestamp());
         Assert.Empty(_platform.Values);
     }
 

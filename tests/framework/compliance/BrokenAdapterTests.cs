@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>A failing adapter must neither block the start permanently nor let a player pass the age gate.</summary>
+/// <summary>Tests that a failing adapter neither blocks the start permanently nor lets a player pass the age gate.</summary>
 public sealed class BrokenAdapterTests : ComplianceTest
 {
     private readonly FaultyComplianceFactory _factory = new();
@@ -20,18 +20,18 @@ public sealed class BrokenAdapterTests : ComplianceTest
         var console = new ConsoleLog();
         _factory.VideoNoticeFault = fault;
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         Host.Run(seconds);
         WaitFor(() => Compliance.IsAllResolved);
         Assert.False(Storage.HasKey("vppa_accepted_time"));
         Assert.Equal(
             fault == "initialize",
-            console.Lines.Exists(static line => line.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ")));
+            console.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: "));
 
         // All other adapters were resolved long before the timeout.
         Assert.Equal(
             fault == "silent",
-            console.Lines.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
+            console.Contains("All already resolved. Cannot invoke OnAllResolved event twice."));
     }
 
     [Fact]
@@ -43,7 +43,7 @@ public sealed class BrokenAdapterTests : ComplianceTest
         Compliance.WhenAgeGateVerified(() => notifications.Add("age"));
         Compliance.WhenAllResolved(static () => throw new InvalidOperationException("The caller has gone."));
         Compliance.WhenAllResolved(() => notifications.Add("all"));
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         Assert.Equal(["age", "all"], notifications);
     }
@@ -65,7 +65,7 @@ public sealed class BrokenAdapterTests : ComplianceTest
 
         _factory.AreDialogsBroken = false;
         Compliance.RetryMandatoryDialog();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         Assert.False(Compliance.IsGameBlocked);
     }

@@ -48,6 +48,9 @@ public abstract class ComplianceTest : BackendTest
     protected void SetExperiment(string experiment, string variant, object variables) =>
         Backend.Records<object>("experiments").Set(experiment, new { variants = new[] { new { name = variant, variables } } });
 
+    /// <summary>Accepts the terms of service in the first dialog of a new player, or in the dialog about changed terms.</summary>
+    protected void AcceptTermsDialog() => Tap("ACCEPT");
+
     /// <summary>Waits until a label with the given text is visible and taps it.</summary>
     protected void Tap(string caption)
     {
@@ -72,8 +75,12 @@ public abstract class ComplianceTest : BackendTest
 
     private sealed class RecordingAnalytics(List<string> events) : FakeAnalytics
     {
-        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
-            events.Add($"{name} {string.Join(' ', (payload ?? new Dictionary<string, string?>()).Values.Where(static value => value != "5.4.1"))}");
+        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null)
+        {
+            // The version of the SDK is left out, because it changes with each release.
+            var values = payload?.Values.Where(static value => value != ComplianceServiceConsts.SdkVersion) ?? [];
+            events.Add($"{name} {string.Join(' ', values)}");
+        }
 
         public override void DestroyAnalyticsData() => events.Clear();
     }

@@ -102,7 +102,7 @@ public sealed class ConsentServiceTests : IDisposable
 
         service.CheckTCFStringExists(_outcomes.Add, allowRetryOnce: true);
         _host.Run(1);
-        service.ShowConsentDialog(null, null);
+        service.ShowConsentDialog(onDismiss: null, onFailToShow: null);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("Allow all")!);
         _host.Run(5);

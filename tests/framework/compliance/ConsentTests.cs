@@ -13,7 +13,7 @@ public sealed class ConsentTests : ComplianceTest
     {
         SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         Tap(button);
         Assert.Equal(consent, Compliance.GetAdapter<IGDPRAdapter>()!.Consent);
         WaitFor(() => Compliance.IsAllResolved);
@@ -40,14 +40,14 @@ public sealed class ConsentTests : ComplianceTest
         Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
     }
 
-    /// <summary>Both laws store under the same key whether they apply.</summary>
+    /// <summary>Two laws use the same key to store whether they apply to the player.</summary>
     [Fact]
     public void ProtectionIsKeptIfOnlyTheVideoNoticeHasSettings()
     {
         Storage.SetBool("us_consent_applicable", true, flush: true);
         SetExperiment("vppa_dialog_trigger", "US_VPPA_DIALOG_OFF", new { ShowDialog = "false" });
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
         Assert.True(Storage.GetBool("us_consent_applicable", false));
@@ -58,7 +58,7 @@ public sealed class ConsentTests : ComplianceTest
     {
         RequestConsentAgain();
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         RefuseConsent();
         RestartGame();
         RequestConsentAgain();
@@ -104,17 +104,20 @@ public sealed class ConsentTests : ComplianceTest
     }
 
     [Fact]
-    public void TheVideoNoticeClosesWhenItIsAccepted()
+    public void AcceptingTheVideoNoticeStoresAndSendsTheTime()
     {
         SetExperiment("vppa_dialog_trigger", "US_VPPA_DIALOG_ON", new { ShowDialog = "true" });
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => IsTextVisible("video"));
-        Tap("ACCEPT");
+        Tap("ACCEPT"); // The video notice has the same button as the terms.
         WaitFor(() => Compliance.IsAllResolved);
+        var acceptedTime = Storage.GetLong("vppa_accepted_time", 0);
+        Assert.NotEqual(0, acceptedTime);
+
         var attributes = new Dictionary<string, string>();
         VPPAAdapter.SetPallixAttributes(attributes, Storage);
-        Assert.Equal([$"{Storage.GetLong("vppa_accepted_time", 0)}"], attributes.Values);
+        Assert.Equal([$"{acceptedTime}"], attributes.Values);
         WaitFor(() => Storage.GetBool("vppa_status_synced", false));
     }
 
@@ -123,7 +126,7 @@ public sealed class ConsentTests : ComplianceTest
     {
         SetExperiment("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         var response = new TaskCompletionSource();
         DelayRequest = path => path == "/v2/ccpa/deny" ? response.Task : Task.CompletedTask;
@@ -151,7 +154,7 @@ public sealed class ConsentTests : ComplianceTest
     {
         SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "true", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
     }
 
     /// <summary>Taps an element of the consent platform, which has its own window.</summary>

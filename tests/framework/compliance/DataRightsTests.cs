@@ -117,7 +117,7 @@ public sealed class DataRightsTests : ComplianceTest
     public void TheSettingsOpenDuringAnotherFetch()
     {
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         GetService<IPallixPrefetchService>().Fetch();
         Compliance.ShowPrivacySettingsDialog();
@@ -181,17 +181,7 @@ public sealed class DataRightsTests : ComplianceTest
     [Fact]
     public void DecisionsAreSentAgainAfterALostDeletionResponse()
     {
-        SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
-        SetExperiment("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
-        StartCompliance();
-        Tap("ACCEPT");
-        Tap("Decline");
-        WaitFor(() => Storage.GetBool("us_consent_status_synced", false) && Storage.GetBool("terms_of_services_status_synced", false));
-        Compliance.ShowPrivacySettingsDialog();
-        Tap("DO NOT SELL");
-        Tap("Do not sell");
-        CloseSettings();
-        WaitFor(() => Storage.GetBool("ccpa_status_synced", false));
+        MakeAllDecisions();
         AddFault(FaultKind.Lost, "/personal-data/delete", 1);
         RequestDeletion();
         WaitFor(() => IsTextVisible("Something went wrong"));
@@ -201,7 +191,12 @@ public sealed class DataRightsTests : ComplianceTest
         RestartGame();
         StartCompliance();
         string[] decisions = ["PolicyAcceptedTime", "Consent", "MayBeSold"];
-        WaitFor(() => Backend.Records<JsonObject>("policies").Find(player) is { } policies && decisions.All(decision => policies[decision] != null));
+        WaitFor(() =>
+        {
+            var storedDecisions = Backend.Records<JsonObject>("policies").Find(player);
+            return storedDecisions != null && decisions.All(decision => storedDecisions[decision] != null);
+        });
+        // The player was not deleted, so the game does not say goodbye.
         Assert.False(IsTextVisible("sorry"));
     }
 
@@ -238,16 +233,17 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.True(Host.HasQuit);
     }
 
-    /// <summary>Accounts with another login may belong to other people who play on this device.</summary>
+    /// <summary>Accounts with a login are kept, because they may belong to other people who play on this device.</summary>
     [Fact]
     public void DeletionIncludesAccountsKnownOnlyToThisDevice()
     {
         OpenSettings();
         var farms = Backend.Records<string>("farms");
+        const int accountWithLogin = 12;
         for (var id = 11; id <= 14; id++)
         {
             farms.Set($"{id}", "a farm", $"{id}");
-            StoreAccount(id, id == 12 ? new UserAccount() : null);
+            StoreAccount(id, id == accountWithLogin ? new UserAccount() : null);
         }
 
         Storage.SetString("quenza_qid", "14", flush: true);
@@ -266,6 +262,8 @@ public sealed class DataRightsTests : ComplianceTest
             return Task.CompletedTask;
         };
         RequestDeletion();
+
+        // The second request has failed, so only the first account is deleted.
         Tap("OK");
         Assert.Equal(2, requestCount);
         Assert.Equal(0, _deletionCount);
@@ -291,7 +289,7 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.True(Host.HasQuit);
     }
 
-    /// <summary>Stores another account on this device than the player's current one.</summary>
+    /// <summary>Stores an account on this device, in addition to the player's current one.</summary>
     /// <param name="userAccount">A login that others may use too, or null if only this device knows the account.</param>
     private static void StoreAccount(int id, UserAccount? userAccount = null) => AccountStore.Save(new AccountDetails
     {
@@ -312,7 +310,7 @@ public sealed class DataRightsTests : ComplianceTest
                 throw new IOException("The disk is asleep.");
             }
         });
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         Compliance.ShowPrivacySettingsDialog(() => _closedCount++);
         WaitFor(() => IsTextVisible("ACCESS MY DATA"));
@@ -330,6 +328,25 @@ public sealed class DataRightsTests : ComplianceTest
         Host.Run(0.5);
         Host.PressKeys(Key.SelectAll);
         Host.Type(text);
+    }
+
+    /// <summary>
+    /// Accepts the terms, refuses consent to advertising, forbids the sale of data and waits until the backend has stored these decisions.
+    /// </summary>
+    private void MakeAllDecisions()
+    {
+        SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
+        SetExperiment("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
+        StartCompliance();
+        AcceptTermsDialog();
+        Tap("Decline");
+        WaitFor(() => Storage.GetBool("us_consent_status_synced", false) && Storage.GetBool("terms_of_services_status_synced", false));
+
+        Compliance.ShowPrivacySettingsDialog();
+        Tap("DO NOT SELL");
+        Tap("Do not sell");
+        CloseSettings();
+        WaitFor(() => Storage.GetBool("ccpa_status_synced", false));
     }
 
     private void RequestDeletion()

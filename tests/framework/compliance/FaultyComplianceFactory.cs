@@ -67,7 +67,7 @@ internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
             ThrowIfFaulty("initialize");
             if (fault != "silent")
             {
-                DoCompleteInitialization(true, onComplete);
+                DoCompleteInitialization(isSuccess: true, onComplete);
             }
         }
 

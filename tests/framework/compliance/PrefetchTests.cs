@@ -17,12 +17,12 @@ public sealed class PrefetchTests : BackendTest
         Backend.Records<object>("experiments").Set(
             "all_vrel_infra_clientops", new { variants = new[] { new { name = "Optimized", variables = new { use_local_pallix_cache_when_offline = "true" } } } });
         var prefetch = LoadService();
-        var callbackCount = 0;
+        var attributeCounts = new List<int>();
         prefetch.RegisterAttributeCallback(static _ => throw new InvalidOperationException("The barn door is stuck."));
-        prefetch.RegisterAttributeCallback(attributes => callbackCount += attributes.Count + 1);
+        prefetch.RegisterAttributeCallback(attributes => attributeCounts.Add(attributes.Count));
         WaitFor(() => !prefetch.InProgress);
 
-        Assert.Equal(1, callbackCount);
+        Assert.Equal([0], attributeCounts);
 
         // The tracking service may send its own request at about the same time.
         Assert.InRange(TakeRequestedPaths().Count(static path => path.StartsWith("/optimize", StringComparison.Ordinal)), 1, 2);

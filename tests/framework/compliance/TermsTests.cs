@@ -17,7 +17,7 @@ public sealed class TermsTests : ComplianceTest
         Assert.True(Compliance.IsWaitingForPlayer);
         Assert.False(Compliance.IsAgeGateVerified);
 
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         Assert.True(Storage.GetBool(TermsAcceptedKey, false));
         WaitFor(() => Compliance.IsAllResolved);
         Assert.True(Compliance.IsAgeGateVerified);
@@ -38,7 +38,7 @@ public sealed class TermsTests : ComplianceTest
     {
         Reachability.IsDisconnected = true;
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         Reachability.IsDisconnected = false;
         Host.Run(3);
@@ -84,7 +84,7 @@ public sealed class TermsTests : ComplianceTest
         RestartGame();
         StartCompliance();
         WaitFor(() => IsTextVisible("We have updated our terms"));
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         WaitFor(() => TakeRequestedPaths().Contains("/v2/accept"));
 
@@ -101,7 +101,7 @@ public sealed class TermsTests : ComplianceTest
         Backend.Records<string>("terms").Set("changed", "1000");
         AddFault(FaultKind.Refusing, failingPath, 1);
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         WaitFor(() => TakeRequestedPaths().Any(path => path.EndsWith(failingPath, StringComparison.Ordinal)));
         Host.Run(0.2);
@@ -133,7 +133,7 @@ public sealed class TermsTests : ComplianceTest
     {
         AddFault(FaultKind.Silent, "");
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         Host.Run(9);
         Assert.False(Compliance.IsAllResolved);
         Host.Run(1.5);
@@ -143,7 +143,7 @@ public sealed class TermsTests : ComplianceTest
     private void AcceptTerms()
     {
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         WaitFor(() => Storage.GetBool("legal_version_synced_with_server_once", false));
         _ = TakeRequestedPaths();

@@ -23,6 +23,7 @@ namespace Framework.Tests;
 
 public sealed class BootstrapTests : IDisposable
 {
+    private const int SdkNotConfiguredProperlyToRun = 60400005;
     private readonly HeadlessHost _host = new();
     private readonly List<string> _events = [];
 
@@ -171,6 +172,10 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal("completed", _events[^1]);
     }
 
+    /// <summary>
+    /// Servers have three seconds to respond if older responses are stored, and ten seconds otherwise. All requests of a start share this
+    /// time.
+    /// </summary>
     [Fact]
     public void ServerRequestsOfAStartShareOneTimeout()
     {
@@ -178,6 +183,8 @@ public sealed class BootstrapTests : IDisposable
         SceneObject.Find("AppTrackingTransparency")!.Destroy();
         var first = VXApp.WaitForServerTimeout(hasStoredResponses: false);
         _host.Run(2);
+
+        // The pause does not count, so the checks happen 2.9 and 3.1 seconds after the start of the first request.
         var second = VXApp.WaitForServerTimeout(hasStoredResponses: true);
         _host.PauseFor(TimeSpan.FromMinutes(1));
         _host.Run(0.9);
@@ -189,6 +196,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.True(first.IsCompleted);
         Assert.True(VXApp.WaitForServerTimeout(hasStoredResponses: false).IsCompleted);
 
+        // After the start, each request has its own timeout.
         _host.Run(15);
         Assert.True(VXApp.Initialized);
         var later = VXApp.WaitForServerTimeout(hasStoredResponses: true);
@@ -209,7 +217,7 @@ public sealed class BootstrapTests : IDisposable
         _host.Run(0.5);
         Assert.Equal("completed", _events[^1]);
         Assert.Equal(key.Length > 0, ServiceLocator.Instance.HasService<ICrashReporterService>());
-        Assert.Equal(key.Length == 0, console.Lines.Exists(static line => line.Contains("The crash reporter could not be loaded.")));
+        Assert.Equal(key.Length == 0, console.Contains("The crash reporter could not be loaded."));
     }
 
     [Theory]
@@ -243,7 +251,7 @@ public sealed class BootstrapTests : IDisposable
     public void AnEmptyAppIdIsRefused()
     {
         var error = Assert.Throws<VXException>(() => VXApp.Init(new VXAppConfig("")));
-        Assert.Equal(60400005, error.ErrorCode);
+        Assert.Equal(SdkNotConfiguredProperlyToRun, error.ErrorCode);
         Assert.Throws<VXException>(() => VXApp.AppId);
     }
 

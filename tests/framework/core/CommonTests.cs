@@ -11,6 +11,11 @@ namespace Framework.Tests;
 
 public class CommonTests
 {
+    private const int ServiceNotInitializedOrNotFound = 60400003;
+    private const int ParametersNullOrCannotBeValidated = 60400007;
+    private const int ErrorRepositoryCannotRegister = 60400014;
+    private const int JsonParseError = 60400017;
+
     public CommonTests() => ProcessState.Reset();
 
     [Flags]
@@ -36,7 +41,7 @@ public class CommonTests
         Assert.Equal("Data type is not matched with given template. Requested Type='System.String', Actual=''.", reason);
         Assert.False(context.TryGet("barn", "name", out string? _, out reason));
         Assert.Equal("Context 'barn' is not found.", reason);
-        Assert.Equal(60400007, Assert.Throws<VXException>(() => context.CreateContext("")).ErrorCode);
+        Assert.Equal(ParametersNullOrCannotBeValidated, Assert.Throws<VXException>(() => context.CreateContext("")).ErrorCode);
     }
 
     [Fact]
@@ -72,6 +77,7 @@ public class CommonTests
         bag.OnResolved += (_, flag) => events.Add($"{flag}");
         bag.WhenAllResolved(() => events.Add("all"));
         bag.WhenResolved(Chore.Feed, () => events.Add("fed"));
+        // A flag that the enum does not define is reported, but not required.
         bag.AddFlag((Chore)0x80000000);
         Assert.False(bag.IsAllResolved);
         bag.AddFlag(Chore.Water);
@@ -80,8 +86,10 @@ public class CommonTests
         bag.AddFlag(Chore.Feed);
         bag.AddFlag(Chore.Harvest);
         Assert.Equal(["2147483648", "Water", "Feed", "fed", "Harvest", "all"], events);
-        Assert.Throws<ArgumentException>(() => new StateBag<DayOfWeek>(DayOfWeek.Monday));
     }
+
+    [Fact]
+    public void AStateBagNeedsAnEnumOfFlags() => Assert.Throws<ArgumentException>(() => new StateBag<DayOfWeek>(DayOfWeek.Monday));
 
     [Fact]
     public void RecordsAreUpdatedInPlaceWithoutLoggingTheirValues()
@@ -93,7 +101,7 @@ public class CommonTests
 
         foreach (var invalidJson in new[] { "", "null", "{}{}", "[1]", "{\"Weight\":\"s3cr3t\"}", "{" })
         {
-            Assert.Equal(60400017, Assert.Throws<VXException>(() => crate.FromJson(invalidJson)).ErrorCode);
+            Assert.Equal(JsonParseError, Assert.Throws<VXException>(() => crate.FromJson(invalidJson)).ErrorCode);
         }
 
         Assert.False(crate.PopulateFromJson("{\"Weight\":\"s3cr3t\"}"));
@@ -107,16 +115,16 @@ public class CommonTests
     {
         Assert.Equal(
             "[60400003] Somebody is trying to access \"UNKNOWN\" but service key not found or service is not ready yet. [source:undefined_source]",
-            VXExceptionHelper.CreateErrorMessage(60400003, (Type?)null, ["UNKNOWN"]));
+            VXExceptionHelper.CreateErrorMessage(ServiceNotInitializedOrNotFound, (Type?)null, ["UNKNOWN"]));
         Assert.Equal("[5] [message_not_defined] [args:1, 2]", VXExceptionHelper.CreateErrorMessage(5, "", [1, 2]));
         var cause = new Exception("oops");
-        var error = VXExceptionHelper.CreateException(60400017, cause);
+        var error = VXExceptionHelper.CreateException(JsonParseError, cause);
         Assert.StartsWith("[60400017] , System.Exception: oops", error.Message);
         Assert.Equal(cause, error.RootException);
         Assert.Equal(cause, error.InnerException);
         Assert.Equal(
             "[60400014] Cannot register error to repository. Reason: Error code already registered...",
-            Assert.Throws<VXException>(() => VXErrorRepository.RegisterError(60400014, "x")).Message);
+            Assert.Throws<VXException>(() => VXErrorRepository.RegisterError(ErrorRepositoryCannotRegister, "x")).Message);
     }
 
     private sealed class Crate : SerializableBaseObject

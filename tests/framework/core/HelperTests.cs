@@ -84,8 +84,8 @@ public sealed class HelperTests
         Assert.True("a_1".IsAlphaNumericWithUnderscore());
         Assert.Equal("YWJj", "abc".ToBase64());
         Assert.Equal("a-b_c", "a+b/c==".Base64ToUrl());
-        Assert.Equal("monday", EnumUtils.ToString(DayOfWeek.Monday, true));
-        Assert.Null(EnumUtils.ToString(null, true));
+        Assert.Equal("monday", EnumUtils.ToString(DayOfWeek.Monday, toLower: true));
+        Assert.Null(EnumUtils.ToString(value: null, toLower: true));
         Assert.Equal(DayOfWeek.Monday, EnumUtils.Parse<DayOfWeek>("MONDAY"));
     }
 
@@ -108,7 +108,7 @@ public sealed class HelperTests
         Assert.Equal(renewed, messages.GetDeviceToken());
         Assert.Equal(renewed, storage.GetString("key_device_token", ""));
         Assert.Equal(Convert.FromHexString(renewed), messages.GetDeviceTokenBytes());
-        Assert.Equal(renewed, ((NotificationAuthorization)messages).GetAndroidToken(false));
+        Assert.Equal(renewed, ((NotificationAuthorization)messages).GetAndroidToken(shouldNewToken: false));
         Assert.DoesNotContain(
             _console.Lines, line => line.Contains(token, StringComparison.Ordinal) || line.Contains(renewed, StringComparison.Ordinal));
 

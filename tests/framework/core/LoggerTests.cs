@@ -47,6 +47,6 @@ public class LoggerTests
     public void TheFormatOptionsDetermineTheLine(FormatOptions options, string line)
     {
         var data = new LogData(LogLevel.Warn, "moo", [], new DateTime(2026, 5, 1, 14, 3, 27), "Farm.Cow", new Exception("no"));
-        Assert.Equal(line, new DefaultFormatter(options, DefaultFormatter.DefaultTimeFormat, null).Build(data));
+        Assert.Equal(line, new DefaultFormatter(options, DefaultFormatter.DefaultTimeFormat, colorize: null).Build(data));
     }
 }

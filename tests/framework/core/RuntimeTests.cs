@@ -19,39 +19,45 @@ public sealed class RuntimeTests : IDisposable
     [Fact]
     public void OtherThreadsCanRunWorkOnTheMainThread()
     {
-        ThreadDispatcher.EnsureGlobalInstanceCreatedOnMainThread();
-        var dispatcher = ThreadDispatcher.GlobalInstance!;
+        var dispatcher = Dispatcher;
         var mainThreadResult = RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => MainThread.IsCurrent));
-        while (!mainThreadResult.IsCompleted)
-        {
-            _host.RunFrames();
-        }
-
+        RunFramesUntilCompleted(mainThreadResult);
         Assert.True(mainThreadResult.Result);
+    }
 
-        Exception? reported = null;
-        var failure = RunOnAnotherThread(() =>
+    [Fact]
+    public void ExceptionsOnTheMainThreadReachTheCaller()
+    {
+        var dispatcher = Dispatcher;
+        Exception? reportedError = null;
+        var failingCall = RunOnAnotherThread(() =>
         {
-            dispatcher.RunOnOwnerThreadAsync(() => throw new InvalidOperationException("torn"), e => reported = e);
+            dispatcher.RunOnOwnerThreadAsync(() => throw new InvalidOperationException("torn"), error => reportedError = error);
             return dispatcher.RunOnOwnerThread<int>(() => throw new InvalidOperationException("stuck"));
         });
-        while (!failure.IsCompleted)
-        {
-            _host.RunFrames();
-        }
+        RunFramesUntilCompleted(failingCall);
+        Assert.Equal("torn", reportedError!.Message);
+        Assert.Equal("stuck", failingCall.Exception!.InnerException!.Message);
+    }
 
-        Assert.Equal("torn", reported!.Message);
-        Assert.Equal("stuck", failure.Exception!.InnerException!.Message);
-
-        // A call during or after the end of the main loop is cancelled instead of waiting forever.
+    /// <summary>A call during or after the end of the main loop is cancelled instead of waiting forever.</summary>
+    [Fact]
+    public void NoThreadWaitsForAMainLoopThatHasEnded()
+    {
+        var dispatcher = Dispatcher;
         var isReleased = false;
         AppLifeCycleManager.OnQuit += (_, _) =>
-            isReleased = ((IAsyncResult)RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1))).AsyncWaitHandle.WaitOne(5000);
+        {
+            IAsyncResult callDuringQuit = RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
+            isReleased = callDuringQuit.AsyncWaitHandle.WaitOne(TimeSpan.FromSeconds(5));
+        };
         AppLifeCycleManager.Initialize();
-        var lateCall = RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
+        var callBeforeQuit = RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
         GameLoop.Quit();
-        lateCall = lateCall.ContinueWith(t => t.IsFaulted ? -1 : t.Result, TaskScheduler.Default);
-        Assert.Contains(lateCall.Result, new[] { 1, -1 });
+
+        // The call before the quit may have been completed or cancelled.
+        var result = callBeforeQuit.ContinueWith(static call => call.IsFaulted ? -1 : call.Result, TaskScheduler.Default).Result;
+        Assert.Contains(result, new[] { 1, -1 });
         Assert.True(isReleased);
         Assert.Throws<OperationCanceledException>(
             () => RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1)).GetAwaiter().GetResult());
@@ -216,12 +222,12 @@ public sealed class RuntimeTests : IDisposable
         subscriber.OnLooseFocus += (_, _) => events.Add("first no focus");
         subscriber.OnQuit += (_, _) => events.Add("then quit");
 
-        GameLoop.SetFocus(false);
-        GameLoop.SetFocus(true);
+        GameLoop.SetFocus(hasFocus: false);
+        GameLoop.SetFocus(hasFocus: true);
         Assert.Equal(["first no focus", "no focus", "first focus", "focus"], events);
 
         AppLifeCycleManager.Dispose();
-        GameLoop.SetFocus(false);
+        GameLoop.SetFocus(hasFocus: false);
         Assert.Equal(4, events.Count);
 
         AppLifeCycleManager.Initialize();
@@ -263,6 +269,23 @@ public sealed class RuntimeTests : IDisposable
         Assert.Equal(["first"], events);
         _host.RunFrames(2);
         Assert.Equal(["first", "second"], events);
+    }
+
+    private static ThreadDispatcher Dispatcher
+    {
+        get
+        {
+            ThreadDispatcher.EnsureGlobalInstanceCreatedOnMainThread();
+            return ThreadDispatcher.GlobalInstance!;
+        }
+    }
+
+    private void RunFramesUntilCompleted(Task task)
+    {
+        while (!task.IsCompleted)
+        {
+            _host.RunFrames();
+        }
     }
 
     // An ordinary task could run on the waiting thread itself, so this one gets its own thread.

@@ -10,6 +10,8 @@ namespace Framework.Tests;
 
 public class ServiceLocatorTests
 {
+    private const int ServiceNotInitializedOrNotFound = 60400003;
+    private const int ServiceDependencyNotInitializedOrNotFound = 60400004;
     private static readonly List<string> Events = [];
     private readonly ConsoleLog _console;
 
@@ -42,7 +44,7 @@ public class ServiceLocatorTests
     public void AMissingDependencyPreventsLoading()
     {
         var error = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Mill() }));
-        Assert.Equal(60400004, error.ErrorCode);
+        Assert.Equal(ServiceDependencyNotInitializedOrNotFound, error.ErrorCode);
 
         // The same services can be loaded again, and are not mistaken for a circular dependency.
         Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() });
@@ -63,7 +65,7 @@ public class ServiceLocatorTests
         Assert.Contains(
             "Error: [E] [ServiceLocator] Unable to initialize service Framework.Tests.ServiceLocatorTests+Field", _console.Lines);
         Assert.Equal("Log: [I] [ServiceLocator] Loading services failed!", _console.Lines[^1]);
-        Assert.Equal(60400003, Assert.Throws<VXException>(() => Locator.GetService<IField>()).ErrorCode);
+        Assert.Equal(ServiceNotInitializedOrNotFound, Assert.Throws<VXException>(() => Locator.GetService<IField>()).ErrorCode);
 
         Assert.NotNull(ServiceUtils.LoadDependency<IField, Field>());
     }

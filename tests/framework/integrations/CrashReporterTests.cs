@@ -116,10 +116,9 @@ public sealed class CrashReporterTests : IDisposable
         var started = new List<string>();
         ServiceLocator.Instance.ConfigureAsync<ICrashReporterService>(
             service => service.OnAdapterInitialized += (sender, args) => started.Add($"{args.Name}"));
-        var service = LoadService(AdapterNames.MultiAdapter, new CrashReporterMultiAdapterOptions
-        {
-            AdapterOptions = [BugsnagOptions, null, new CrashReporterBugsnagAdapterOptions { ApiKey = "other", OverrideMetaDataSection = "Farm" }],
-        });
+        var otherOptions = new CrashReporterBugsnagAdapterOptions { ApiKey = "other", OverrideMetaDataSection = "Farm" };
+        var service = LoadService(
+            AdapterNames.MultiAdapter, new CrashReporterMultiAdapterOptions { AdapterOptions = [BugsnagOptions, null, otherOptions] });
         Assert.False(service.IsInitialized());
         WaitFor(service.IsInitialized);
         Assert.Equal(["Bugsnag", "Bugsnag", "MultiAdapter"], started);

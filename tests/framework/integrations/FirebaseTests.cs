@@ -13,7 +13,7 @@ namespace Framework.Tests.Integrations;
 /// <summary>Tests the consent with which Firebase starts, and how a failed start is reported.</summary>
 public sealed class FirebaseTests : IDisposable
 {
-    private const string StartCall = "Looked for its dependencies";
+    private const string StartCall = "Checked the dependencies";
     private readonly HeadlessHost _host = new();
     private readonly SimulatedFirebase _firebase = new();
 
@@ -48,7 +48,7 @@ public sealed class FirebaseTests : IDisposable
     }
 
     [Theory]
-    [InlineData("lacks something")]
+    [InlineData("needs an update")]
     [InlineData("fails")]
     [InlineData("is cancelled")]
     public void AFailureIsReportedOnce(string failure)
@@ -62,7 +62,7 @@ public sealed class FirebaseTests : IDisposable
         };
         var errors = new List<string>();
         var service = LoadService(new FakeConsentAdapter(), error => errors.Add(error.DependencyStatus));
-        Assert.Equal([failure == "lacks something" ? "UnavailableUpdaterequired" : "UnavailableOther"], errors);
+        Assert.Equal([failure == "needs an update" ? "UnavailableUpdaterequired" : "UnavailableOther"], errors);
         Assert.Equal(FirebaseServiceStatus.IsFailed, service.ServiceStatus);
     }
 

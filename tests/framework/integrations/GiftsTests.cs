@@ -41,12 +41,14 @@ public sealed class GiftsTests : StudioClientTest
         AddGift("elsewhere", new { product = "gold", amount = 6, sourceType = "CS_VIP" });
         CollectGifts("MR_PROMO", "WEB_STORE");
         Assert.Equal("done", WaitForResult());
-        AddGift("full", new { product = "basket", amount = 1, sourceType = "WEB_STORE", payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
+        AddGift("full", CreateBasket("WEB_STORE"));
         CollectGifts("MR_PROMO", "WEB_STORE");
         Assert.Equal("done", WaitForResult());
+
+        // Gifts are delivered again until the game confirms them.
         Assert.Equal(["plain", "plain", "full id: hay, amount: 2, target: barn"], _game.ReceivedItems);
 
-        _service.ValidateRedeemGift(["plain", "full", "elsewhere of nobody"]);
+        _service.ValidateRedeemGift(["plain", "full", "unknown gift"]);
         WaitFor(() => (string?)Backend.Records<JsonNode>("gifts").Find("full")!["status"] == "REDEEMED");
         CollectGifts("MR_PROMO", "WEB_STORE", "CS_VIP");
         Assert.Equal("done", WaitForResult());
@@ -141,7 +143,7 @@ public sealed class GiftsTests : StudioClientTest
     [Fact]
     public void AModifiedGiftIsRefused()
     {
-        AddGift("full", new { product = "basket", amount = 1, sourceType = "MR_PROMO", payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
+        AddGift("full", CreateBasket("MR_PROMO"));
         WebGateway.Handler = new ResponseModifier(Backend.CreateHandler(), "\"amount\":2", "\"amount\":2000");
         CollectGifts("MR_PROMO");
         Assert.Equal("failed", WaitForResult());
@@ -190,6 +192,14 @@ public sealed class GiftsTests : StudioClientTest
         WaitForResult();
         Assert.Equal(url, handler.RequestedUrl);
     }
+
+    private static object CreateBasket(string sourceType) => new
+    {
+        product = "basket",
+        amount = 1,
+        sourceType,
+        payload = new[] { new { id = "hay", amount = 2, target = "barn" } },
+    };
 
     private void AddGift(string id, object gift)
     {

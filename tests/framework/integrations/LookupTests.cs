@@ -18,6 +18,7 @@ namespace Framework.Tests.Integrations;
 /// <summary>Tests the lookup of values in the studio's backend, which signs and verifies with its own code.</summary>
 public sealed class LookupTests : NetworkTest
 {
+    private const int JsonParseError = 60400017;
     private readonly BackendState _backend = new(new BackendSettings { Clock = Clock.Source, Secret = Secrets.Get, HasControls = true });
     private readonly List<string> _results = [];
 
@@ -52,23 +53,23 @@ public sealed class LookupTests : NetworkTest
             "farm", "a b", "hay?", value => AddResult($"{value.Data["text"]} {value.Data["price"]}"), OnFailure);
 #pragma warning restore CS0618
         KeyValueStore.GetValueForNamespaceKeyPairAsJson(
-            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, false);
+            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, allowRetries: false);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdnAsJson(
-            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, false);
+            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, allowRetries: false);
         KeyValueStore.GetValueForNamespaceKeyPair<LookupValue>(
-            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, false);
+            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, allowRetries: false);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdn<LookupValue>(
-            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, false);
+            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, allowRetries: false);
         WaitFor(() => _results.Count == 6);
         Assert.All(_results, static result => Assert.Equal("2026-03-02T09:00:00Z 7", result));
     }
 
     [Theory]
-    [InlineData("straw", 60400017)]
+    [InlineData("straw", JsonParseError)]
     [InlineData("oats", KVStoreServiceConsts.ErrorCode.NamespaceOrKeyNotFound)]
     public void ErrorsAreReportedByTheirCode(string key, int code)
     {
-        KeyValueStore.GetValueForNamespaceKeyPair<LookupValue>("farm", "a b", key, _ => AddResult("found"), OnFailure, false);
+        KeyValueStore.GetValueForNamespaceKeyPair<LookupValue>("farm", "a b", key, _ => AddResult("found"), OnFailure, allowRetries: false);
         WaitFor(() => _results.Count > 0);
         Assert.Equal([$"{code}"], _results);
     }

@@ -59,10 +59,10 @@ public sealed class ModerationTests : StudioClientTest
         var results = new List<string>();
         Backend.Records<object>("moderation").Set($"user/{PlayerId}", Warning);
         Backend.Records<object>("moderation").Set("group/hens", Warning);
-        _service.ReportUser(new ReportUserData("fox", "other", null, null, "Fox"), () => results.Add("user"));
+        _service.ReportUser(new ReportUserData("fox", "other", categories: null, locale: null, "Fox"), () => results.Add("user"));
         _service.ReportGroup(new ReportGroupData(null, "other", "foxes", null, null, null, null, null), () => results.Add("group"));
         _service.ReportMessage(new ReportMessageData(null, "other", "7", "moo", null, null, null), () => results.Add("message"));
-        _service.GetReportCategories(null, _ => results.Add("categories"), null);
+        _service.GetReportCategories(null, _ => results.Add("categories"), errorHandler: null);
         GetUserState();
         GetGroupState("hens");
         WaitFor(() => results.Count == 4 && _reportedStates.Count == 3);
@@ -84,7 +84,7 @@ public sealed class ModerationTests : StudioClientTest
         WaitFor(() => _reportedStates.Count == 2);
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "user/informed" });
         _service.SetUserInformed(null);
-        WaitFor(() => Console.Lines.Exists(static line => line.Contains("setUserIncidentTagInformed failed. Will try again in 60 secs", StringComparison.Ordinal)));
+        WaitFor(() => Console.Contains("setUserIncidentTagInformed failed. Will try again in 60 secs"));
         GetUserState();
         Assert.Equal(["CLEAR ", "WARNED ", "CLEAR informed"], _reportedStates);
 
@@ -114,7 +114,7 @@ public sealed class ModerationTests : StudioClientTest
         Backend.Records<object>("moderation").Set("group/hens", Warning);
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1, Address = "group/get-state" });
         GetGroupState("geese");
-        WaitFor(() => Console.Lines.Exists(static line => line.Contains("syncGroupStateData failed", StringComparison.Ordinal)));
+        WaitFor(() => Console.Contains("syncGroupStateData failed"));
         GetGroupState("hens");
         WaitFor(() => _reportedStates.Count == 1);
         GetGroupState("hens");
@@ -155,7 +155,7 @@ public sealed class ModerationTests : StudioClientTest
     {
         WebGateway.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
         var failures = 0;
-        var report = new ReportUserData("fox", "other", null, null, null);
+        var report = new ReportUserData("fox", "other", categories: null, locale: null, username: null);
         _service.ReportUser(report, static () => Assert.Fail("Nothing was reported."), _ => failures++);
         _service.GetReportCategories(null, static _ => Assert.Fail("There are none."), () => failures++);
         GetUserState();
@@ -170,15 +170,15 @@ public sealed class ModerationTests : StudioClientTest
     public void ReportCategoriesAreFetchedOncePerLanguage()
     {
         var categoryCounts = new List<int>();
-        _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), null);
-        _service.GetReportCategories("en_US", static _ => Assert.Fail("Nobody is called meanwhile."), null);
+        _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), errorHandler: null);
+        _service.GetReportCategories("en_US", static _ => Assert.Fail("Nobody is called meanwhile."), errorHandler: null);
         WaitFor(() => categoryCounts.Count == 1);
         Backend.Faults.Add(new Fault(FaultKind.Refusing));
-        _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), null);
+        _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), errorHandler: null);
         Assert.Equal([3, 3], categoryCounts);
 
         var hasFailed = false;
-        _service.GetReportCategories("de_DE", null, () => hasFailed = true);
+        _service.GetReportCategories("de_DE", successHandler: null, () => hasFailed = true);
         WaitFor(() => hasFailed);
     }
 

@@ -86,7 +86,7 @@ public sealed class OfferTests : StudioClientTest
     public void InvalidRequestsAndResponsesAreFailures(bool usesSdk, string player, string expected)
     {
         var adapter = usesSdk
-            ? new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), null)
+            ? new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), environmentOverride: null)
             : QuenzaPallixFactory.Create(AppId, "3", null);
         if (!usesSdk)
         {

@@ -12,6 +12,7 @@ namespace Framework.Tests.Network;
 
 public sealed class HttpAdapterTests : NetworkTest
 {
+    private const int HttpAdapterException = 60400012;
     private const string EggsUrl = "https://farm.example/eggs";
 
     [Theory]
@@ -50,13 +51,13 @@ public sealed class HttpAdapterTests : NetworkTest
     [Fact]
     public void RequestsAndResponsesAreTransferredCompletely()
     {
-        var adapter = CreateAdapter(false);
+        var adapter = CreateAdapter(isLegacy: false);
         var headers = new Dictionary<string, string> { ["a"] = "1", ["Content-Type"] = "text/plain", ["b"] = "2" };
         adapter.Post(EggsUrl, "grün", null, headers: headers);
         WaitFor(() => ReceivedRequests.Count == 1);
         adapter.Post(EggsUrl, "", null);
         WaitFor(() => ReceivedRequests.Count == 2);
-        CreateAdapter(true).Put(EggsUrl, [65], null);
+        CreateAdapter(isLegacy: true).Put(EggsUrl, [65], null);
         WaitFor(() => ReceivedRequests.Count == 3);
         Assert.Equal([$"POST {EggsUrl}|a=1 b=2 Content-Type=text/plain|grün", $"POST {EggsUrl}||", $"PUT {EggsUrl}||A"], ReceivedRequests);
 
@@ -126,7 +127,7 @@ public sealed class HttpAdapterTests : NetworkTest
             },
         })
         {
-            Assert.Equal(60400012, (await Assert.ThrowsAsync<VXException>(failingRequest)).ErrorCode);
+            Assert.Equal(HttpAdapterException, (await Assert.ThrowsAsync<VXException>(failingRequest)).ErrorCode);
         }
 
         Assert.Equal(3, ReceivedRequests.Count);

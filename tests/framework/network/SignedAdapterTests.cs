@@ -18,6 +18,8 @@ namespace Framework.Tests.Network;
 /// <summary>Tests signed requests with the backend's lookup service, which signs and verifies with its own code.</summary>
 public sealed class SignedAdapterTests : NetworkTest
 {
+    private const int RestApiUrlUndefinedError = 60400018;
+    private const int RestApiInvalidPathError = 60400019;
     private const string PlayerId = "hen&cock #1+50%";
     private readonly BackendState _backend;
     private BackendServer? _server;
@@ -92,10 +94,15 @@ public sealed class SignedAdapterTests : NetworkTest
     {
         var adapter = new LookupAdapter(
             new RestAdapterData("LOOKUP", "4.3.0", "x", new Dictionary<Environment, string> { [Environment.Test] = "x" }));
-        Assert.Equal(
-            60400018, Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), "/get", null!, null!, false)).ErrorCode);
-        Assert.Equal(60400019, Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), "", null!, null!, false)).ErrorCode);
+        Assert.Equal(RestApiUrlUndefinedError, GetErrorCode("/get"));
+        Assert.Equal(RestApiInvalidPathError, GetErrorCode(""));
         Assert.Null(RestUtils.CreateHeaderHash("secret"));
+
+        int GetErrorCode(string path)
+        {
+            var error = Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), path, null!, null!, skipValidation: false));
+            return error.ErrorCode;
+        }
     }
 
     [Fact]

@@ -107,7 +107,7 @@ public sealed class UnifiedClientTests : NetworkTest
     public void InvalidRequestsAreNotSent()
     {
         var expiredToken = new EggToken("abc", VDateTime.UtcNow);
-        Host.Now += TimeSpan.FromSeconds(86_401);
+        Host.Now += TimeSpan.FromDays(1) + TimeSpan.FromSeconds(1);
         foreach (var (call, message) in new (Task<EggResponse> Call, string Message)[]
         {
             (_client.Order(0), "No eggs."),
@@ -225,18 +225,29 @@ public sealed class UnifiedClientTests : NetworkTest
     public void InvalidTokensAreNotDecoded(string? token) => Assert.False(JwtUtil.TryDecode(token, out _));
 
     [Fact]
-    public void ATokenExpiresAfterItsLifetime()
+    public void ATokenExpiresAfterOneDay()
     {
         var token = new EggToken("abc", VDateTime.UtcNow);
-        Host.Now += TimeSpan.FromSeconds(86_400);
+        Host.Now += TimeSpan.FromDays(1);
         Assert.False(token.IsExpired);
         Assert.True(token.WillExpireWithin(1));
+
         Host.Now += TimeSpan.FromSeconds(1);
-        var stored = token.ToJson().Deserialize<EggToken>()!;
-        Assert.True(stored.IsExpired);
-        Assert.Equal("Bearer abc", stored.GetAuthorizationHeaderValue());
-        Assert.Equal(token.CreatedAt.OriginalUtcValue, stored.CreatedAt.OriginalUtcValue);
-        Assert.Matches("""^{"tokenString":"abc","createdAt":{"originalUtcValue":"[^"]+"}}$""", token.ToJson());
+        Assert.True(token.IsExpired);
+    }
+
+    [Fact]
+    public void AStoredTokenKeepsItsTextAndTime()
+    {
+        var token = new EggToken("abc", VDateTime.UtcNow);
+        var json = token.ToJson();
+        Assert.Matches("""^{"tokenString":"abc","createdAt":{"originalUtcValue":"[^"]+"}}$""", json);
+
+        Host.Now += TimeSpan.FromDays(1) + TimeSpan.FromSeconds(1);
+        var storedToken = json.Deserialize<EggToken>()!;
+        Assert.Equal("Bearer abc", storedToken.GetAuthorizationHeaderValue());
+        Assert.Equal(token.CreatedAt.OriginalUtcValue, storedToken.CreatedAt.OriginalUtcValue);
+        Assert.True(storedToken.IsExpired);
     }
 
     private sealed class SigningHandler : IURApiLifecycle

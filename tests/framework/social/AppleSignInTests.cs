@@ -16,6 +16,9 @@ namespace Framework.Tests.Social;
 public sealed class AppleSignInTests : AppleSignInTest
 {
     private const string ErrorDomain = "com.apple.AuthenticationServices.AuthorizationError";
+    private const int UnknownError = 1000;
+    private const int CanceledError = 1001;
+    private const int FailedError = 1004;
 
     private readonly List<string> _results = [];
     private readonly List<string> _sentTokens = [];
@@ -32,15 +35,14 @@ public sealed class AppleSignInTests : AppleSignInTest
     [Fact]
     public void OnlyAResponseWithTheRightStateSignsIn()
     {
-        RespondWith(static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", "another", new AppleName("Dr", "Ada", null, "Appleyard"))));
+        RespondWith(static (_, _, succeed, _) => succeed(CreateCredential("another state")));
         SignIn();
         RespondWith(static (_, _, succeed, _) => succeed(new AppleCredential("ada")));
         SignIn();
         Assert.Empty(_results);
         Assert.False(Apple.IsBound());
 
-        RespondWith(
-            static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
+        RespondWith(static (_, state, succeed, _) => succeed(CreateCredential(state)));
         SignIn();
         Assert.Equal(["success"], _results);
         Assert.True(Apple.IsBound());
@@ -52,8 +54,7 @@ public sealed class AppleSignInTests : AppleSignInTest
     [Fact]
     public void ARevokedLoginIsNoLongerBound()
     {
-        RespondWith(
-            static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
+        RespondWith(static (_, state, succeed, _) => succeed(CreateCredential(state)));
         SignIn();
         var wasBound = Apple.IsBound();
         Apple.OnCredentialsRevoked += (_, _) => _results.Add($"revoked, bound: {Apple.IsBound()}");
@@ -63,23 +64,25 @@ public sealed class AppleSignInTests : AppleSignInTest
     }
 
     [Theory]
-    [InlineData(1001, "", 1001, "cancelled Canceled", 1)]
-    [InlineData(1001, "why", 1004, "failed Failed", 2)]
-    [InlineData(1000, "", 1001, "cancelled Canceled", 2)]
-    public void OnlyACancelledQuickLoginIsNotRepeated(int quickCode, string quickReason, int code, string result, int logins)
+    [InlineData(CanceledError, "", CanceledError, "cancelled Canceled", 1)]
+    [InlineData(CanceledError, "why", FailedError, "failed Failed", 2)]
+    [InlineData(UnknownError, "", CanceledError, "cancelled Canceled", 2)]
+    public void OnlyACancelledQuickLoginIsNotRepeated(int quickCode, string quickReason, int code, string result, int loginCount)
     {
         RespondWith((isQuick, _, _, fail) => fail(new AppleError(isQuick ? quickCode : code, ErrorDomain, "", isQuick ? quickReason : "")));
         Apple.OnError += (_, args) => _results[^1] += $" {args.Error}";
         SignIn();
         Assert.Equal([result], _results);
-        Assert.Equal(logins * 2, _sentTokens.Count);
+
+        // Each login sends a nonce and a state.
+        Assert.Equal(loginCount * 2, _sentTokens.Count);
     }
 
     [Theory]
     [InlineData(SignInWithAppleCredentialState.Authorized, true, "")]
     [InlineData(SignInWithAppleCredentialState.NotFound, false, "")]
     [InlineData(SignInWithAppleCredentialState.Revoked, false, "revoked")]
-    public void RevokedCredentialsAreDeleted(SignInWithAppleCredentialState state, bool isBound, string expectedEvent)
+    public void CredentialsThatAreNoLongerValidAreDeleted(SignInWithAppleCredentialState state, bool staysBound, string expectedEvent)
     {
         var wrapper = new VSignInWithAppleWrapperNexo(new FakeAppleWrapper(state), GetService<IPersistencyService>());
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
@@ -92,10 +95,10 @@ public sealed class AppleSignInTests : AppleSignInTest
         Assert.Equal("Ada", service.GetMe()!.Name);
 
         CredentialState? credentialState = null;
-        service.GetIdCredentialState(received => credentialState = received, null);
+        service.GetIdCredentialState(received => credentialState = received, failure: null);
         WaitFor(() => credentialState != null);
-        Assert.Equal(isBound, service.IsBound());
-        Assert.Equal(isBound ? "ada" : null, wrapper.GetPersistentUserId());
+        Assert.Equal(staysBound, service.IsBound());
+        Assert.Equal(staysBound ? "ada" : null, wrapper.GetPersistentUserId());
         Assert.Equal((int)state, (int)credentialState!);
         Assert.Equal(expectedEvent, string.Concat(_results[1..]));
     }
@@ -110,6 +113,8 @@ public sealed class AppleSignInTests : AppleSignInTest
         Assert.Equal(["False", "no transfers"], _results);
         Assert.Null(service.GetMe());
     }
+
+    private static AppleIdCredential CreateCredential(string state) => new("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"));
 
     private void SignIn() => Apple.Login(() => _results.Add("success"), isCancelled => _results.Add(isCancelled ? "cancelled" : "failed"));
 

@@ -147,7 +147,7 @@ public sealed class FacebookServiceTests : SocialTest
             return operation == "get_IsLoggedIn" ? isLoggedIn : null;
         });
         var reason = LoginFailureReason.None;
-        _ = new LoginWithReadPermissions([], true, null, (receivedReason, _) => reason = receivedReason);
+        _ = new LoginWithReadPermissions([], limitedLogin: true, success: null, (receivedReason, _) => reason = receivedReason);
         Assert.Equal(expected, reason);
     }
 
@@ -157,12 +157,12 @@ public sealed class FacebookServiceTests : SocialTest
         var service = StartFacebook("user_friends");
         SignIn();
         string[]? recipients = null;
-        service.SendAppRequest("Help!", ["1003"], new { gift = "egg" }, null, null, ids => recipients = ids, null);
+        service.SendAppRequest("Help!", ["1003"], new { gift = "egg" }, filters: null, excludeIds: null, ids => recipients = ids, null);
         Host.Run(0.5);
         WaitFor(static () => Scene.FindAll<Label>().Any(static label => label.Text == "Cleo Clover"));
         Host.Run(0.3);
         var sendButton = Scene.FindAll<Button>()
-            .Single(static button => button.Object.GetAllInChildren<Label>(true).Any(static label => label.Text == "Send"))
+            .Single(static button => button.Object.GetAllInChildren<Label>(includeInactive: true).Any(static label => label.Text == "Send"))
             .Object;
         Host.Tap(sendButton);
         Host.Tap(sendButton);

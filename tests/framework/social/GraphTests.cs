@@ -30,8 +30,8 @@ public sealed class GraphTests : SocialTest
             return null;
         });
         var failures = 0;
-        _ = new GetMe(false, static _ => Assert.Fail("Nobody is there."), _ => failures++, false);
-        _ = new GetFriends(false, static _ => Assert.Fail("Nobody is there."), _ => failures++);
+        _ = new GetMe(limitedLogin: false, static _ => Assert.Fail("Nobody is there."), _ => failures++, detailed: false);
+        _ = new GetFriends(limitedLogin: false, static _ => Assert.Fail("Nobody is there."), _ => failures++);
         _ = new Vrelworks.Framework.Services.Facebook.Permissions(static _ => Assert.Fail("Nothing is allowed."), () => failures++);
         service.GetScore("1", static _ => Assert.Fail("Nobody has a score."), () => failures++);
         Assert.Equal(4, failures);
@@ -43,7 +43,7 @@ public sealed class GraphTests : SocialTest
         StartFacebook();
         WebGateway.Handler = new OfflineHandler();
         var errors = new List<string?>();
-        Network.CallApi(HttpMethod.Get, "/me", null, response => errors.Add(response.Error));
+        Network.CallApi(HttpMethod.Get, "/me", form: null, response => errors.Add(response.Error));
         Network.LogInWithReadPermissions([], login => errors.Add(login.Error));
         Assert.Empty(errors);
         WaitFor(() => errors.Count == 2);

@@ -61,7 +61,7 @@ public sealed class SignInWrapperTests : SocialTest
     public void TheGameCanUseThePublishersNetwork()
     {
         var wrapper = CreateWrapper().Wrapper;
-        var service = new FacebookServiceWrapper(["email"], null, false);
+        var service = new FacebookServiceWrapper(["email"], publishPermissions: null, disableLimitedLogin: false);
         var result = "";
         service.Login(() => result = "signed in", reason => result = $"{reason}");
         WaitFor(() => result != "" && service.GetMe() != null);

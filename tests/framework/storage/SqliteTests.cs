@@ -16,7 +16,7 @@ public sealed class SqliteTests : IDisposable
         ProcessState.Reset();
         _console = new ConsoleLog();
         _database = OpenDatabase();
-        List<SqliteField>[] hens = [CreateHen(1, "Berta", 1.5f), CreateHen(2, "Ann's AND\nAND hen", 2.25f), CreateHen(3, null, 0.1f)];
+        List<SqliteField>[] hens = [CreateHen(1, "Berta", 1.5f), CreateHen(2, "Ann's AND\nAND hen", 2.25f), CreateHen(3, name: null, 0.1f)];
         Assert.Equal(3, _database.ReplaceRowsInTable("hen", [.. hens]));
     }
 
@@ -104,7 +104,7 @@ public sealed class SqliteTests : IDisposable
     public void ClausesAreWrittenInTheRightOrder()
     {
         var query = new SqliteQueryBuilder().Select("hen", "h")
-            .Fields().Field("h", "name", null).Count("e", "id", "n").Sum().IfNull("e", "id").SetExpr(0, "total").End()
+            .Fields().Field("h", "name", asAlias: null).Count("e", "id", "n").Sum().IfNull("e", "id").SetExpr(0, "total").End()
             .Case<object>("h", "id", "rank").When(1, "first").Else("O'Brien").End()
             .LeftJoin("hen", "e").Expr("h", "id").Equals("e", "id").End()
             .Where(["h.id > 0"]).Where().Expr("h", "id").LowerThan(9).End()
@@ -231,7 +231,7 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal(2.5f, new SqliteField(new SqliteField("weight", SqliteFieldType.Float, 2.5f)).value);
     }
 
-    /// <summary>No value may end its literal and become part of the statement.</summary>
+    /// <summary>Otherwise, a value could end its literal and become part of the SQL statement.</summary>
     [Fact]
     public void ValuesAreEscaped()
     {

@@ -23,6 +23,7 @@ public sealed class UserServiceTests : IDisposable
         Assert.Matches("^[0-9a-f]{32}$", id);
         Assert.True(first.IsFirstInstall());
 
+        // Without the preferences, the ID is read from the cache.
         _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(4);
         Cache.RunGarbageCollector(force: true);
         Preferences.DeleteAll();
@@ -30,16 +31,27 @@ public sealed class UserServiceTests : IDisposable
         Assert.Equal(id, second.GetUserId());
         Assert.False(second.IsFirstInstall());
 
+        // Delete removes the copy in the cache. The next start restores it from the preferences.
         second.Delete();
         Assert.Equal(id, StartService().GetUserId());
         Preferences.Delete(StorageKey);
         Assert.Equal(id, StartService().GetUserId());
 
+        // A damaged copy in the cache is ignored.
         Cache.File(StorageKey, CacheOptions.Permanent).WriteAllText("\0\0\0");
         Assert.Equal(id, StartService().GetUserId());
+    }
+
+    [Fact]
+    public void ANewIdIsCreatedIfBothCopiesAreLost()
+    {
+        var id = StartService().GetUserId();
         Cache.File(StorageKey, CacheOptions.Permanent).WriteAllText("\0\0\0");
         Preferences.Delete(StorageKey);
-        Assert.Matches("^[0-9a-f]{32}$", StartService().GetUserId());
+
+        var newId = StartService().GetUserId();
+        Assert.Matches("^[0-9a-f]{32}$", newId);
+        Assert.NotEqual(id, newId);
     }
 
     [Fact]

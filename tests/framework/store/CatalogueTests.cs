@@ -24,14 +24,14 @@ public sealed class CatalogueTests : BackendTest
     [Fact]
     public void OnlyDirectlySoldProductsAreIncluded()
     {
-        var barn = Assert.Single(WaitFor(Catalogues.GetCatalog(false)).SuccessValue.Products!);
+        var barn = Assert.Single(WaitFor(Catalogues.GetCatalog(useMemoryCache: false)).SuccessValue.Products!);
         Assert.Equal("barn", barn.ProductCode);
         Assert.Equal("id of barn", barn.StoreProductId);
         Assert.Equal(StoreProductType.NonConsumable, barn.StoreType.ToStoreProductType());
         Assert.Equal(["new", "red"], barn.Tags!);
 
         AddFault(FaultKind.Refusing, "/iap");
-        Assert.Equal(503, WaitFor(Catalogues.GetCatalog(false)).ErrorValue.StatusCode);
+        Assert.Equal(503, WaitFor(Catalogues.GetCatalog(useMemoryCache: false)).ErrorValue.StatusCode);
     }
 
     /// <summary>The studio's catalogue is cached for the next start, until the program itself contains a newer one.</summary>
@@ -72,7 +72,7 @@ public sealed class CatalogueTests : BackendTest
 
         // The catalogue is cached before the next request starts.
         WaitFor(static () => WebJournal.Read().All(static request => request.StatusCode > 0));
-        WaitFor(Catalogues.GetCatalog(false));
+        WaitFor(Catalogues.GetCatalog(useMemoryCache: false));
         return catalogue;
     }
 

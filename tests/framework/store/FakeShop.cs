@@ -23,7 +23,7 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     public ShopSubscription? Subscription { get; set; }
 
-    /// <summary>Called when the store opens the shop. The argument finishes the opening.</summary>
+    /// <summary>Called when the game opens the shop. Invoke the argument once the shop is open.</summary>
     public Action<Action> HandleOpening { get; set; } = MainThread.Post;
 
     /// <summary>Called with the product ID of each purchase. If null, the purchase is paid and reported.</summary>
@@ -78,7 +78,7 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
     public void ReportDeferral(string productId) => _listener!.OnDeferred(GetProduct(productId));
 
     public void ReportFailure(string productId, PurchaseFailureReason problem) =>
-        _listener!.OnPurchaseFailed(GetProduct(productId), problem, null);
+        _listener!.OnPurchaseFailed(GetProduct(productId), problem, message: null);
 
     /// <summary>Reports a new purchase with a new transaction ID.</summary>
     public void ReportNewPurchase(string productId)

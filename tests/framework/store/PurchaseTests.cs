@@ -57,7 +57,7 @@ public sealed class PurchaseTests : StoreTest
             switch (result)
             {
                 case "blocked":
-                    respond(new ScreenData(true, BlockingFeatures.IAP));
+                    respond(new ScreenData(allowed: true, BlockingFeatures.IAP));
                     break;
                 case "fails":
                     fail();
@@ -74,7 +74,7 @@ public sealed class PurchaseTests : StoreTest
     public void AScreeningThatTimesOutEndsThePurchase()
     {
         var respond = static () => { };
-        ScreenPlayer = (allow, _) => respond = () => allow(new ScreenData(true, BlockingFeatures.Allowed));
+        ScreenPlayer = (allow, _) => respond = () => allow(new ScreenData(allowed: true, BlockingFeatures.Allowed));
         Buy(Barn);
         Host.Run(29);
         Assert.Empty(Steps);
@@ -110,7 +110,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.Empty(Steps);
     }
 
-    /// <summary>Analytics stops before the last messages of the shop arrive.</summary>
+    /// <summary>The shop may report a payment after analytics has stopped. The sale is then reported at the next start.</summary>
     [Theory]
     [InlineData(Seeds, false)]
     [InlineData(Barn, false)]
@@ -237,12 +237,16 @@ public sealed class PurchaseTests : StoreTest
         Buy(Barn);
         Assert.Equal("deferred", Steps[^1]);
         RestartGame();
+
+        // Open purchases of earlier runs expire after ten seconds, except those that wait for approval.
         Host.Run(11);
         Assert.Contains(Barn, GetStoredIds());
 
         Shop.ReportLatestPurchase(Barn);
         Assert.Equal(["delivered barn", "confirmed barn", "revenue 499"], Steps);
         Assert.DoesNotContain(Barn, GetStoredIds());
+
+        // The game has received the product, but has not committed the purchase yet.
         Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
 
         static string GetStoredIds() => Preferences.GetText("deferred_storeproduct_key");
@@ -252,15 +256,15 @@ public sealed class PurchaseTests : StoreTest
     /// A durable product is sold once. After unfinished attempts and one sale, the next report of the product is a restored purchase.
     /// </summary>
     [Theory]
-    [InlineData("dies while he pays")]
-    [InlineData("does not respond")]
-    [InlineData("is not allowed to at first")]
+    [InlineData("the game is killed")]
+    [InlineData("the shop does not respond")]
+    [InlineData("the purchase is deferred")]
     public void AProductIsReportedOnceAfterUnfinishedAttempts(string interruption)
     {
-        Shop.HandlePurchase = interruption == "is not allowed to at first" ? Shop.ReportDeferral : static _ => { };
+        Shop.HandlePurchase = interruption == "the purchase is deferred" ? Shop.ReportDeferral : static _ => { };
         Buy(Barn);
         Buy(Barn);
-        if (interruption == "dies while he pays")
+        if (interruption == "the game is killed")
         {
             RestartGame();
         }

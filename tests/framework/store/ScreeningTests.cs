@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Tests with the embedded backend whether a player may buy.</summary>
+/// <summary>Tests whether a player may make purchases, using the embedded backend.</summary>
 public sealed class ScreeningTests : BackendTest
 {
     private readonly RecordingAnalytics _analytics = new();

@@ -31,7 +31,7 @@ public abstract class StoreTest : IDisposable
 
     /// <summary>Called to check whether the player may buy. The arguments are the callbacks for the result and for a failure.</summary>
     protected Action<Action<ScreenData>, Action> ScreenPlayer { get; set; } = static (allow, _) =>
-        allow(new ScreenData(true, BlockingFeatures.Allowed));
+        allow(new ScreenData(allowed: true, BlockingFeatures.Allowed));
 
     private protected ConsoleLog Console { get; }
 

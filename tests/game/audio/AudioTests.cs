@@ -39,18 +39,22 @@ public sealed class AudioTests : IDisposable
     public void AFrequentEffectHasSeveralVariants()
     {
         var data = new AudioData();
+
+        // Each call chooses a variant at random.
         Assert.True(Enumerable.Range(0, 40).Select(_ => data.GetEffectClip("cropharvested")).Distinct().Count() > 1);
     }
 
     [Fact]
     public void SwitchingEffectsOffSilencesNewOnesAndIsRemembered()
     {
-        _audio.PlayEffect("uitap", 1, 1, isLoop: false);
+        _audio.PlayEffect("uitap", volume: 1, pitch: 1, isLoop: false);
         Assert.True(GetNextPeakLevel() > 0.01f);
 
         _audio.ToggleAudio();
+
+        // The first effect ends meanwhile.
         GetNextPeakLevel(2);
-        _audio.PlayEffect("uitap", 1, 1, isLoop: false);
+        _audio.PlayEffect("uitap", volume: 1, pitch: 1, isLoop: false);
         Assert.Equal(0, GetNextPeakLevel());
 
         var restarted = new AudioProvider();
@@ -64,12 +68,12 @@ public sealed class AudioTests : IDisposable
     {
         for (var i = 0; i < 50; i++)
         {
-            _audio.PlayEffect("cropharvested", 1, 1, isLoop: false);
+            _audio.PlayEffect("cropharvested", volume: 1, pitch: 1, isLoop: false);
         }
 
         Assert.InRange(GetNextPeakLevel(), 0.1f, 0.5f);
         _host.Run(0.1);
-        _audio.PlayEffect("cropharvested", 1, 1, isLoop: false);
+        _audio.PlayEffect("cropharvested", volume: 1, pitch: 1, isLoop: false);
         GetNextPeakLevel(0.4f);
         Assert.True(GetNextPeakLevel(0.02f) > 0);
     }
@@ -77,13 +81,13 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void MusicStopsImmediatelyAndRestartsFromTheBeginning()
     {
-        _audio.PlayMusic(1, 1);
+        _audio.PlayMusic(volume: 1, pitch: 1);
         _host.Run(3);
         Assert.InRange(Music.Position, 2.5f, 3.5f);
 
-        GameServices.GetDB().SetBool("music_enabled", false, false);
+        GameServices.GetDB().SetBool("music_enabled", false, flush: false);
         Assert.False(Music.IsPlaying);
-        _audio.PlayMusic(1, 1);
+        _audio.PlayMusic(volume: 1, pitch: 1);
         Assert.False(Music.IsPlaying);
 
         _audio.ToggleMusic();
@@ -96,7 +100,7 @@ public sealed class AudioTests : IDisposable
     public void MusicStartsWithAVerseWheneverItIsSwitchedOn()
     {
         var verses = Resources.FindFiles("sound/music/verse").Select(static path => Resources.LoadSound(path)!.FrameCount).ToArray();
-        _audio.PlayMusic(1, 1);
+        _audio.PlayMusic(volume: 1, pitch: 1);
         _audio.ToggleMusic();
         _audio.ToggleMusic();
         Assert.Contains(Music.Clip!.FrameCount, verses);
@@ -105,7 +109,7 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void MusicAlternatesBetweenVersesAndNatureSounds()
     {
-        _audio.PlayMusic(1, 1);
+        _audio.PlayMusic(volume: 1, pitch: 1);
         var clips = new List<AudioClip?>();
         for (var i = 0; i < 150; i++)
         {
@@ -120,21 +124,21 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void EffectsWithDifferentPitchesUseSeparateSources()
     {
-        _audio.PlayEffect("levelup", 1, 1.5f, isLoop: false);
-        _audio.PlayEffect("levelup", 1, 0.5f, isLoop: false);
+        _audio.PlayEffect("levelup", volume: 1, pitch: 1.5f, isLoop: false);
+        _audio.PlayEffect("levelup", volume: 1, pitch: 0.5f, isLoop: false);
         Assert.Equal(3, Effects.Count);
 
         _host.Run(10);
-        _audio.PlayEffect("levelup", 1, 1.5f, isLoop: false);
+        _audio.PlayEffect("levelup", volume: 1, pitch: 1.5f, isLoop: false);
         Assert.Equal(3, Effects.Count);
     }
 
     [Fact]
     public void LoopingEffectsCanBePausedAndStopped()
     {
-        _audio.PlayEffect("play", 1, 1, isLoop: true);
+        _audio.PlayEffect("play", volume: 1, pitch: 1, isLoop: true);
         _audio.PauseLoopingSounds();
-        _audio.PlayEffect("uitap", 1, 2, isLoop: false);
+        _audio.PlayEffect("uitap", volume: 1, pitch: 2, isLoop: false);
         _audio.UnpauseLoopingSounds();
         Assert.Equal([false, true, true], Effects.Select(source => source.IsPlaying));
 

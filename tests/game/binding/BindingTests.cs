@@ -65,7 +65,9 @@ public sealed class BindingTests : IDisposable
             ],
         }).Children(on, off)).Get<Button>()!;
         _context.SetValue("state", "open");
-        Assert.True(on.Object.ActiveSelf && !off.Object.ActiveSelf && button.IsInteractable);
+        Assert.True(on.Object.ActiveSelf);
+        Assert.False(off.Object.ActiveSelf);
+        Assert.True(button.IsInteractable);
 
         _context.SetValue("state", "closed");
         _context.SetValue("state", "unheard of");
@@ -214,7 +216,7 @@ public sealed class BindingTests : IDisposable
         Assert.Equal(1000, popup.Get<Rectangle>()!.Size.Y);
     }
 
-    private static string GetText(SceneObject element) => element.GetInChildren<Label>(true)!.Text;
+    private static string GetText(SceneObject element) => element.GetInChildren<Label>(includeInactive: true)!.Text;
 
     private static IEnumerable<string> GetTexts(SceneObject element) => element.GetAllInChildren<Label>().Select(label => label.Text);
 

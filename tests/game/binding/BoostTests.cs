@@ -161,7 +161,7 @@ public sealed class BoostTests : IDisposable
         UiUtils.Rewarded.ShowRewardedBoostMenu("other");
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         OpenOffer("seed");
-        UiUtils.IAP.RewardedBoostMenu_IAPBar(false, StoreConfig.PermanentSeedBoost);
+        UiUtils.IAP.RewardedBoostMenu_IAPBar(show: false, StoreConfig.PermanentSeedBoost);
         Assert.Equal(false, Ui.GetValue("rewardedboost.iap.active"));
     }
 

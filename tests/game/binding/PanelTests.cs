@@ -42,7 +42,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void AFullPlantHasNoTimer()
     {
-        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", 2, fruitAmount: 6));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level: 2, fruitAmount: 6));
         Assert.False(Ui.GetValue<bool>("itemInfoPanel.timerContainer"));
         Assert.Equal("2 tomato per 20 sec", Ui.GetValue("itemInfoPanel.yieldInfo"));
     }
@@ -50,11 +50,11 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void ThePanelOfAPlantShowsNothingOfAnEarlierUnidentifiedSeed()
     {
-        var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), true);
+        var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), newIsVisible: true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
         Assert.Equal((false, "destroy", "??:??"), GetPanelValues());
 
-        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", 2));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level: 2));
         Assert.Equal((true, "sell", "01:00"), GetPanelValues());
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.harvestInfoContainer"));
 
@@ -65,7 +65,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void AGrowingUnidentifiedSeedHidesItsKind()
     {
-        var crop = _farm.AddCrop("tomato", 1);
+        var crop = _farm.AddCrop("tomato", level: 1);
         crop.isUnidentifiedSeed = true;
         UiUtils.Crop.EnableItemInfoPanel(crop);
         Assert.Equal("Mystery", Ui.GetValue("itemInfoPanel.title"));
@@ -79,7 +79,7 @@ public sealed class PanelTests : IDisposable
     [InlineData(4, "1,2,3,4", -190)]
     public void TheListOfLevelsIsCenteredOnTheCurrentLevel(int level, string items, float contentX)
     {
-        CropUtils.SetDiscoveredLevel("tomato", 3);
+        CropUtils.SetDiscoveredLevel("tomato", level: 3);
         UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level));
         var expectedItems = items.Split(',').Select(static item => $"itemInfoPanel.cropLevels.item.{item}");
         Assert.Equal(string.Join(',', expectedItems), Ui.GetValue("itemInfoPanel.cropLevels.content"));
@@ -146,8 +146,8 @@ public sealed class PanelTests : IDisposable
 
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
         UiUtils.Building.UpdateBuildingMenu(oven);
-        BuildingUtils.AddTimeForBuildings(oven, 10.5f);
-        BuildingUtils.AddTimeForBuildings(oven, 2);
+        BuildingUtils.AddTimeForBuildings(oven, seconds: 10.5f);
+        BuildingUtils.AddTimeForBuildings(oven, seconds: 2);
         Assert.Equal(("crafting", "00:18", "0.2"), GetRecipeValues("timer", "timerProgress"));
 
         // The progress bar and the timer both refer to all three loaves.
@@ -170,7 +170,7 @@ public sealed class PanelTests : IDisposable
 
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
         Assert.Equal(6, BuildingUtils.GetExpectedAmount("bread"));
-        BuildingUtils.AddTimeForBuildings(oven, 1000);
+        BuildingUtils.AddTimeForBuildings(oven, seconds: 1000);
         BuildingUtils.CollectProducts(oven);
         Assert.Equal(6, ProductUtils.GetNumberOfProduct("bread"));
     }
@@ -200,12 +200,12 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void UpdatesOfOtherBuildingsDoNotChangeTheOpenPanel()
     {
-        var open = _farm.AddBuilding();
+        var openedBuilding = _farm.AddBuilding();
         var other = _farm.AddBuilding(x: 2, level: 2);
-        UiUtils.Building.EnableBuildingPanel(open);
+        UiUtils.Building.EnableBuildingPanel(openedBuilding);
         other.building.data.isUnderConstruction = true;
         UiUtils.Building.UpdateBuildingMenu(other);
-        UiUtils.Building.UpdateBuildingMenuTimer(other, null);
+        UiUtils.Building.UpdateBuildingMenuTimer(other, recipe: null);
         Assert.Equal("Oven", Ui.GetValue("building.popup.title"));
         Assert.Equal("ready", Ui.GetValue("building.popup.state"));
         Assert.Null(Ui.GetValue("building.popup.timer"));
@@ -215,7 +215,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void RefreshingUnchangedPanelsAllocatesNoMemory()
     {
-        var crop = _farm.AddCrop("tomato", 2);
+        var crop = _farm.AddCrop("tomato", level: 2);
         var pen = _farm.AddAnimalPen(x: 1);
         var oven = _farm.AddBuilding(x: 3);
         pen.animal.data.isActive = true;
@@ -225,8 +225,8 @@ public sealed class PanelTests : IDisposable
         UiUtils.Crop.EnableItemInfoPanel(crop);
         UiUtils.Animal.EnableInfoPanel(pen);
         UiUtils.Building.EnableBuildingPanel(oven);
-        Refresh(oven, 100);
-        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() => Refresh(oven, 100)));
+        Refresh(oven, times: 100);
+        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() => Refresh(oven, times: 100)));
     }
 
     private static void Refresh(Entity oven, int times)

@@ -145,9 +145,9 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
         Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(i => Ui.GetValue<bool>($"order.list.item.1.requirement.{i}.active")));
 
-        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrders(0, activeOrder: null);
         Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
-        UiUtils.Order.UpdateOrders(2, null);
+        UiUtils.Order.UpdateOrders(2, activeOrder: null);
         Assert.Equal(["ready", "notReady"], GetOrderStates());
         Assert.Equal("1.2k", Ui.GetValue("order.list.item.0.reward"));
 
@@ -156,7 +156,7 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal(["notReady", "notReady"], GetOrderStates());
 
         _farm.Player.orders.activeOrders.Clear();
-        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrders(0, activeOrder: null);
         Assert.Equal("null", Ui.GetValue("order.list.content"));
 
         static IEnumerable<object?> GetOrderStates() => [Ui.GetValue("order.list.item.0.state"), Ui.GetValue("order.list.item.1.state")];
@@ -212,13 +212,13 @@ public sealed class PresenterTests : IDisposable
     {
         var order = CreateOrder(("wheat", requiredAmount));
         _farm.Player.orders.activeOrders.Add(order);
-        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrders(0, activeOrder: null);
         UiUtils.Order.UpdateTooltip(order);
         Assert.Equal(card, Ui.GetValue("order.list.item.0.amount"));
         Assert.StartsWith($"{card} <", Ui.GetValue<string>("order.tooltip.requirement.0.need"), StringComparison.Ordinal);
 
         _farm.SetProductAmount("wheat", requiredAmount);
-        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrders(0, activeOrder: null);
         UiUtils.Order.UpdateTooltip(order);
         var availableText = UiUtils.FormatGold(requiredAmount);
         Assert.Equal(availableText, Ui.GetValue("order.list.item.0.amount"));
@@ -255,7 +255,7 @@ public sealed class PresenterTests : IDisposable
     [Fact]
     public void AChallengeMarksTheCropsThatAreOnTheFarm()
     {
-        _farm.AddCrop("tomato", 2);
+        _farm.AddCrop("tomato", level: 2);
         var challenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 3 }] };
         UiUtils.UpdateDailyChallengeMenu(challenge);
         UiUtils.UpdateDailyChallengeMenu(new DailyChallenge { orders = [] });
@@ -273,7 +273,7 @@ public sealed class PresenterTests : IDisposable
     public void APopupShowsOnlyButtonsWithAListener()
     {
         var done = 0;
-        UiUtils.ShowCustomPopup("Info", "Really?", "no", null, "yes", () => done++, 500, false);
+        UiUtils.ShowCustomPopup("Info", "Really?", "no", option1: null, "yes", () => done++, popupHeight: 500, showCloseButton: false);
         Assert.Equal(false, Ui.GetValue("custompopup.button1.active"));
         Assert.Equal(true, Ui.GetValue("custompopup.button2.active"));
         Assert.Equal("yes", Ui.GetValue("custompopup.button2.text"));

@@ -14,7 +14,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void AnAnimatedNumberNeverMovesAwayFromItsLatestTarget()
     {
-        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).AddToScene().GetInChildren<AnimatedText>()!;
+        var number = CreateAnimatedNumber();
         number.SetInt(100);
         _host.Run(0.3);
         var lastNumber = GetVisibleNumber();
@@ -36,7 +36,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void AnAnimatedNumberReachesItsTargetExactly()
     {
-        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).AddToScene().GetInChildren<AnimatedText>()!;
+        var number = CreateAnimatedNumber();
         number.SetInt(123_456_789);
         _host.Run(1);
         Assert.Equal("123456789", number.Object.Get<Label>()!.Text);
@@ -110,6 +110,12 @@ public sealed class WidgetTests : IDisposable
         bar.LocalScale = new Vector3(2, 3, 1);
         bar.Add<SpriteProgress>().SetValue(share);
         Assert.Equal(new Vector3(width, 3, 1), bar.LocalScale);
+    }
+
+    private static AnimatedText CreateAnimatedNumber()
+    {
+        var text = Ui.Text("0", TextStyle.Plain).With<AnimatedText>();
+        return Ui.Canvas("interface").Children(text).AddToScene().GetInChildren<AnimatedText>()!;
     }
 
     private static ScrollRectSnapBack CreateScrollingList()

@@ -46,9 +46,9 @@ public sealed class AnimalTests : IDisposable
         var entity = _farm.Pool.GetGroup(GameMatcher.Animal).Entities[0];
         var pen = entity.animal.data;
 
-        AnimalUtils.AddTimeForAnimals(entity, 100);
+        AnimalUtils.AddTimeForAnimals(entity, seconds: 100);
         Assert.True(pen.isUnderConstruction);
-        AnimalUtils.AddTimeForAnimals(entity, 0.5f);
+        AnimalUtils.AddTimeForAnimals(entity, seconds: 0.5f);
         Assert.False(pen.isUnderConstruction);
         Assert.False(pen.isActive);
         Assert.Equal(0f, pen.generalTimer);

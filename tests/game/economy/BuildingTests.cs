@@ -37,11 +37,11 @@ public sealed class BuildingTests : IDisposable
     public void CraftingUsesIngredientsAndCollectsFinishedProducts()
     {
         var entity = CreateWorkingBakery(wheatAmount: 8);
-        BuildingUtils.AddTimeForBuildings(entity, 25);
+        BuildingUtils.AddTimeForBuildings(entity, seconds: 25);
         BuildingUtils.CollectProducts(entity);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("bread"));
 
-        BuildingUtils.AddTimeForBuildings(entity, 11);
+        BuildingUtils.AddTimeForBuildings(entity, seconds: 11);
         var recipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
         BuildingUtils.StartCrafting(entity, recipe);
         Assert.Equal(3, ProductUtils.GetNumberOfProduct("bread"));
@@ -75,12 +75,12 @@ public sealed class BuildingTests : IDisposable
     public void MergingKeepsFinishedProductsAndClearsTheQueue()
     {
         var entity = CreateWorkingBakery();
-        BuildingUtils.AddTimeForBuildings(entity, 15);
+        BuildingUtils.AddTimeForBuildings(entity, seconds: 15);
         Assert.True(BuildingUtils.IsMergeable(entity.building.data, _farm.AddBuilding(x: 2).building.data));
 
         BuildingUtils.UpgradeBuilding(entity);
         BuildingUtils.CollectProducts(entity);
-        BuildingUtils.AddTimeForBuildings(entity, 1000);
+        BuildingUtils.AddTimeForBuildings(entity, seconds: 1000);
 
         Assert.Equal(1, ProductUtils.GetNumberOfProduct("bread"));
         Assert.Equal(2, entity.building.data.level);

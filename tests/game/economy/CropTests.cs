@@ -39,7 +39,7 @@ public sealed class CropTests : IDisposable
     {
         _farm.Player.permanentTimeBoost = 2;
         _farm.Pool.ReplaceSeedBoost(20);
-        var crop = _farm.AddCrop("tomato", 1).crop.data;
+        var crop = _farm.AddCrop("tomato", level: 1).crop.data;
         var growing = _farm.CreateSystem<CropSystem>();
         var boost = _farm.CreateSystem<SeedBostSystem>();
 
@@ -69,7 +69,7 @@ public sealed class CropTests : IDisposable
         _farm.Host.RunFrames();
         _farm.CreateSystem<SeedBostSystem>().Execute();
 
-        CropUtils.BuyCrop("tomato", 1, spendCoin: true);
+        CropUtils.BuyCrop("tomato", level: 1, spendCoin: true);
         Assert.True(_farm.Pool.GetGroup(GameMatcher.Crop).SingleEntity!.crop.data.hasSeedBoost);
     }
 
@@ -88,17 +88,17 @@ public sealed class CropTests : IDisposable
 
     [Theory]
     [InlineData(1, "wheat", false)]
-    [InlineData(1, "wheat", true)] // who owns doubled seeds has not bought this one
+    [InlineData(1, "wheat", true)] // the permanent boost applies only to seeds that are bought
     [InlineData(2, "tomato", false)] // a pumpkin is larger than the tile
     public void UnidentifiedCropsBecomeASeedAfterTheirHighestLevel(int playerLevel, string id, bool hasDoubleSeeds)
     {
         _farm.Player.xpLevel = playerLevel;
         _farm.Player.hasPermanentSeedBoost = hasDoubleSeeds;
         var entity = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), isVisible: true);
-        CropUtils.UpgradeCrop(entity, 1);
+        CropUtils.UpgradeCrop(entity, amount: 1);
         Assert.Same(entity, _farm[3, 1]);
 
-        CropUtils.UpgradeCrop(entity, 1);
+        CropUtils.UpgradeCrop(entity, amount: 1);
         var seed = _farm[3, 1]!;
         Assert.True(entity.isDestroy);
         Assert.True(seed.isUnidentifiedSeed);
@@ -115,12 +115,12 @@ public sealed class CropTests : IDisposable
     public void BuyingASeedCostsItsPriceAndUsesTheSeedBoost()
     {
         _farm.Pool.ReplaceSeedBoost(300);
-        CropUtils.BuyCrop("wheat", 1, spendCoin: true);
-        CropUtils.BuyCrop("tomato", 2, spendCoin: true);
+        CropUtils.BuyCrop("wheat", level: 1, spendCoin: true);
+        CropUtils.BuyCrop("tomato", level: 2, spendCoin: true);
 
         Assert.Equal(70, _farm.Player.softCurrency);
-        Assert.True(CropUtils.GetCrop("wheat", 1)!.crop.data.hasSeedBoost);
-        Assert.False(CropUtils.GetCrop("tomato", 2)!.crop.data.hasSeedBoost);
+        Assert.True(CropUtils.GetCrop("wheat", level: 1)!.crop.data.hasSeedBoost);
+        Assert.False(CropUtils.GetCrop("tomato", level: 2)!.crop.data.hasSeedBoost);
         Assert.Equal(["productpurchasedsmall", "productpurchasedsmall"], _farm.PlayedEffects);
     }
 
@@ -128,16 +128,16 @@ public sealed class CropTests : IDisposable
     public void NothingIsBoughtWithoutGoldOrSpace()
     {
         _farm.Player.softCurrency = 9;
-        CropUtils.BuyCrop("tomato", 1, spendCoin: true);
+        CropUtils.BuyCrop("tomato", level: 1, spendCoin: true);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
         for (var i = 0; i < 26; i++)
         {
-            CropUtils.BuyCrop("tomato", 1, spendCoin: false);
+            CropUtils.BuyCrop("tomato", level: 1, spendCoin: false);
         }
 
         _farm.Player.softCurrency = 100;
-        CropUtils.BuyCrop("tomato", 1, spendCoin: true);
+        CropUtils.BuyCrop("tomato", level: 1, spendCoin: true);
         Assert.Equal(25, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
         Assert.Equal(100, _farm.Player.softCurrency);
     }
@@ -148,20 +148,20 @@ public sealed class CropTests : IDisposable
     public void SellingAPlantKeepsItsFruit(bool takeReward, int gold)
     {
         _farm.Player.permanentHarvestMultiplier = 2;
-        var entity = _farm.AddCrop("tomato", 3, 2, 2, fruitAmount: 4);
+        var entity = _farm.AddCrop("tomato", level: 3, 2, 2, fruitAmount: 4);
 
         CropUtils.SellCrop(entity, takeReward);
 
         Assert.Equal(8, ProductUtils.GetNumberOfProduct("tomato"));
         Assert.Equal(gold, _farm.Player.softCurrency);
         Assert.Null(_farm[2, 2]);
-        Assert.Null(CropUtils.GetCrop("tomato", 3));
+        Assert.Null(CropUtils.GetCrop("tomato", level: 3));
     }
 
     [Fact]
     public void AcceleratingAPlantRequiresGoldButCostsNothing()
     {
-        var seed = _farm.AddCrop("tomato", 1);
+        var seed = _farm.AddCrop("tomato", level: 1);
         _farm.Player.softCurrency = 0;
         CropUtils.AccelerateCrop(seed);
         Assert.Equal(2, seed.crop.data.level);
@@ -184,11 +184,11 @@ public sealed class CropTests : IDisposable
         Assert.Equal(0, CropUtils.GetLongestRemainingFillTime());
 
         // The plant needs three yields of 10 seconds. One of them is done, and 4 seconds of the second: 30 - (4 + 10).
-        _farm.AddCrop("tomato", 3, 0, 0, fruitAmount: 3).crop.data.timer = 4;
+        _farm.AddCrop("tomato", level: 3, 0, 0, fruitAmount: 3).crop.data.timer = 4;
         Assert.Equal(16, CropUtils.GetLongestRemainingFillTime());
 
-        _farm.AddCrop("tomato", 1, 1, 0).crop.data.timer = 12;
-        _farm.AddCrop("wheat", 4, 2, 0, fruitAmount: 15);
+        _farm.AddCrop("tomato", level: 1, 1, 0).crop.data.timer = 12;
+        _farm.AddCrop("wheat", level: 4, 2, 0, fruitAmount: 15);
         Assert.Equal(18, CropUtils.GetLongestRemainingFillTime());
         Assert.Equal(9 + 6, CropUtils.GetTotalCapacityOnFieldForPlantType("tomato"));
     }

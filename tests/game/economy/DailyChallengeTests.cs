@@ -29,20 +29,20 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(TimeSpan.FromHours(15), first.GetRemainingTime());
 
         first.orders = [new() { type = "tomato", level = 3 }, new() { type = "wheat", level = 2 }];
-        _farm.AddCrop("tomato", 3, 0, 0);
-        _farm.AddCrop("tomato", 3, 1, 0);
+        _farm.AddCrop("tomato", level: 3, 0, 0);
+        _farm.AddCrop("tomato", level: 3, 1, 0);
         _farm.Challenges.CompleteChallenge();
         Assert.True(_farm.Challenges.IsChallengeActive());
 
-        _farm.AddCrop("wheat", 2, 2, 0);
+        _farm.AddCrop("wheat", level: 2, 2, 0);
         _farm.Challenges.CompleteChallenge();
         _farm.Challenges.CompleteChallenge();
 
         // The rewards are 1.5 * 4 * 10 and 0.33 * 2 * 10, rounded down.
         Assert.Equal(166, _farm.Player.softCurrency);
         Assert.Equal(25ul, _farm.Player.xpAfterCurrentLevel);
-        Assert.NotNull(CropUtils.GetCrop("tomato", 3));
-        Assert.Null(CropUtils.GetCrop("wheat", 2));
+        Assert.NotNull(CropUtils.GetCrop("tomato", level: 3));
+        Assert.Null(CropUtils.GetCrop("wheat", level: 2));
 
         _farm.Host.Now = new DateTime(2026, 3, 3, 0, 0, 0, DateTimeKind.Local);
         system.Execute();

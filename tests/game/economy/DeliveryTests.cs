@@ -21,6 +21,6 @@ public sealed class DeliveryTests
         Assert.Equal(0, farm[3, 3]!.crop.data.fruitAmount);
         Assert.Equal(6 - order.requirements["tomato"], ProductUtils.GetNumberOfProduct("tomato"));
         Assert.Equal(gold + order.rewardGold, farm.Player.softCurrency);
-        Assert.Equal([2, 3, 4], farm.Player.orders.activeOrders.Select(open => open.id));
+        Assert.Equal([2, 3, 4], farm.Player.orders.activeOrders.Select(static remainingOrder => remainingOrder.id));
     }
 }

@@ -81,10 +81,10 @@ public sealed class FlyingSeedTests : IDisposable
     public void ACaughtOrDestroyedSeedStopsMoving()
     {
         var caught = Spawn(out var view);
-        var gone = Spawn(out _);
+        var destroyedSeed = Spawn(out _);
         _farm.Host.Run(2);
         caught.RemoveFlyingSeed();
-        _farm.Pool.DestroyEntity(gone);
+        _farm.Pool.DestroyEntity(destroyedSeed);
         _farm.Host.Run(2);
         var end = view.Position;
         _farm.Host.Run(5);

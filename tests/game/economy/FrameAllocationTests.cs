@@ -16,7 +16,7 @@ public sealed class FrameAllocationTests : IDisposable
         for (var x = 0; x < 8; x++)
         {
             _farm.AddCrop("tomato", 1 + (x % 4), x, 7);
-            _farm.AddCrop("wheat", 2, x, 6, fruitAmount: 6);
+            _farm.AddCrop("wheat", level: 2, x, 6, fruitAmount: 6);
         }
 
         _farm.AddAnimalPen().animal.data.isActive = true;

@@ -91,5 +91,5 @@ public sealed class OrderBalanceTests : IDisposable
     }
 
     private static void SetTestVariant(bool isVariant) =>
-        GameServices.GetDB().SetString("abtestvariantkey", isVariant ? "early_game_progression" : "other", false);
+        GameServices.GetDB().SetString("abtestvariantkey", isVariant ? "early_game_progression" : "other", flush: false);
 }

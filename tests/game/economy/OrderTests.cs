@@ -110,7 +110,7 @@ public sealed class OrderTests : IDisposable
     [InlineData(8, 12, "OrderType_weighted")]
     [InlineData(8, 8, "OrderType_failsafe")]
     [InlineData(9, 12, "OrderType_failsafe")]
-    public void SomeOrdersDependOnTheFarm(int open, int id, string type)
+    public void TheOrderTypeDependsOnTheOpenOrdersAndTheOrderId(int open, int id, string type)
     {
         AddOrders(open);
         Orders.lastGivenOrderId = id;
@@ -141,10 +141,10 @@ public sealed class OrderTests : IDisposable
             return _farm.Orders.getUnlockedItemTypes();
         }
 
-        Assert.Equal(["tomato"], GetUnlockedProducts(1, 4));
-        Assert.Equal(["tomato", "wheat", "milk"], GetUnlockedProducts(2, 5));
-        Assert.Equal(["tomato", "milk"], GetUnlockedProducts(3, 4)); // bread and eggs open with wheat
-        Assert.Equal(["tomato", "wheat", "bread", "milk", "egg"], GetUnlockedProducts(3, 5));
+        Assert.Equal(["tomato"], GetUnlockedProducts(level: 1, orderId: 4));
+        Assert.Equal(["tomato", "wheat", "milk"], GetUnlockedProducts(level: 2, orderId: 5));
+        Assert.Equal(["tomato", "milk"], GetUnlockedProducts(level: 3, orderId: 4)); // bread and eggs open with wheat
+        Assert.Equal(["tomato", "wheat", "bread", "milk", "egg"], GetUnlockedProducts(level: 3, orderId: 5));
     }
 
     [Fact]
@@ -155,11 +155,11 @@ public sealed class OrderTests : IDisposable
         _farm.Player.xpLevel = 3;
         _farm.AddBuilding();
         _farm.AddAnimalPen("chicken", 2);
-        _farm.AddCrop("eggplant", 2, 4, 4);
+        _farm.AddCrop("eggplant", level: 2, 4, 4);
         Assert.Equal(["eggplant"], _farm.Orders.getFailsafeItemTypes());
 
-        _farm.AddCrop("wheat", 1, 4, 3);
-        _farm.AddCrop("wheat", 2, 4, 2);
+        _farm.AddCrop("wheat", level: 1, 4, 3);
+        _farm.AddCrop("wheat", level: 2, 4, 2);
         Assert.Equal(["eggplant", "wheat", "bread", "egg"], _farm.Orders.getFailsafeItemTypes());
     }
 
@@ -167,7 +167,7 @@ public sealed class OrderTests : IDisposable
     [Fact]
     public void AFailsafeOrderNeverContainsACropThatCannotBeBoughtYet()
     {
-        _farm.AddCrop("wheat", 2);
+        _farm.AddCrop("wheat", level: 2);
         Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
         _farm.Player.xpLevel = 2;
         Assert.Equal(["wheat"], _farm.Orders.getFailsafeItemTypes());
@@ -182,7 +182,7 @@ public sealed class OrderTests : IDisposable
         }
 
         _farm.Player.xpLevel = 2;
-        _farm.AddCrop("wheat", 2);
+        _farm.AddCrop("wheat", level: 2);
         _farm.Orders.generate();
         Assert.Equal(["wheat"], Orders.activeOrders[0].requirements.Keys);
     }
@@ -249,6 +249,7 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(5, _farm.Orders.getNextOrderCooldownForAnalytics());
         Assert.Equal(TimeSpan.FromSeconds(5.9 + (2 * 120)), _farm.Orders.getCooldownUntilFullOrNull());
 
+        // Without the fifth lesson, no orders are created automatically.
         _farm.Config.tutorials![4].isCompleted = false;
         Assert.Null(_farm.Orders.getCooldownUntilFullOrNull());
     }
@@ -259,9 +260,9 @@ public sealed class OrderTests : IDisposable
     public void OrdersOfTheOldestVersionAreMigrated(bool isReadable, int[] ids)
     {
         var storage = GameServices.GetDB();
-        var quests = RecordJson.Write(new[] { CreateQuest(10, 1, "turnip"), CreateQuest(11, -1), CreateQuest(12, 1) });
-        storage.SetString("QuestsProvider_activeQuests", isReadable ? quests : quests[5..], false);
-        storage.SetInt("QuestsProvider_lastGivenOrderId", 12, false);
+        var quests = RecordJson.Write(new[] { CreateQuest(10, days: 1, "turnip"), CreateQuest(11, days: -1), CreateQuest(12, days: 1) });
+        storage.SetString("QuestsProvider_activeQuests", isReadable ? quests : quests[5..], flush: false);
+        storage.SetInt("QuestsProvider_lastGivenOrderId", 12, flush: false);
         _farm.Player.orders = null!;
 
         _farm.Orders.Init();

@@ -62,13 +62,13 @@ public sealed class StorageTests : IDisposable
     [Fact]
     public void TheHarvesterCollectsFromAllTouchedItems()
     {
-        var crop = _farm.AddCrop("tomato", 2, 4, 4, fruitAmount: 3);
+        var crop = _farm.AddCrop("tomato", level: 2, 4, 4, fruitAmount: 3);
         var pen = _farm.AddAnimalPen();
         var bakery = _farm.AddBuilding(x: 2);
         pen.animal.data.productAmount = 2;
         bakery.building.data.readyRecipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
         bakery.building.data.readyAmount = 1;
-        var seed = _farm.AddCrop("wheat", 1, 4, 3);
+        var seed = _farm.AddCrop("wheat", level: 1, 4, 3);
         var harvests = 0;
         HarvestSystem.OnHarvest += () => harvests++;
         foreach (var touched in new[] { crop, pen, bakery, seed })
@@ -87,14 +87,15 @@ public sealed class StorageTests : IDisposable
     [Fact]
     public void CompostedPlantsAreSoldAndUnidentifiedOnesDestroyed()
     {
-        var crop = _farm.AddCrop("tomato", 3, 1, 1, fruitAmount: 2);
+        var crop = _farm.AddCrop("tomato", level: 3, 1, 1, fruitAmount: 2);
         var data = CropUtils.CreateUnidentifiedCropData(1);
-        var unknown = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(2, 1), data, true);
+        var unknown = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(2, 1), data, isVisible: true);
         crop.isCompost = unknown.isCompost = true;
 
         _farm.CreateSystem<ComposterSystem>().Execute();
 
-        Assert.True(crop.isDestroy && unknown.isDestroy);
+        Assert.True(crop.isDestroy);
+        Assert.True(unknown.isDestroy);
         Assert.Null(_farm[1, 1] ?? _farm[2, 1]);
         Assert.Equal(120, _farm.Player.softCurrency);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));

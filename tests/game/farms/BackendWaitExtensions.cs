@@ -15,8 +15,8 @@ internal static class BackendWaitExtensions
     private const int MaxSpeed = 5;
 
     /// <summary>
-    /// How far game time may run ahead while no request is pending, so that quick responses need no waiting. For example, the developer panel
-    /// requests news four times a second.
+    /// How far game time may run ahead while no request is pending, so that quick responses need no waiting. For example, the developer
+    /// console requests news four times a second.
     /// </summary>
     private static readonly TimeSpan MaxLead = TimeSpan.FromSeconds(0.3);
 

@@ -42,7 +42,7 @@ internal sealed class HeadlessGame : TestFarm
     {
         _hasTutorial = hasTutorial;
         _adLoadOutcome = hasAds ? AdOutcome.Succeeded : AdOutcome.NoResponse;
-        Start(configure, null);
+        Start(configure, startTime: null);
     }
 
     public List<string> Errors { get; } = [];
@@ -149,7 +149,7 @@ internal sealed class HeadlessGame : TestFarm
         var boughtTiles = Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought);
         for (var freeTiles = boughtTiles - Pool.GetGroup(GameMatcher.Crop).Count; freeTiles > 2; freeTiles--)
         {
-            CropUtils.BuyCrop("tomato", 1, spendCoin: false);
+            CropUtils.BuyCrop("tomato", level: 1, spendCoin: false);
         }
     }
 

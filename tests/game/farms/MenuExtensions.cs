@@ -11,7 +11,7 @@ internal static class MenuExtensions
     extension(HeadlessGame game)
     {
         public T GetMenu<T>()
-            where T : Menu => game.Menus.Object.GetInChildren<T>(true)!;
+            where T : Menu => game.Menus.Object.GetInChildren<T>(includeInactive: true)!;
 
         /// <summary>Opens a menu and waits until its animation has ended.</summary>
         public void ShowMenu(MenuType type)

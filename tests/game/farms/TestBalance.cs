@@ -9,10 +9,10 @@ internal static class TestBalance
     {
         crops = new()
         {
-            ["tomato"] = Crop("tomato", 1),
-            ["wheat"] = Crop("wheat", 2),
-            ["eggplant"] = Crop("eggplant", 3),
-            ["pumpkin"] = Crop("pumpkin", 4) with { gridSize = new IntVector2(2, 2) },
+            ["tomato"] = Crop("tomato", stockLevel: 1),
+            ["wheat"] = Crop("wheat", stockLevel: 2),
+            ["eggplant"] = Crop("eggplant", stockLevel: 3),
+            ["pumpkin"] = Crop("pumpkin", stockLevel: 4) with { gridSize = new IntVector2(2, 2) },
         },
         unidentifiedCrop = new UnidentifiedCropConfigData
         {
@@ -24,17 +24,17 @@ internal static class TestBalance
             },
         },
         buildings = new() { ["bakery"] = Bakery() },
-        animals = new() { ["chicken"] = Animal("chicken", "wheat", "egg", 3), ["cow"] = Animal("cow", "tomato", "milk", 2) },
+        animals = new() { ["chicken"] = Animal("chicken", "wheat", "egg", unlockLevel: 3), ["cow"] = Animal("cow", "tomato", "milk", 2) },
         decoration = [],
         ads = new AdsConfigData { adRules = [new AdRule { orderThreshold = 3, storeThreshold = 3, timeLimit = 60 }] },
         products = new()
         {
-            ["tomato"] = Product("tomato", "basic", 1),
-            ["wheat"] = Product("wheat", "basic", 5),
-            ["eggplant"] = Product("eggplant", "basic", 8),
-            ["bread"] = Product("bread", "recipe", 0),
-            ["milk"] = Product("milk", "animal", 0),
-            ["egg"] = Product("egg", "animal", 0),
+            ["tomato"] = Product("tomato", "basic", unlockOrderNumber: 1),
+            ["wheat"] = Product("wheat", "basic", unlockOrderNumber: 5),
+            ["eggplant"] = Product("eggplant", "basic", unlockOrderNumber: 8),
+            ["bread"] = Product("bread", "recipe", unlockOrderNumber: 0),
+            ["milk"] = Product("milk", "animal", unlockOrderNumber: 0),
+            ["egg"] = Product("egg", "animal", unlockOrderNumber: 0),
         },
         orders = new OrdersConfigData
         {

@@ -154,7 +154,7 @@ internal sealed class TestShop : IShop, IOpenShop
 
         public void Screen(Action<ScreenData> onComplete, Action onFail) => onComplete(new ScreenData(true, BlockingFeatures.Allowed));
 
-        public Task<ScreenData?> ScreenAsync() => Task.FromResult<ScreenData?>(new ScreenData(true, BlockingFeatures.Allowed));
+        public Task<ScreenData?> ScreenAsync() => Task.FromResult<ScreenData?>(new ScreenData(allowed: true, BlockingFeatures.Allowed));
 
         public void FlushPersistentData()
         {

@@ -13,7 +13,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Tests the pages of the developer panel that control the backend and the platform services.</summary>
+/// <summary>Tests the pages of the developer console that control the backend and the platform services.</summary>
 public sealed partial class DeveloperPagesTests : IDisposable
 {
     private const string TypedSecret = "s3cret-of-the-farmer";
@@ -53,24 +53,24 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities[0];
         plant.crop.data.fruitAmount = 0;
-        var before = Clock.UtcNow;
-        var servers = _game.Backend.Now;
+        var initialTime = Clock.UtcNow;
+        var initialBackendTime = _game.Backend.Now;
         Tap("Network, clock");
         Tap("Skip a day");
         WaitForText("The clock of the backend was changed too.");
-        Assert.InRange((Clock.UtcNow - before).TotalHours, 24, 24.1);
-        Assert.InRange((_game.Backend.Now - servers).TotalHours, 24, 24.1);
+        Assert.InRange((Clock.UtcNow - initialTime).TotalHours, 24, 24.1);
+        Assert.InRange((_game.Backend.Now - initialBackendTime).TotalHours, 24, 24.1);
         Assert.True(plant.crop.data.fruitAmount > 0);
 
         Tap("Reset the clock");
-        Assert.InRange((Clock.UtcNow - before).TotalHours, 0, 0.1);
+        Assert.InRange((Clock.UtcNow - initialTime).TotalHours, 0, 0.1);
     }
 
     [Fact]
     public void DeletingEverythingCreatesANewDeviceAndBackend()
     {
-        var device = DeviceId;
-        var user = UserId;
+        var initialDeviceId = DeviceId;
+        var initialUserId = UserId;
         Tap("Session");
         Tap("Sign in");
         WaitForText("is signed in.");
@@ -80,8 +80,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.Empty(_game.Backend.Records<object>("sessions").All());
 
         _game.Restart();
-        Assert.NotEqual(device, DeviceId);
-        Assert.NotEqual(user, UserId);
+        Assert.NotEqual(initialDeviceId, DeviceId);
+        Assert.NotEqual(initialUserId, UserId);
         Assert.Equal([], _game.Errors);
     }
 
@@ -128,10 +128,10 @@ public sealed partial class DeveloperPagesTests : IDisposable
         _game.Host.PressKeys(Key.Developer);
         Tap("Consents");
         Tap("Check with the mock platform");
-        WaitForText("Usercentrics may start with the player's data.");
+        WaitForText("Usercentrics may use the player's data.");
         _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
         Tap("Check with the mock platform");
-        WaitForText("Usercentrics may not have the player's data.");
+        WaitForText("Usercentrics must not use the player's data.");
         Assert.Equal([], _game.Errors);
     }
 
@@ -218,13 +218,6 @@ public sealed partial class DeveloperPagesTests : IDisposable
         WaitAndTap("Back to the farm");
         WaitForBackend(() => _game.Player.softCurrency == gold + 8000);
         Assert.Equal([], _game.Errors);
-
-        void WaitAndTap(string button)
-        {
-            WaitForBackend(() => SceneObject.Find(button) != null);
-            _game.Host.Run(0.5);
-            Tap(button);
-        }
     }
 
     [Fact]
@@ -240,13 +233,6 @@ public sealed partial class DeveloperPagesTests : IDisposable
         WaitForText("The store is open.");
         _game.Host.Run(1);
         Assert.Equal(gold + 8000, _game.Player.softCurrency);
-
-        void WaitAndTap(string button)
-        {
-            WaitForBackend(() => SceneObject.Find(button) != null);
-            _game.Host.Run(0.5);
-            Tap(button);
-        }
     }
 
     [Fact]
@@ -388,6 +374,14 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private void Tap(string name) => _game.Host.Tap(SceneObject.Find(name) ?? throw new InvalidOperationException($"There is no '{name}'."));
 
+    /// <summary>Waits for a button of a web page, and taps it after the page's opening animation.</summary>
+    private void WaitAndTap(string button)
+    {
+        WaitForBackend(() => SceneObject.Find(button) != null);
+        _game.Host.Run(0.5);
+        Tap(button);
+    }
+
     /// <summary>Clicks a button that may be outside the visible part of a scrolling page.</summary>
     private static void Click(string name) => SceneObject.Find(name)!.Get<Button>()!.Click();
 
@@ -419,9 +413,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         {
             CollectSecrets(request.Headers.TryGetValues("Authorization", out var tokens) ? $"\"token\":\"{string.Concat(tokens).Split(' ')[^1]}\"" : "");
             CollectSecrets(request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken));
-            var answer = await base.SendAsync(request, cancellationToken);
-            CollectSecrets(await answer.Content.ReadAsStringAsync(cancellationToken));
-            return answer;
+            var response = await base.SendAsync(request, cancellationToken);
+            CollectSecrets(await response.Content.ReadAsStringAsync(cancellationToken));
+            return response;
         }
 
         private void CollectSecrets(string text)

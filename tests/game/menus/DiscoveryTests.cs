@@ -45,8 +45,8 @@ public sealed class DiscoveryTests : IDisposable
     [Fact]
     public void TheNextMoveClosesASmallDiscovery()
     {
-        Merge(3, 3);
-        AddTomato(CenterColumn + 1, 4);
+        Merge(discoveredLevel: 3, level: 3);
+        AddTomato(CenterColumn + 1, level: 4);
         _game.Drag((CenterColumn + 1, Row), (CenterColumn, Row));
         _game.Host.RunFrames(3);
         Assert.Equal(5, _game[CenterColumn, Row]?.crop.data.level);
@@ -64,11 +64,11 @@ public sealed class DiscoveryTests : IDisposable
     [InlineData(2)]
     public void TheFarmCanBePlayedBelowACelebration(double pause)
     {
-        Merge(2, 2);
+        Merge(discoveredLevel: 2, level: 2);
         _game.Host.Run(pause);
         Assert.Contains("Lovely!", _game.GetVisibleTexts());
 
-        AddTomato(CenterColumn + 1, 3);
+        AddTomato(CenterColumn + 1, level: 3);
         _game.Drag((CenterColumn + 1, Row), (CenterColumn, Row));
         _game.Host.RunFrames(3);
         Assert.Equal(4, _game[CenterColumn, Row]?.crop.data.level);
@@ -77,7 +77,7 @@ public sealed class DiscoveryTests : IDisposable
     [Fact]
     public void ATapAnywhereOnlyClosesTheCelebration()
     {
-        Merge(2, 2);
+        Merge(discoveredLevel: 2, level: 2);
         _game.Host.Run(1);
         _game.Tap(CenterColumn, Row);
         _game.Host.Run(0.5);

@@ -31,7 +31,7 @@ public sealed class HudTests : IDisposable
             Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(element.Get<Rectangle>()!.Area)), element.WorldMatrix)).Y;
     }
 
-    /// <summary>The boost of a video multiplies the harvest that the player owns: four times becomes eight times.</summary>
+    /// <summary>The boost from a video doubles the multiplier that the player owns, for example from 4 to 8.</summary>
     [Theory]
     [InlineData(1, "ui/collectX2")]
     [InlineData(2, "ui/collectX4")]

@@ -248,7 +248,7 @@ public sealed class ItemMenuTests : IDisposable
         var last = recipes.GetLength(1) - 1;
         var list = _game.GetMenu<BuildingMenu>().listScrollView;
         var scroll = list.Object.Get<ScrollView>()!;
-        SetOrder(0, last);
+        SetOrder(customer: 0, last);
         OpenPanel(oven);
         _game.Host.Run(1);
         Assert.False(IsVisible(1));
@@ -256,7 +256,7 @@ public sealed class ItemMenuTests : IDisposable
 
         _game.Menus.Pop();
         _game.Host.Run(0.7);
-        SetOrder(1, 1);
+        SetOrder(customer: 1, 1);
         OpenPanel(oven);
         _game.Host.Run(1);
         Assert.True(IsVisible(1));

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Gold and stock grow for months. Tests that large amounts stay inside their card or panel.</summary>
+/// <summary>Tests that large amounts fit into cards and panels, because gold and stock grow for months.</summary>
 public sealed class LargeAmountTests : IDisposable
 {
     private const int Stock = 12_345_678;
@@ -38,7 +38,7 @@ public sealed class LargeAmountTests : IDisposable
         var order = _game.Player.orders.activeOrders[0];
         order.requirements = new Dictionary<string, int> { ["tomato"] = 684, ["grape"] = Stock, ["potato"] = 2 * Stock };
         order.rewardGold = 14_789_000;
-        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrders(0, activeOrder: null);
         var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
         _game.Host.Tap(card);
         _game.Host.Run(0.7);
@@ -56,7 +56,7 @@ public sealed class LargeAmountTests : IDisposable
         var order = _game.Player.orders.activeOrders[0];
         order.requirements = new Dictionary<string, int> { ["tomato"] = 684, ["grape"] = 2 * Stock, ["potato"] = 1 };
         order.rewardGold = 888_800;
-        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrders(0, activeOrder: null);
         _game.Host.Run(0.7);
 
         var card = _game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
@@ -84,7 +84,7 @@ public sealed class LargeAmountTests : IDisposable
     public void LargePricesFitIntoThePanelOfAPlant()
     {
         _game.Config.crops["tomato"].sellReward[10] = Stock;
-        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", 11, cell.x, cell.y)));
+        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level: 11, cell.x, cell.y)));
         _game.Host.Run(0.7);
         _game.GetMenu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
         UiUtils.uiContext.SetValue("itemInfoPanel.accelerateButtonContainer", true);

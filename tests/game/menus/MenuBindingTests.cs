@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Menus read their values by name. Tests that every value exists, because the compiler cannot find missing ones.</summary>
+/// <summary>Tests that every value that a menu reads by name exists, because the compiler cannot check these names.</summary>
 public sealed class MenuBindingTests : IDisposable
 {
     private static readonly Dictionary<string, Action<HeadlessGame>> OpenActions = new()

@@ -54,7 +54,7 @@ public sealed class OrderStripTests : IDisposable
         while (Orders.Count > 1)
         {
             Orders.RemoveAt(Orders.Count - 1);
-            UiUtils.Order.UpdateOrders(0, null);
+            UiUtils.Order.UpdateOrders(0, activeOrder: null);
             _game.Host.Tap(_game.GetScreenPosition(0, 0));
             _game.Host.Run(0.5);
             Assert.Equal(initialX, GetCard(0).Position.X, 0.01f);
@@ -335,7 +335,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
 
         Orders.RemoveAt(0);
-        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrders(0, activeOrder: null);
         UiUtils.Order.UpdateOrderRewarded();
         _game.Host.Run(0.7);
         _display.OrderRewarded.Click();

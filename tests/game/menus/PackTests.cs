@@ -10,7 +10,7 @@ namespace Game.Tests.Menus;
 /// <summary>Tests the packs that are offered for one day.</summary>
 public sealed class PackTests : IDisposable
 {
-    private const string OwnedText = "Yours already";
+    private const string OwnedText = "Already yours";
     private readonly EventRecorder _events = new();
     private readonly TestShop _shop = new();
     private readonly HeadlessGame _game;
@@ -25,7 +25,7 @@ public sealed class PackTests : IDisposable
         });
         _display = _game.GetMenu<InGameMenu>();
         _game.Player.xpLevel = 3;
-        GameServices.GetDB().SetInt("game_index", 2, true);
+        GameServices.GetDB().SetInt("game_index", 2, flush: true);
         GameServices.GetStore().FetchProducts(null);
         _game.Host.RunFrames(2);
         UpdateOffers();

@@ -122,7 +122,7 @@ public sealed class RewardMenuTests : IDisposable
             // The plant reaches its level while the challenge is open.
             CropUtils.SetDiscoveredLevel(challengeOrder.type, challengeOrder.level);
             _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop(challengeOrder.type, challengeOrder.level - 1, cell.x, cell.y));
-            CropUtils.UpgradeCrop(CropUtils.GetCrop(challengeOrder.type, challengeOrder.level - 1)!, 1);
+            CropUtils.UpgradeCrop(CropUtils.GetCrop(challengeOrder.type, challengeOrder.level - 1)!, amount: 1);
         }
 
         Assert.Equal(true, UiUtils.uiContext.GetValue("dailychallenge.button.sellTextEnabled"));

@@ -24,7 +24,7 @@ public sealed class SaveNoticeTests
 
         disk.FreeSpace();
         game.RunUntil(static () => Notice?.StartsWith("The farm cannot", StringComparison.Ordinal) != true, 2 * SaveManager.SAVE_THRESHOLD);
-        Assert.Equal("The farm is saved again.", Notice);
+        Assert.Equal("The farm can be saved again.", Notice);
 
         game.Host.Run(10);
         Assert.Null(Notice);

@@ -99,14 +99,14 @@ public sealed class ShopTests : IDisposable
         _game.ShowMenu(MenuType.Shop);
         _game.Tap("Decorations");
         var list = _game.GetMenu<ShopMenu>().scrollView.Object.Get<ScrollView>()!;
-        var left = list.Content!.AnchoredPosition += new Vector2(0, 900);
+        var scrollPosition = list.Content!.AnchoredPosition += new Vector2(0, 900);
         _game.Tap("Animals");
         _game.Host.Run(0.5);
         Assert.Equal(0, list.Content.AnchoredPosition.Y, 1);
 
         _game.Tap("Decorations");
         _game.Host.Run(0.5);
-        Assert.Equal(left.Y, list.Content.AnchoredPosition.Y, 1);
+        Assert.Equal(scrollPosition.Y, list.Content.AnchoredPosition.Y, 1);
     }
 
     [Fact]
@@ -312,7 +312,10 @@ public sealed class ShopTests : IDisposable
         _game.Host.Run(1);
         var offerArea = GetScreenArea(offer);
         var panelArea = GetScreenArea(panel);
-        Assert.True(offerArea.X > panelArea.X && offerArea.Right < panelArea.Right && offerArea.Y > panelArea.Y && offerArea.Top < panelArea.Top);
+        Assert.True(offerArea.X > panelArea.X);
+        Assert.True(offerArea.Right < panelArea.Right);
+        Assert.True(offerArea.Y > panelArea.Y);
+        Assert.True(offerArea.Top < panelArea.Top);
         Assert.All(panel.GetAllInChildren<Component>().Where(static element => element is ScrollView or UITab), element =>
         {
             var elementArea = GetScreenArea(element.Object);

@@ -123,7 +123,7 @@ public sealed class SignInDialogTests : IDisposable
     {
         _game.Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
         _game.Tap("Add the social network");
-        WaitAndTap("The practice network does not respond.", "Try again");
+        WaitAndTap("The practice network is not responding.", "Try again");
         WaitAndTap("Cleo Clover", "Cleo Clover");
         _game.WaitForText("Add the social network: done.");
     }
@@ -138,7 +138,7 @@ public sealed class SignInDialogTests : IDisposable
         Assert.Equal(IdentityError.Canceled, refresh.Result.ErrorValue.IdentityError);
 
         _game.Tap("As the last player");
-        WaitAndTap("Is it you?", "Solve a small task");
+        WaitAndTap("Is this you?", "Solve a small task");
         _game.WaitForText("Touch the ");
         _game.Host.Run(DoubleClickPause);
         _game.Tap(SceneObject.Find("things")!.Children.First(static thing => thing.Name != RequestedObject).Name);

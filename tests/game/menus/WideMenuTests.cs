@@ -109,7 +109,7 @@ public sealed class WideMenuTests : IDisposable
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
         var cell = new IntVector2(_game.CenterColumn + column, 3);
-        UiUtils.Crop.EnableItemInfoPanel(_game[cell.x, cell.y] ?? _game.AddCrop("tomato", 2, cell.x, cell.y));
+        UiUtils.Crop.EnableItemInfoPanel(_game[cell.x, cell.y] ?? _game.AddCrop("tomato", level: 2, cell.x, cell.y));
         _game.Host.Run(1);
         Assert.Equal(column, MathF.Sign(GetPanelArea<ItemInfoMenu>().Center.X - _game.GetScreenPosition(cell.x, cell.y).X));
     }
@@ -140,8 +140,8 @@ public sealed class WideMenuTests : IDisposable
         _game.Host.Run(1);
         var x = _game.CenterColumn + column;
         var y = 2;
-        CropUtils.SetDiscoveredLevel("grape", 8);
-        CropUtils.UpgradeCrop(_game.AddCrop("grape", 8, x, y), 1);
+        CropUtils.SetDiscoveredLevel("grape", level: 8);
+        CropUtils.UpgradeCrop(_game.AddCrop("grape", level: 8, x, y), amount: 1);
         _game.Host.Run(1);
         var panel = GetPanelArea<ItemDiscoveredMenu>();
         var plant = _game.GetScreenPosition(x, y).X;

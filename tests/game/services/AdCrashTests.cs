@@ -26,7 +26,7 @@ public sealed class AdCrashTests
                 using var game = new HeadlessGame(folder, hasAds: true);
                 game.Host.Run(1);
 
-                // Both sides contain the moment, so that a failure names it.
+                // Both values contain the moment, so that the message of a failed assertion shows it.
                 var expectedGold = moment == "Paid" ? InitialGold + Reward : InitialGold;
                 Assert.Equal((moment, expectedGold), (moment, game.Player.softCurrency));
 

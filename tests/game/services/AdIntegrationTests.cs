@@ -57,14 +57,14 @@ public sealed class AdIntegrationTests : IDisposable
         _game.Host.RunFrames(4);
         Assert.True(GameLoop.IsPaused);
 
-        var left = _game.Pool.seedBoost.timer;
+        var remainingBoostTime = _game.Pool.seedBoost.timer;
         _game.Host.Run(9);
-        Assert.Equal(left, _game.Pool.seedBoost.timer);
+        Assert.Equal(remainingBoostTime, _game.Pool.seedBoost.timer);
 
         _game.Host.PressKeys(Key.Back);
         _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(1, rewards);
-        Assert.InRange(left - boost, 8.9, 9.4);
+        Assert.InRange(remainingBoostTime - boost, 8.9, 9.4);
         Assert.Equal(
             "ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward",
             string.Join(", ", _events.Events.Select(FormatEvent)));
@@ -201,7 +201,7 @@ public sealed class AdIntegrationTests : IDisposable
     {
         ((SimulatedNetwork)PlatformServices.SocialNetwork).LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
         var network = ServiceLocator.Instance.GetService<IFacebookService>();
-        network.Login(null, null);
+        network.Login(success: null, failure: null);
         _game.WaitFor(network.IsLoggedIn);
         Assert.Contains("facebookId", AdRequestBody, StringComparison.Ordinal);
         Assert.Contains("facebookToken", AdRequestBody, StringComparison.Ordinal);
@@ -255,7 +255,7 @@ public sealed class AdIntegrationTests : IDisposable
     /// <summary>Toggles the consent for companies, as in the privacy settings.</summary>
     private void ToggleConsents(params string[] companies)
     {
-        ServiceLocator.Instance.GetService<ICMPService>().ShowSettingsDialog(null, null);
+        ServiceLocator.Instance.GetService<ICMPService>().ShowSettingsDialog(onDismiss: null, onFailToShow: null);
         _game.Host.Run(0.5);
         foreach (var name in companies.Append("Save my choice"))
         {

@@ -36,8 +36,8 @@ public sealed class AdTests : IDisposable
             initialCompletedOrderLimit = 5,
             adRules =
             [
-                new AdRule(50, 2, 3, 60),
-                new AdRule(0, 3, 4, 300),
+                new AdRule(completedOrdersThreshold: 50, orderThreshold: 2, storeThreshold: 3, timeLimit: 60),
+                new AdRule(completedOrdersThreshold: 0, orderThreshold: 3, storeThreshold: 4, timeLimit: 300),
             ],
         };
 
@@ -54,7 +54,7 @@ public sealed class AdTests : IDisposable
 
     private static IEnumerable<string> ShownSlots => SimulatedAds.ShownAds.Select(static ad => ad.Slot);
 
-    /// <summary>The starts and ends of sessions that were reported.</summary>
+    /// <summary>The reported starts and ends of sessions, each with its type.</summary>
     private string Sessions
     {
         get
@@ -151,19 +151,19 @@ public sealed class AdTests : IDisposable
     public void TheBannerCoversNothing()
     {
         var display = _game.GetMenu<InGameMenu>().Object.Get<Rectangle>()!;
-        var screen = display.Object.Parent!.Get<Rectangle>()!.Size.Y;
-        var begun = display.Size.Y;
+        var screenHeight = display.Object.Parent!.Get<Rectangle>()!.Size.Y;
+        var initialHeight = display.Size.Y;
         Ads.ShowBanner();
         _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.BannerHeight > 0);
-        Assert.Equal(begun, screen - Ads.BannerHeight);
-        Assert.Equal(begun, display.Size.Y);
+        Assert.Equal(initialHeight, screenHeight - Ads.BannerHeight);
+        Assert.Equal(initialHeight, display.Size.Y);
         Assert.Equal(-Ads.BannerHeight / 2, display.AnchoredPosition.Y);
 
         _game.Player.hasRemoveAds = true;
         Ads.Handle_OnStoreUpdate(null, EventArgs.Empty);
         _game.Host.RunFrames(FramesToSettle);
-        Assert.Equal(screen, display.Size.Y);
+        Assert.Equal(screenHeight, display.Size.Y);
         Assert.Equal(0, display.AnchoredPosition.Y);
     }
 
@@ -234,10 +234,10 @@ public sealed class AdTests : IDisposable
         // The next video does not grant the reward of this one.
         LoadVideo();
         UpdateAdSettings(static settings => settings with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
-        var others = 0;
-        WatchVideo(() => others++);
+        var rewardsOfNextVideo = 0;
+        WatchVideo(() => rewardsOfNextVideo++);
         Assert.Equal(expected, rewards);
-        Assert.Equal(1, others);
+        Assert.Equal(1, rewardsOfNextVideo);
     }
 
     /// <summary>The player keeps the reward even if the power fails right after the video.</summary>
@@ -282,7 +282,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(expected, Sessions);
     }
 
-    /// <summary>If a network accepts an advertisement and never shows it, only this one is lost.</summary>
+    /// <summary>A network may accept an advertisement and never show it. Later advertisements are not affected.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

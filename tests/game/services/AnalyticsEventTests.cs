@@ -38,14 +38,14 @@ public sealed class AnalyticsEventTests : IDisposable
     [Fact]
     public void AHarvestIsReportedWithItsProducts()
     {
-        CropUtils.HarvestCrop(_farm.AddCrop("tomato", 2, fruitAmount: 1));
+        CropUtils.HarvestCrop(_farm.AddCrop("tomato", level: 2, fruitAmount: 1));
         SessionUtils.InitHarvestData();
         AnalyticsUtils.SendHarvestEvent();
         Assert.DoesNotContain(_farm.Events.Events, static reported => reported.Name == "harvest");
 
         var capacity = CropUtils.GetCropConfig("tomato").capacity[1];
-        CropUtils.HarvestCrop(_farm.AddCrop("tomato", 2, 1, fruitAmount: capacity));
-        CropUtils.HarvestCrop(_farm.AddCrop("wheat", 2, 2, fruitAmount: CropUtils.GetCropConfig("wheat").capacity[1] / 2));
+        CropUtils.HarvestCrop(_farm.AddCrop("tomato", level: 2, 1, fruitAmount: capacity));
+        CropUtils.HarvestCrop(_farm.AddCrop("wheat", level: 2, 2, fruitAmount: CropUtils.GetCropConfig("wheat").capacity[1] / 2));
         AnalyticsUtils.SendHarvestEvent();
         var harvest = _farm.Events["harvest"];
         Assert.Equal($"{capacity}", harvest["tomato"]);
@@ -56,7 +56,7 @@ public sealed class AnalyticsEventTests : IDisposable
     [Fact]
     public void TheEndOfASessionIsReportedWithItsStatistics()
     {
-        _farm.AddCrop("tomato", 1);
+        _farm.AddCrop("tomato", level: 1);
         SessionUtils.InitSessionData();
         SessionUtils.IncreaseDuration(2.5f);
         PlayerUtils.SpendSoftCurrency(30);

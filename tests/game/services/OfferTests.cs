@@ -9,7 +9,7 @@ public sealed class OfferTests : IDisposable
     private readonly ManualFarm _farm = new();
     private readonly OfferProvider _offers = new();
 
-    public OfferTests() => SetProgress(2, 3);
+    public OfferTests() => SetProgress(gameIndex: 2, level: 3);
 
     public void Dispose() => _farm.Dispose();
 
@@ -52,7 +52,7 @@ public sealed class OfferTests : IDisposable
             GetStatus(canOpen: true, hoursLater: 96);
         }
 
-        SetProgress(3, level);
+        SetProgress(gameIndex: 3, level);
         _farm.Host.Now += TimeSpan.FromHours(hours);
         Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, canInitiateEvent: true).isActive);
     }
@@ -80,7 +80,7 @@ public sealed class OfferTests : IDisposable
 
     private void SetProgress(int gameIndex, int level)
     {
-        GameServices.GetDB().SetInt("game_index", gameIndex, false);
+        GameServices.GetDB().SetInt("game_index", gameIndex, flush: false);
         _farm.Player.xpLevel = level;
     }
 

@@ -27,7 +27,7 @@ public sealed class PurchaseCrashTests
                 var isPaid = moment != "Asked";
                 Assert.Equal(isPaid ? [ShopPurchaseState.Confirmed] : [], shop.Purchases.Select(static purchase => purchase.State));
 
-                // Both sides contain the moment, so that a failure names it.
+                // Both values contain the moment, so that the message of a failed assertion shows it.
                 Assert.Equal((moment, isPaid, isPaid ? PackGold : 0), (moment, game.Player.hasStarterPack, game.Player.softCurrency - InitialGold));
             }
         }
@@ -49,7 +49,7 @@ public sealed class PurchaseCrashTests
         });
         game.Player.softCurrency = InitialGold;
         game.Player.xpLevel = 3;
-        GameServices.GetDB().SetInt("game_index", 2, true);
+        GameServices.GetDB().SetInt("game_index", 2, flush: true);
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true);
         if (moment != "Asked")
         {

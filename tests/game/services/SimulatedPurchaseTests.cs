@@ -18,7 +18,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
     {
         _game.Player.softCurrency = InitialGold;
         _game.Player.xpLevel = 3;
-        GameServices.GetDB().SetInt("game_index", 2, true);
+        GameServices.GetDB().SetInt("game_index", 2, flush: true);
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true);
     }
 

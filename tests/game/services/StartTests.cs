@@ -91,7 +91,7 @@ public sealed class StartTests
     {
         using var game = new HeadlessGame();
         SavedGame.DisableSaving();
-        GameServices.GetDB().SetString("player", """{"softCurrency": 1234, "xpLevel": 7}""", true);
+        GameServices.GetDB().SetString("player", """{"softCurrency": 1234, "xpLevel": 7}""", flush: true);
         game.Restart();
         Assert.Equal(1234, game.Player.softCurrency);
         Assert.Equal(7, game.Player.xpLevel);

@@ -69,7 +69,7 @@ public sealed class FirstStepsTests
         tutorialPlayer.CompleteLessons(lesson);
         if (tutorialPlayer.WaitForLesson() is { } currentLesson && isDone)
         {
-            tutorialPlayer.CompleteLesson(currentLesson, 0);
+            tutorialPlayer.CompleteLesson(currentLesson, secondsAfter: 0);
         }
 
         var savedFolder = isCrash ? firstRun.CopySavedGame() : folder;
@@ -98,7 +98,7 @@ public sealed class FirstStepsTests
         game.Player.orders.activeOrders.Clear();
         if (lesson == "Merge1")
         {
-            var plant = CropUtils.GetCrop("tomato", 2)!;
+            var plant = CropUtils.GetCrop("tomato", level: 2)!;
             GridUtils.Remove(plant.gridElement.gridEntity, plant.gridElement.origin);
             plant.IsDestroy(true);
         }
@@ -131,7 +131,7 @@ public sealed class FirstStepsTests
 
         Assert.Equal("Plant1", tutorialPlayer.WaitForLesson()?.id);
         var plants = game.Pool.GetGroup(GameMatcher.Crop).Count;
-        tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!, 1);
+        tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!, secondsAfter: 1);
         Assert.Equal(plants + 1, game.Pool.GetGroup(GameMatcher.Crop).Count);
         Assert.Equal(["Goodbye1"], tutorialPlayer.CompleteLessons(1));
     }
@@ -143,7 +143,7 @@ public sealed class FirstStepsTests
         var tutorialPlayer = new TutorialPlayer(game);
         tutorialPlayer.CompleteLessons(2);
         var order = tutorialPlayer.WaitForLesson()!;
-        tutorialPlayer.CompleteLesson(order, 0);
+        tutorialPlayer.CompleteLesson(order, secondsAfter: 0);
         var card = GetElement("orders").GetInChildren<ListItemButton>()!.Object;
         game.Host.Tap(Camera.Main.WorldToScreen(new Vector2(card.Position.X, card.Position.Y + 0.6f)));
         Assert.Equal(["Order2", "Plant1", "Goodbye1"], tutorialPlayer.CompleteLessons());
@@ -302,7 +302,7 @@ public sealed class FirstStepsTests
         Vector2 RandomPosition() => new(random.Next(Screen.Width), random.Next(Screen.Height));
         if (random.Next(3) == 0)
         {
-            host.Drag(RandomPosition(), RandomPosition(), 0.2);
+            host.Drag(RandomPosition(), RandomPosition(), seconds: 0.2);
         }
         else
         {

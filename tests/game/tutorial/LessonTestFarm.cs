@@ -27,7 +27,7 @@ internal sealed class LessonTestFarm : IDisposable
         _farm.Config.tutorials = lessons;
         _farm.Config.grid = new GridConfigData { tierPrices = [1000] };
         _farm.Config.decoration = [];
-        CropUtils.SetDiscoveredLevel("tomato", 4);
+        CropUtils.SetDiscoveredLevel("tomato", level: 4);
         StartTutorial();
     }
 

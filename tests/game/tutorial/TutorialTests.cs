@@ -218,14 +218,14 @@ public sealed class TutorialTests
             case "merge":
                 var merging = lessonFarm.Farm.CreateSystem<MergeSystem>();
                 merging.Initialize();
-                var target = lessonFarm.Farm.AddCrop("tomato", 2);
-                var dropped = lessonFarm.Farm.AddCrop("tomato", 2, 1, 1);
+                var target = lessonFarm.Farm.AddCrop("tomato", level: 2);
+                var dropped = lessonFarm.Farm.AddCrop("tomato", level: 2, 1, 1);
                 dropped.AddMerge(target);
                 merging.Execute();
                 lessonFarm.Run();
                 break;
             case "harvest":
-                lessonFarm.Farm.AddCrop("tomato", 2, 2, 2, fruitAmount: 4).isHarvest = true;
+                lessonFarm.Farm.AddCrop("tomato", level: 2, 2, 2, fruitAmount: 4).isHarvest = true;
                 lessonFarm.Farm.CreateSystem<HarvestSystem>().Execute();
                 lessonFarm.Run();
                 break;

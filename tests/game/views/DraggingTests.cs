@@ -45,8 +45,8 @@ public sealed class DraggingTests : IDisposable
     public void PlantsMergeIfTheFingerIsOnTheOtherPlant(int row)
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("wheat", 3, 1, row);
-        _farm.AddCrop("wheat", 3, 3, row);
+        _farm.AddCrop("wheat", level: 3, 1, row);
+        _farm.AddCrop("wheat", level: 3, 3, row);
         _farm.Host.Run(0.5);
         var offset = new Vector2(0, 70);
         _farm.Host.Drag(_farm.GetScreenPosition(1, row), _farm.GetScreenPosition(3, row) + offset);
@@ -59,7 +59,7 @@ public sealed class DraggingTests : IDisposable
     [Fact]
     public void AnItemThatIsStillMovingCanBeDraggedAgain()
     {
-        _farm.AddCrop("wheat", 3, 4, 4);
+        _farm.AddCrop("wheat", level: 3, 4, 4);
         _farm.Host.Run(0.5);
         var tomato = _farm[3, 3]!;
         DragQuickly(4, 4, 3, 3);
@@ -97,7 +97,7 @@ public sealed class DraggingTests : IDisposable
     [Fact]
     public void MatchingItemsAreHighlightedDuringADrag()
     {
-        _farm.AddCrop("wheat", 3, 4, 4);
+        _farm.AddCrop("wheat", level: 3, 4, 4);
         _farm.Host.Run(0.5);
         var imageBefore = _farm.Host.RenderImage();
         _farm.DragWithoutDropping(3, 3, 4, 2);
@@ -253,7 +253,7 @@ public sealed class DraggingTests : IDisposable
         _farm.Drag(2, 2, 4, 4);
         Assert.NotNull(_farm[4, 4]);
 
-        var next = _farm.AddCrop("tomato", 1, 3, 3);
+        var next = _farm.AddCrop("tomato", level: 1, 3, 3);
         _farm.Host.RunFrames();
         Assert.Equal(SortingLayers.Default, next.FindView<CropViewController>()!.visual.SortingLayer);
     }

@@ -72,9 +72,9 @@ public sealed class EffectTests : IDisposable
     {
         var start = new Vector3(0, 0, 0);
         var end = new Vector3(0, 4, 0);
-        Assert.True(AnimationUtils.CreateBezierPath(start, end, 0).GetPoint(0.5f).X < -0.5f);
-        Assert.True(AnimationUtils.CreateBezierPath(start, end, 1).GetPoint(0.5f).X > 0.5f);
-        Assert.Equal(start, AnimationUtils.CreateBezierPath(start, start, 1).GetPoint(0.5f));
+        Assert.True(AnimationUtils.CreateBezierPath(start, end, curveDirection: 0).GetPoint(0.5f).X < -0.5f);
+        Assert.True(AnimationUtils.CreateBezierPath(start, end, curveDirection: 1).GetPoint(0.5f).X > 0.5f);
+        Assert.Equal(start, AnimationUtils.CreateBezierPath(start, start, curveDirection: 1).GetPoint(0.5f));
     }
 
     [Fact]

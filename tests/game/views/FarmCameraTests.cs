@@ -45,7 +45,7 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.Run(3);
         Assert.Equal(initialView, (Size, Camera.Main.Object.Position));
 
-        BuyLand(1, 3);
+        BuyLand(columns: 1, rows: 3);
         _game.Host.Run(3);
         Assert.Equal(initialView, (Size, Camera.Main.Object.Position));
     }
@@ -65,7 +65,7 @@ public sealed class FarmCameraTests : IDisposable
         var initialSize = Size;
         _game.Player.softCurrency = 1000;
         var meadowPosition = _game.GetScreenPosition(_game.CenterColumn + 5, 3);
-        BuyLand(0, 3);
+        BuyLand(columns: 0, rows: 3);
         switch (activity)
         {
             case "finger":
@@ -112,7 +112,7 @@ public sealed class FarmCameraTests : IDisposable
     {
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
-        BuyLand(4, 3);
+        BuyLand(columns: 4, rows: 3);
         var size = Size;
         var position = Camera.Main.Object.Position;
         var steps = 0;
@@ -127,7 +127,7 @@ public sealed class FarmCameraTests : IDisposable
         ];
         foreach (var action in actions)
         {
-            for (var left = 90; left > 0; left--)
+            for (var remainingFrames = 90; remainingFrames > 0; remainingFrames--)
             {
                 _game.Host.RunFrames();
                 Assert.InRange(MathF.Abs(Size - size), 0, 0.06f);
@@ -151,7 +151,7 @@ public sealed class FarmCameraTests : IDisposable
     [Fact]
     public void ResizingTheWindowRestoresThePositionOfAWideFarm()
     {
-        BuyLand(20, 3);
+        BuyLand(columns: 20, rows: 3);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(3);
         var position = Camera.Main.Object.Position;

@@ -69,7 +69,8 @@ public sealed class InputTests : IDisposable
     {
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
         var harvester = ShowHarvesterButton();
-        foreach (var touch in (Action[])[() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Swipe(-200), () => _farm.Host.Tap(harvester)])
+        Action[] touches = [() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Swipe(-200), () => _farm.Host.Tap(harvester)];
+        foreach (var touch in touches)
         {
             _farm.Tap(5, 5);
             Assert.True(land.isSelected);
@@ -84,12 +85,13 @@ public sealed class InputTests : IDisposable
         var from = _farm.GetScreenPosition(5, 5);
         _farm.Host.Press(from);
         _farm.Host.RunFrames(2);
-        var grabbed = Camera.Main.ScreenToWorld(from);
-        _farm.Host.Move(from + new Vector2(-100, 40));
+        var touchedPoint = Camera.Main.ScreenToWorld(from);
+        var to = from + new Vector2(-100, 40);
+        _farm.Host.Move(to);
         _farm.Host.RunFrames();
-        Assert.Equal(grabbed.X, Camera.Main.ScreenToWorld(from + new Vector2(-100, 40)).X, 0.001f);
+        Assert.Equal(touchedPoint.X, Camera.Main.ScreenToWorld(to).X, 0.001f);
 
-        _farm.Host.Release(from + new Vector2(-100, 40));
+        _farm.Host.Release(to);
         _farm.Host.RunFrames(2);
         Swipe(-900);
         Swipe(-900);
@@ -100,7 +102,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void ScrollingContinuesAfterASwipe()
     {
-        _farm.Host.Drag(_farm.GetScreenPosition(5, 5), _farm.GetScreenPosition(5, 5) - new Vector2(300, 0), 0.1);
+        _farm.Host.Drag(_farm.GetScreenPosition(5, 5), _farm.GetScreenPosition(5, 5) - new Vector2(300, 0), seconds: 0.1);
         var x = CameraX;
         _farm.Host.Run(0.3);
         Assert.InRange(CameraX - x, 0.1f, 1.5f);
@@ -154,7 +156,7 @@ public sealed class InputTests : IDisposable
             land.isUnlocked = land.isBought = true;
         }
 
-        _farm.AddCrop("tomato", 2, 9, 3);
+        _farm.AddCrop("tomato", level: 2, 9, 3);
         Assert.True(_farm.GetScreenPosition(9, 3).X > Screen.Width);
         var overlay = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxStyle("") { Color = Color.Black, CoversWindow = true }).Fill()).AddToScene();
         _farm.Host.RunFrames(2);
@@ -187,7 +189,7 @@ public sealed class InputTests : IDisposable
 
         for (var i = 0; i < 2; i++)
         {
-            _farm.Host.Drag(position, position + new Vector2(x, y), 0.1);
+            _farm.Host.Drag(position, position + new Vector2(x, y), seconds: 0.1);
             _farm.Host.Run(1);
             Assert.False(land.isSelected);
             Assert.False(land.isBought);
@@ -201,7 +203,7 @@ public sealed class InputTests : IDisposable
         _farm.Player.softCurrency = 100;
         _farm.Tap(5, 5);
         var position = _farm.GetScreenPosition(5, 5);
-        _farm.Host.Drag(position, position + new Vector2(60, 0), 0.1);
+        _farm.Host.Drag(position, position + new Vector2(60, 0), seconds: 0.1);
         _farm.Host.Run(1);
         Assert.False(_farm.Pool.grid.tiles[5, 5].tile.data.isBought);
     }
@@ -372,8 +374,8 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void AQuickDragWithinOneFrameMovesTheRightPlant()
     {
-        var plant = _farm.AddCrop("tomato", 2, 4, 4);
-        _farm.AddCrop("tomato", 4, 5, 4);
+        var plant = _farm.AddCrop("tomato", level: 2, 4, 4);
+        _farm.AddCrop("tomato", level: 4, 5, 4);
         _farm.Host.Press(_farm.GetScreenPosition(4, 4));
         _farm.Host.Move(_farm.GetScreenPosition(5, 4));
         _farm.Host.Release(_farm.GetScreenPosition(6, 4));
@@ -386,10 +388,10 @@ public sealed class InputTests : IDisposable
     public void TheHarvesterCollectsFromItemsAlongItsPath()
     {
         var harvester = ShowHarvesterButton();
-        _farm.AddCrop("tomato", 3, 4, 3, fruitAmount: 2);
-        _farm.AddCrop("wheat", 3, 5, 2, fruitAmount: 1);
-        _farm.AddCrop("wheat", 3, 6, 4, fruitAmount: 5);
-        _farm.AddCrop("wheat", 3, 4, 6, fruitAmount: 3);
+        _farm.AddCrop("tomato", level: 3, 4, 3, fruitAmount: 2);
+        _farm.AddCrop("wheat", level: 3, 5, 2, fruitAmount: 1);
+        _farm.AddCrop("wheat", level: 3, 6, 4, fruitAmount: 5);
+        _farm.AddCrop("wheat", level: 3, 4, 6, fruitAmount: 3);
         _farm.Host.Press(harvester);
         _farm.Host.RunFrames();
         Assert.Equal(InputStatus.HARVESTER, _farm.Pool.inputStatus.status);
@@ -430,7 +432,7 @@ public sealed class InputTests : IDisposable
         var harvester = ShowHarvesterButton();
         for (var x = 4; x <= 6; x++)
         {
-            _farm.AddCrop("tomato", 3, x, 4, fruitAmount: 2);
+            _farm.AddCrop("tomato", level: 3, x, 4, fruitAmount: 2);
         }
 
         _farm.Host.Tap(harvester);
@@ -510,14 +512,18 @@ public sealed class InputTests : IDisposable
         {
             for (var y = 2; y <= 4; y++)
             {
-                _ = _farm[x, y] ?? _farm.AddCrop("tomato", 1, x, y);
+                _ = _farm[x, y] ?? _farm.AddCrop("tomato", level: 1, x, y);
             }
         }
     }
 
     private Nexo.Entities.Entity CreateFlyingSeed()
     {
-        var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(Vector3.Zero).AddScale(new Vector3(0.45f));
+        var seed = _farm.Pool.CreateEntity()
+            .AddFlyingSeed(newDirectionRight: true, newRotationDirection: true)
+            .AddPrefab("FlyingSeed")
+            .AddPosition(Vector3.Zero)
+            .AddScale(new Vector3(0.45f));
         _farm.Host.RunFrames(2);
         return seed;
     }

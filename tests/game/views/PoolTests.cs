@@ -28,15 +28,15 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void APoolGrowsOnDemandAndResetsReturnedObjects()
     {
-        _pool.RegisterObject("Thing", "things", 0);
-        _pool.RegisterObject("Other", "things", 100);
+        _pool.RegisterObject("Thing", "things", numberOfInstances: 0);
+        _pool.RegisterObject("Other", "things", numberOfInstances: 100);
         Assert.Equal(5, _createdCount);
 
-        var taken = Enumerable.Range(0, 6).Select(_ => _pool.GetObject("things")!).ToArray();
+        var usedObjects = Enumerable.Range(0, 6).Select(_ => _pool.GetObject("things")!).ToArray();
         Assert.Equal(6, _createdCount);
-        Assert.Equal(6, taken.Distinct().Count());
+        Assert.Equal(6, usedObjects.Distinct().Count());
 
-        var last = taken[5];
+        var last = usedObjects[5];
         last.SetActive(true);
         last.LocalPosition = Vector3.One;
         last.LocalScale = new Vector3(3);
@@ -55,7 +55,7 @@ public sealed class PoolTests : IDisposable
     [Fact]
     public void APoolAcceptsObjectsThatItDidNotCreate()
     {
-        _pool.RegisterObject("Thing", "things", 1);
+        _pool.RegisterObject("Thing", "things", numberOfInstances: 1);
         var externalObject = SceneObject.Create("found");
         _pool.ReturnObject(externalObject, "things");
         Assert.Same(externalObject, _pool.GetObject("things"));
@@ -105,9 +105,9 @@ public sealed class PoolTests : IDisposable
     {
         var crops = CropVisualFactory.Instance;
         var buildings = BuildingVisualFactory.Instance;
-        string[] shown =
+        string[] spriteNames =
         [
-            crops.GetCropImage("?", 1, true).Name,
+            crops.GetCropImage("?", level: 1, hasSeedBoost: true).Name,
             crops.GetFruitImage("?")!.Name,
             ProductVisualFactory.Instance.GetProductImage("?").Name,
             buildings.GetBuildingSprite("?", 3).Name,
@@ -117,6 +117,6 @@ public sealed class PoolTests : IDisposable
         ];
         Assert.Equal(
             ["crops/tomato-1", "fruits/tomato", "fruits/tomato", "buildings/juicery-1", "buildings/juicery-tank-tomato", "animals/cow-pen-1", "ui/collectX1"],
-            shown);
+            spriteNames);
     }
 }

@@ -57,7 +57,7 @@ public sealed class StandaloneInputTests : IDisposable
         _farm.DragWithoutDropping(5, 3, 6, 4);
         Assert.True(tomato.isSelected);
 
-        input.HandleApplicationPause(true);
+        input.HandleApplicationPause(isPaused: true);
         _farm.Host.Release(_farm.GetFingerPosition(6, 4));
         _farm.Host.RunFrames(2);
         Assert.Equal(tomato, _farm[5, 3]);
@@ -68,7 +68,7 @@ public sealed class StandaloneInputTests : IDisposable
     public void TheHarvesterFollowsTheFingerWhileItIsInUse()
     {
         var tool = _farm.GameModule.Add(new HarvestController { indicator = SceneObject.Create("tool") });
-        _farm.AddCrop("wheat", 3, 4, 3, fruitAmount: 2);
+        _farm.AddCrop("wheat", level: 3, 4, 3, fruitAmount: 2);
         _farm.Tap(4, 3);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("wheat"));
 

@@ -23,7 +23,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void ViewsOfRemovedItemsAreReused()
     {
-        var first = _farm.AddCrop("tomato", 2, 0, 0);
+        var first = _farm.AddCrop("tomato", level: 2, 0, 0);
         _farm.Host.RunFrames();
         var view = first.view.controller.sceneObject;
         BoardItems.Remove(first);
@@ -33,7 +33,7 @@ public sealed class ViewTests : IDisposable
         Assert.Equal(Vector3.One, view.LocalScale);
         Assert.Equal(0, first.RetainCount);
 
-        var next = _farm.AddCrop("wheat", 2, 1, 1);
+        var next = _farm.AddCrop("wheat", level: 2, 1, 1);
         _farm.Host.Run(0.5);
         Assert.Same(view, next.view.controller.sceneObject);
         Assert.Equal(next, view.GetEntityLink()!.entity);
@@ -43,7 +43,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void AnItemIsDrawnInFrontOfTheRowBehindIt()
     {
-        var back = _farm.AddCrop("tomato", 2, 0, 5);
+        var back = _farm.AddCrop("tomato", level: 2, 0, 5);
         var front = _farm.AddAnimalPen("cow", 0, 3);
         _farm.Host.RunFrames(2);
         int[] GetSortingOrders(Entity item) => [.. item.view.controller.sceneObject.GetAllInChildren<Renderer>().Select(static part => part.SortingOrder)];
@@ -87,7 +87,7 @@ public sealed class ViewTests : IDisposable
     [Fact]
     public void AFullPlantPulsatesUntilItIsHarvested()
     {
-        var crop = _farm.AddCrop("tomato", 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
+        var crop = _farm.AddCrop("tomato", level: 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
         var view = GetView<CropViewController>(crop);
         Assert.Contains(Sizes(), static size => MathF.Abs(size - 1) > 0.03f);
 
@@ -307,14 +307,15 @@ public sealed class ViewTests : IDisposable
         Assert.True(top.Y - bottom.Y <= 1250);
 
         var land = farm.Pool.gridEntity!.FindView<GridViewController>()!.island;
-        Assert.True(land.Size!.Value.X > columns * 2 && land.Size.Value.Y > rows * 2);
+        Assert.True(land.Size!.Value.X > columns * 2);
+        Assert.True(land.Size.Value.Y > rows * 2);
     }
 
     /// <summary>The farm is closed while animations are repeating and objects are moving.</summary>
     [Fact]
     public void TheFarmCanBeClosedDuringAnimations()
     {
-        _ = _farm.AddCrop("tomato", 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
+        _ = _farm.AddCrop("tomato", level: 3, 0, 0, fruitAmount: CropUtils.GetCropConfig("tomato").capacity[2]);
         _farm.AddAnimalPen("cow", 0, 3).animal.data.productAmount = 1;
         _farm.Host.Run(0.7);
         var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(new Vector3(0, 9, 0));

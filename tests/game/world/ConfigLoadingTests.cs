@@ -63,7 +63,7 @@ public sealed class ConfigLoadingTests : IDisposable
     {
         var standard = ConfigUtils.config;
         var other = new ConfigData();
-        ContextBuilder.Create().BeginContext("config_context").PutData("config_data", other, true);
+        ContextBuilder.Create().BeginContext("config_context").PutData("config_data", other, updateIfExists: true);
         Assert.Same(other, ConfigUtils.config);
 
         Context.Destroy();

@@ -17,7 +17,7 @@ public sealed class DebugOptionsTests : IDisposable
     public void ClearingTheDataCreatesANewFarmWithTwoTomatoes()
     {
         _farm.Config.tutorials = [new TutorialData { id = "Merge1", isCompleted = true }];
-        _farm.AddCrop("wheat", 3, 4, 4);
+        _farm.AddCrop("wheat", level: 3, 4, 4);
         _farm.Player.xpLevel = 9;
         Run("ClearAllData");
         _farm.Host.RunFrames();
@@ -40,8 +40,8 @@ public sealed class DebugOptionsTests : IDisposable
         DebugOptions.Current!.CropType = type;
         DebugOptions.Current.CropLevel = level;
         Run("CreateCrop");
-        var made = _farm.Pool.GetGroup(GameMatcher.Crop).Entities[^1].crop.data;
-        Assert.Equal(expected, $"{made.id} {made.level}");
+        var createdCrop = _farm.Pool.GetGroup(GameMatcher.Crop).Entities[^1].crop.data;
+        Assert.Equal(expected, $"{createdCrop.id} {createdCrop.level}");
     }
 
     [Fact]

@@ -29,12 +29,12 @@ public sealed class DraggedItemTests : IDisposable
     {
         var unfinished = _farm.AddAnimalPen("cow", 0, 4);
         unfinished.animal.data.isUnderConstruction = true;
-        var others = new Dictionary<string, Entity>
+        var otherItems = new Dictionary<string, Entity>
         {
-            ["tomato 1"] = _farm.AddCrop("tomato", 1, 0, 0),
-            ["tomato 3"] = _farm.AddCrop("tomato", 3, 1, 0),
-            ["tomato 4"] = _farm.AddCrop("tomato", 4, 2, 0),
-            ["wheat 3"] = _farm.AddCrop("wheat", 3, 3, 0),
+            ["tomato 1"] = _farm.AddCrop("tomato", level: 1, 0, 0),
+            ["tomato 3"] = _farm.AddCrop("tomato", level: 3, 1, 0),
+            ["tomato 4"] = _farm.AddCrop("tomato", level: 4, 2, 0),
+            ["wheat 3"] = _farm.AddCrop("wheat", level: 3, 3, 0),
             ["gnome"] = _farm.AddDecoration("gnome", 4, 0),
             ["cow 1"] = _farm.AddAnimalPen("cow", 4, 4),
             ["cow"] = unfinished,
@@ -46,7 +46,7 @@ public sealed class DraggedItemTests : IDisposable
             _ => _farm.AddCrop(id, level, 6, 0),
         };
         _farm.Host.RunFrames();
-        var views = others.ToDictionary(static other => other.Key, static other => Watch(other.Value));
+        var views = otherItems.ToDictionary(static other => other.Key, static other => Watch(other.Value));
 
         dragged.isSelected = true;
         _farm.Host.RunFrames();

@@ -79,14 +79,14 @@ public sealed class DropTests : IDisposable
 
     [Theory]
     [InlineData("tomato", false, "Tap them to feed them!")]
-    [InlineData("tomato", true, "They have eaten!")]
+    [InlineData("tomato", true, "They have just eaten!")]
     [InlineData("wheat", false, "No room there!")]
     public void DroppingFoodOnAPenExplainsFeeding(string plant, bool isFed, string message)
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
         _farm.AddAnimalPen("cow", 4, 4).animal.data.isActive = isFed;
-        _farm.Drop(_farm.AddCrop(plant, 2, 0, 0), 5, 5);
+        _farm.Drop(_farm.AddCrop(plant, level: 2, 0, 0), 5, 5);
         Assert.Equal(message, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
@@ -98,7 +98,7 @@ public sealed class DropTests : IDisposable
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
         _farm.AddBuilding("bakery", 4, 4).building.data.isUnderConstruction = isUnderConstruction;
-        _farm.Drop(_farm.AddCrop("tomato", 2, 0, 0), 5, 5);
+        _farm.Drop(_farm.AddCrop("tomato", level: 2, 0, 0), 5, 5);
         Assert.Equal(message, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
@@ -134,8 +134,8 @@ public sealed class DropTests : IDisposable
     {
         var merges = 0;
         MergeSystem.OnMerge += () => merges++;
-        var target = _farm.AddCrop("tomato", 2, 4, 4, fruitAmount: 2);
-        _farm.Drop(_farm.AddCrop("tomato", 2, 0, 0, fruitAmount: 3), 4, 4);
+        var target = _farm.AddCrop("tomato", level: 2, 4, 4, fruitAmount: 2);
+        _farm.Drop(_farm.AddCrop("tomato", level: 2, 0, 0, fruitAmount: 3), 4, 4);
         Assert.Equal(5, _farm.Player.products["tomato"].amount);
         Assert.Equal(0, target.crop.data.fruitAmount);
 
@@ -164,7 +164,7 @@ public sealed class DropTests : IDisposable
     [Fact]
     public void AnItemThatIsSoldWhileItIsDroppedDisappears()
     {
-        var plant = _farm.AddCrop("tomato", 2, 0, 0);
+        var plant = _farm.AddCrop("tomato", level: 2, 0, 0);
         GridUtils.Remove(_farm.Pool.gridEntity, new IntVector2(0, 0));
         plant.IsDestroy(true);
         _farm.Drop(plant, 4, 4);

@@ -48,9 +48,9 @@ public class EntityAccessorTests
     [Fact]
     public void ComponentsAreReusedButEntitiesAreNot()
     {
-        var first = _pool.CreateEntity().AddFlyingSeed(true, true);
+        var first = _pool.CreateEntity().AddFlyingSeed(newDirectionRight: true, newRotationDirection: true);
         _pool.DestroyEntity(first);
-        var second = _pool.CreateEntity().AddFlyingSeed(false, false);
+        var second = _pool.CreateEntity().AddFlyingSeed(newDirectionRight: false, newRotationDirection: false);
         Assert.False(second.flyingSeed.directionRight);
         Assert.NotSame(first, second);
         Assert.False(first.IsEnabled);

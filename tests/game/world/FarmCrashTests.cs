@@ -105,7 +105,7 @@ public sealed class FarmCrashTests : IDisposable
             BuildingUtils.SellBuilding(buildings[0]);
         }
 
-        CropUtils.BuyCrop("tomato", 2, spendCoin: false);
+        CropUtils.BuyCrop("tomato", level: 2, spendCoin: false);
         Entity[] items = [.. farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Where(static e => !e.isDestroy)];
         farm.Drop(items[GameRandom.Range(0, items.Length)], GameRandom.Range(0, 7), GameRandom.Range(0, 7));
     }

@@ -31,6 +31,7 @@ public sealed class FilePersistenceTests : IDisposable
     [Fact]
     public void TheKeyOfOldFilesCanBeConfigured()
     {
+        // The file is encrypted with the usual key, so another key cannot read it.
         const string Variable = "ORCHADO_OLD_SAVE_KEY";
         WriteFile("""{"gold": "7"}""");
         try
@@ -51,8 +52,8 @@ public sealed class FilePersistenceTests : IDisposable
     {
         var first = Open();
         Assert.Equal("true", first.GetString("is_old_data_migrated", ""));
-        first.SetFloat("speed", 1.5f, false);
-        first.SetLong("best", 1L << 40, true);
+        first.SetFloat("speed", 1.5f, flush: false);
+        first.SetLong("best", 1L << 40, flush: true);
 
         WriteFile("""{"best": "1"}""");
         File.AppendAllLines(Path.Combine(_host.DataFolder, "persist"), ["damaged"]);
@@ -72,10 +73,10 @@ public sealed class FilePersistenceTests : IDisposable
         var values = new List<string>();
         void Listen() => values.Add(data.GetString("name", "nobody"));
         data.AddKeyListener("name", Listen);
-        data.SetString("name", "Ada", false);
-        data.SetString("other", "Bob", false);
+        data.SetString("name", "Ada", flush: false);
+        data.SetString("other", "Bob", flush: false);
         data.RemoveKeyListener("name", Listen);
-        data.SetString("name", "Cleo", false);
+        data.SetString("name", "Cleo", flush: false);
         Assert.Equal(["nobody", "Ada"], values);
     }
 

@@ -18,7 +18,7 @@ public sealed class LeaveAndReturnTests : IDisposable
     [InlineData(true, true)]
     public void TimePassesWhileTheGameIsClosedOrPaused(bool isClosed, bool isMinimisedBefore = false)
     {
-        _farm.AddCrop(Seed, 1, 4, 4);
+        _farm.AddCrop(Seed, level: 1, 4, 4);
         _farm.Pool.ReplaceSeedBoost(300);
         _farm.Pool.ReplaceHarvestAccelerate(30);
         Leave(TimeSpan.FromSeconds(60), isClosed, isMinimisedBefore);
@@ -33,7 +33,7 @@ public sealed class LeaveAndReturnTests : IDisposable
     [InlineData(false)]
     public void SettingTheClockBackRemovesNoProgress(bool isClosed)
     {
-        _farm.AddCrop(Seed, 1, 4, 4).crop.data.timer = 10;
+        _farm.AddCrop(Seed, level: 1, 4, 4).crop.data.timer = 10;
         _farm.Pool.ReplaceSeedBoost(300);
         Leave(TimeSpan.FromDays(-365), isClosed);
         Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
@@ -47,7 +47,7 @@ public sealed class LeaveAndReturnTests : IDisposable
     {
         using var berlin = new TemporaryTimeZone("Europe/Berlin");
         _farm.Host.Now = new DateTimeOffset(2026, 3, 29, 0, 59, 55, TimeSpan.Zero);
-        _farm.AddCrop(Seed, 1, 4, 4);
+        _farm.AddCrop(Seed, level: 1, 4, 4);
         Leave(TimeSpan.FromSeconds(10), isClosed);
         Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
     }
@@ -56,7 +56,7 @@ public sealed class LeaveAndReturnTests : IDisposable
     public void TheTimeBoostAppliesWhileTheGameIsPaused()
     {
         _farm.Player.permanentTimeBoost = 2;
-        var plant = _farm.AddCrop(Seed, 1, 4, 4);
+        var plant = _farm.AddCrop(Seed, level: 1, 4, 4);
         _farm.Host.PauseFor(TimeSpan.FromSeconds(16));
         Assert.Equal(2, plant.crop.data.level);
     }
@@ -102,8 +102,8 @@ public sealed class LeaveAndReturnTests : IDisposable
     public void ANewGameModuleRestoresTheFarm()
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", 3, 0, 0);
-        _farm.Drop(_farm.AddCrop("wheat", 2, 1, 0), 0, 0);
+        _farm.AddCrop("tomato", level: 3, 0, 0);
+        _farm.Drop(_farm.AddCrop("wheat", level: 2, 1, 0), 0, 0);
         _farm.Log.Clear();
         _farm.GameModule.Destroy();
         _farm.Host.RunFrames(40 * 60);

@@ -18,15 +18,16 @@ public sealed class LoadingTests : IDisposable
     {
         using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(size, size));
         var tiles = farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data).ToArray();
-        bool Within(TileData tile, int rings) =>
+        bool IsWithin(TileData tile, int rings) =>
             tile.position.x >= firstBought - rings && tile.position.x <= firstBought + 2 + rings
             && tile.position.y >= firstBought - rings && tile.position.y <= firstBought + 2 + rings;
         Assert.Equal(size * size, tiles.Length);
         Assert.Equal(9, tiles.Count(static tile => tile.isBought));
-        Assert.All(tiles, tile => Assert.Equal(Within(tile, 0), tile.isBought));
+        Assert.All(tiles, tile => Assert.Equal(IsWithin(tile, rings: 0), tile.isBought));
         Assert.Equal(21, tiles.Count(static tile => tile.isUnlocked));
-        Assert.All(tiles.Where(static tile => tile.isUnlocked), tile => Assert.True(Within(tile, 1)));
-        Assert.True(farm[firstTomato, firstTomato]!.hasCrop && farm[secondTomato, secondTomato]!.hasCrop);
+        Assert.All(tiles.Where(static tile => tile.isUnlocked), tile => Assert.True(IsWithin(tile, rings: 1)));
+        Assert.True(farm[firstTomato, firstTomato]!.hasCrop);
+        Assert.True(farm[secondTomato, secondTomato]!.hasCrop);
     }
 
     [Fact]
@@ -80,8 +81,8 @@ public sealed class LoadingTests : IDisposable
     public void RemovedKindsOfItemsDisappearAndOthersRemain()
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", 4, 0, 0);
-        _farm.AddCrop("eggplant", 2, 1, 0);
+        _farm.AddCrop("tomato", level: 4, 0, 0);
+        _farm.AddCrop("eggplant", level: 2, 1, 0);
         _farm.AddAnimalPen("cow", 0, 4, level: 3);
         _farm.AddDecoration("gnome", 4, 0);
         var bakery = _farm.AddBuilding("bakery", 4, 4).building.data;
@@ -138,7 +139,7 @@ public sealed class LoadingTests : IDisposable
         _farm.AddDecoration("pond", 0, 0);
         PlayerUtils.Save();
         _farm.GameData.world!.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
-        GameServices.GetDB().SetString("worlddatakey", Nexo.RecordJson.Write(_farm.GameData.world), true);
+        GameServices.GetDB().SetString("worlddatakey", Nexo.RecordJson.Write(_farm.GameData.world), flush: true);
         _farm.RestartAfterCrash();
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
@@ -214,13 +215,13 @@ public sealed class LoadingTests : IDisposable
         _farm.Player.softCurrency = 777;
         PlayerUtils.Save();
         var world = storage.GetString("worlddatakey", "")!;
-        storage.SetString("worlddatakey", world.Replace("\"decorations\":[],", "").Replace("\"animals\":[],", ""), true);
+        storage.SetString("worlddatakey", world.Replace("\"decorations\":[],", "").Replace("\"animals\":[],", ""), flush: true);
         _farm.RestartAfterCrash();
         Assert.Contains("Added animals for saved user data", _farm.Log);
         Assert.Equal(777, _farm.Player.softCurrency);
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
-        GameServices.GetDB().SetBool("didPlayerDataMigrateToV2", false, true);
+        GameServices.GetDB().SetBool("didPlayerDataMigrateToV2", false, flush: true);
         _farm.RestartAfterCrash();
         Assert.NotEqual(777, _farm.Player.softCurrency);
     }
@@ -228,7 +229,7 @@ public sealed class LoadingTests : IDisposable
     [Fact]
     public void AnEmptyRecordIsReplacedByANewFarm()
     {
-        GameServices.GetDB().SetString("worlddatakey", "{\"tiles\":[],\"crops\":[]}", true);
+        GameServices.GetDB().SetString("worlddatakey", "{\"tiles\":[],\"crops\":[]}", flush: true);
         var world = WorldUtils.Load()!;
         Assert.Empty(world.decorations);
         Assert.Empty(world.animals);
@@ -252,13 +253,13 @@ public sealed class LoadingTests : IDisposable
     public void TheFarmOpensDespiteADamagedRecord(string key, string original, string damaged, int crops)
     {
         _farm.Player.softCurrency = 777;
-        _farm.AddCrop("tomato", 2, 4, 4);
+        _farm.AddCrop("tomato", level: 2, 4, 4);
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
         var json = storage.GetString(key, "")!;
         Assert.Contains(original, json);
 
-        storage.SetString(key, json.Replace(original, damaged), true);
+        storage.SetString(key, json.Replace(original, damaged), flush: true);
         _farm.RestartAfterCrash();
         Assert.Equal(777, _farm.Player.softCurrency);
         Assert.Equal(crops, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
@@ -274,7 +275,7 @@ public sealed class LoadingTests : IDisposable
         _farm.Player.orders.activeOrders[0].rewardGold = 4711;
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
-        storage.SetString("player", storage.GetString("player", "")!.Replace("4711", gold), true);
+        storage.SetString("player", storage.GetString("player", "")!.Replace("4711", gold), flush: true);
         var orders = _farm.Player.orders.activeOrders.Count;
         _farm.RestartAfterCrash();
         Assert.Equal(remains ? orders : orders - 1, _farm.Player.orders.activeOrders.Count);
@@ -299,7 +300,7 @@ public sealed class LoadingTests : IDisposable
     public void AnInvalidValueDoesNotAffectOtherItems(string pattern)
     {
         _farm.BuyAllTiles();
-        _farm.AddCrop("tomato", 4, 4, 4);
+        _farm.AddCrop("tomato", level: 4, 4, 4);
         _farm.AddDecoration("gnome", 4, 0);
         CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), isVisible: true);
         PlayerUtils.Save();
@@ -308,7 +309,7 @@ public sealed class LoadingTests : IDisposable
         var damagedJson = new Regex(pattern).Replace(json, static match => $"{match.Groups[1]}[]{match.Groups[2]}", 1);
         Assert.NotEqual(json, damagedJson);
 
-        storage.SetString("worlddatakey", damagedJson, true);
+        storage.SetString("worlddatakey", damagedJson, flush: true);
         _farm.RestartAfterCrash();
         Assert.Equal(5, _farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Count(static e => !e.isDestroy));
         Assert.All(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => Assert.True(e.tile.data.isBought));
@@ -318,10 +319,10 @@ public sealed class LoadingTests : IDisposable
     [Fact]
     public void TheTimeOfSavingIsRestoredExactly()
     {
-        PlayerUtils.Save();
-        var saved = _farm.GameData.world!.savedTime;
-        Assert.Equal(DateTimeKind.Local, saved.Kind);
-        Assert.Equal(saved, SavedGame.ReadWorld()!.savedTime);
+        var savedTime = _farm.GameData.world!.savedTime;
+        Assert.Equal(DateTimeKind.Local, savedTime.Kind);
+        Assert.Equal(savedTime, SavedGame.ReadWorld()!.savedTime);
+        Assert.Equal(_farm.Host.Now.UtcDateTime, savedTime.ToUniversalTime());
         Assert.Equal(_farm.Host.Now.UtcDateTime, saved.ToUniversalTime());
     }
 
@@ -330,8 +331,8 @@ public sealed class LoadingTests : IDisposable
     {
         var storage = GameServices.GetDB();
         storage.DeleteAll();
-        storage.SetBool(flag, true, false);
-        storage.SetString(key, record, true);
+        storage.SetBool(flag, true, flush: false);
+        storage.SetString(key, record, flush: true);
         _farm.RestartAfterCrash();
     }
 }

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tests what is saved, and when.</summary>
+/// <summary>Tests which parts of the farm are saved, and when.</summary>
 public sealed class SavingTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -42,7 +42,7 @@ public sealed class SavingTests : IDisposable
         _farm.BuyAllTiles();
         Assert.True(BuildingUtils.BuyBuilding("bakery"));
 
-        CropUtils.SellCrop(_farm[3, 3] is { hasCrop: true } crop ? crop : _farm[2, 2]!, true);
+        CropUtils.SellCrop(_farm[3, 3] is { hasCrop: true } crop ? crop : _farm[2, 2]!, takeReward: true);
         var gold = _farm.Player.softCurrency;
         PlayerUtils.Save();
         _farm.Host.Run(20);
@@ -96,7 +96,7 @@ public sealed class SavingTests : IDisposable
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Drop(_farm[2, 2]!, 4, 2);
         _farm.Restart();
-        GameServices.GetDB().SetString(key, "{\"softCurrency\": 777, \"tiles\": [{", true);
+        GameServices.GetDB().SetString(key, "{\"softCurrency\": 777, \"tiles\": [{", flush: true);
         _farm.RestartAfterCrash();
         Assert.Equal(key != "player", _farm.Player.softCurrency == 777);
         Assert.Equal(key == "player", _farm[4, 2] != null);
@@ -118,7 +118,7 @@ public sealed class SavingTests : IDisposable
         _farm.Player.xpLevel = 10;
         PlayerUtils.Save();
         var storage = GameServices.GetDB();
-        storage.SetString("player_unreadable", storage.GetString("player", null), true);
+        storage.SetString("player_unreadable", storage.GetString("player", null), flush: true);
         _farm.Player.softCurrency = 40;
         _farm.Player.xpLevel = levelSince;
         _farm.Player.hasRemoveAds = true;
@@ -136,7 +136,7 @@ public sealed class SavingTests : IDisposable
     public void AManuallyCreatedFarmCanBeSaved()
     {
         using var farm = new ManualFarm();
-        farm.AddCrop("wheat", 2, 1, 3);
+        farm.AddCrop("wheat", level: 2, 1, 3);
         farm.Pool.ReplaceSeedBoost(120);
         PlayerUtils.Save();
         Assert.Equal(120, farm.Player.seedBoostTimer);

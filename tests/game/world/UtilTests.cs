@@ -25,8 +25,8 @@ public sealed class UtilTests : IDisposable
     public void DelayedCallsRunInTheRightFrame()
     {
         var calls = new List<string>();
-        Util.DelayedCall(0, () => calls.Add("next frame"));
-        Util.DelayedCall(1, () => calls.Add("a second later"));
+        Util.DelayedCall(delay: 0, () => calls.Add("next frame"));
+        Util.DelayedCall(delay: 1, () => calls.Add("a second later"));
         Assert.Empty(calls);
 
         _host.RunFrames();

@@ -45,9 +45,9 @@ public sealed class AdConfigurationTests : AdTestBase
         Assert.Equal(4, CollectionUtil.GetInt(map, "half more", 7));
         Assert.Equal(7, CollectionUtil.GetInt(map, "huge", 7));
         Assert.Equal(7, CollectionUtil.GetInt(map, "none", 7));
-        Assert.False(CollectionUtil.GetBool(map, "yes", false));
-        Assert.True(CollectionUtil.GetBool(map, "two", false));
-        Assert.True(CollectionUtil.GetBool(map, "True", false));
+        Assert.False(CollectionUtil.GetBool(map, "yes", defaultValue: false));
+        Assert.True(CollectionUtil.GetBool(map, "two", defaultValue: false));
+        Assert.True(CollectionUtil.GetBool(map, "True", defaultValue: false));
         Assert.Equal(SDK.gam, EnumUtil.ToEnum("GAM", SDK.unknown));
         Assert.Equal(SDK.unknown, EnumUtil.ToEnum("77", SDK.unknown));
     }

@@ -58,11 +58,11 @@ public sealed class AdPlacementTests : AdTestBase
     public void ASlotHasOnePlacementForEachSurface()
     {
         StartSessionAndWait();
-        AdManager.CreateDAPIcon("slot", "shop", -1, -1);
+        AdManager.CreateDAPIcon("slot", "shop", maxAdWidth: -1, maxAdHeight: -1);
         var first = AdManager.GetDAP("slot", "shop");
-        AdManager.CreateDAPIcon("slot", "shop", -1, -1);
-        AdManager.CreateDAPIcon("slot", "barn", -1, -1);
-        AdManager.CreateDAPIcon("other", "shop", -1, -1);
+        AdManager.CreateDAPIcon("slot", "shop", maxAdWidth: -1, maxAdHeight: -1);
+        AdManager.CreateDAPIcon("slot", "barn", maxAdWidth: -1, maxAdHeight: -1);
+        AdManager.CreateDAPIcon("other", "shop", maxAdWidth: -1, maxAdHeight: -1);
         Assert.Same(first, AdManager.GetDAP("slot", "shop"));
 
         AdManager.DestroyDAPsForAdSlot("slot");

@@ -77,7 +77,7 @@ public sealed class AdSessionTests : AdTestBase
     {
         Assert.Equal(expected, AdManager.ValidateInitializeSDKParameters(clientId, appId, appVersion));
 
-        AdManager.InitializeSDKWithQadeContext(clientId, appId, null, appVersion);
+        AdManager.InitializeSDKWithQadeContext(clientId, appId, context: null, appVersion);
         Assert.Equal(expected.Length > 0 ? ["unknown False"] : [], InitializationResults);
     }
 
@@ -111,7 +111,7 @@ public sealed class AdSessionTests : AdTestBase
     [InlineData(null, "{}", false)]
     public void ConsentIsPassedToTheAdNetworks(bool? isAllowed, string expected, bool isSubjectToGdpr)
     {
-        StartSessionAndWait(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
         if (isAllowed == null)
         {
             AdManager.SignalNotSubjectToGdpr();
@@ -137,7 +137,7 @@ public sealed class AdSessionTests : AdTestBase
             ["cmp_mapping_fHczTMzX8"] = "applovin",
             ["cmp_mapping_AppLovin Ltd"] = "applovin",
         });
-        StartSessionAndWait(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
         PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: true)
         {
             Data = new TCFData(
@@ -206,14 +206,14 @@ public sealed class AdSessionTests : AdTestBase
     public void OnlyTheLatestConsentIsAppliedWhenThePluginStarts()
     {
         _ = new AdsRunner();
-        AdsRunnerBase.ApplyConsent("""{"applovin":true}""", true);
-        AdsRunnerBase.ApplyConsent("""{"applovin":false}""", true);
+        AdsRunnerBase.ApplyConsent("""{"applovin":true}""", isSubjectToGdpr: true);
+        AdsRunnerBase.ApplyConsent("""{"applovin":false}""", isSubjectToGdpr: true);
         Assert.Null(SimulatedAds.Consent);
 
-        StartSessionAndWait(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
         Assert.Equal("""{"applovin":false}""", SimulatedAds.Consent);
 
-        AdsRunnerBase.ApplyConsent("{}", false);
+        AdsRunnerBase.ApplyConsent("{}", isSubjectToGdpr: false);
         Assert.Equal("{}", SimulatedAds.Consent);
     }
 
@@ -243,7 +243,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Contains("setGDPRConsent", SimulatedAds.Events);
     }
 
-    /// <summary>The consent platform then has no decisions of the player, which does not count as consent.</summary>
+    /// <summary>The consent platform then has no decision from the player, which does not count as consent.</summary>
     [Fact]
     public void ConsentIsDeniedIfItCannotBeRestored()
     {
@@ -256,7 +256,8 @@ public sealed class AdSessionTests : AdTestBase
             ["cmp_mapping_fHczTMzX8"] = "applovin",
         });
         StartSessionAndWait();
-        Assert.Equal(("""{"applovin":false}""", true), (SimulatedAds.Consent, SimulatedAds.IsSubjectToGdpr));
+        Assert.Equal("""{"applovin":false}""", SimulatedAds.Consent);
+        Assert.True(SimulatedAds.IsSubjectToGdpr);
     }
 
     /// <summary>The data for advertisers can arrive late or never. A newer decision of the player remains valid in both cases.</summary>
@@ -265,7 +266,7 @@ public sealed class AdSessionTests : AdTestBase
     [InlineData(true)]
     public void ALateResponseDoesNotRestoreOldConsent(bool isSubjectToGdpr)
     {
-        StartSessionAndWait(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
         PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: true);
         AdManager.ReadyToApplyConsent();
         Host.Run(5);
@@ -352,7 +353,7 @@ public sealed class AdSessionTests : AdTestBase
     {
         var players = 0;
         AdManager.OnSetPlayerIdCompleted.AddListener((_, _) => players++);
-        StartSessionAndWait(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
         AdManager.SignalNotSubjectToGdpr();
         Host.Now += TimeSpan.FromHours(2);
         AdManager.SetUserPlayerId("123");
@@ -367,7 +368,7 @@ public sealed class AdSessionTests : AdTestBase
         AdManager.SetUserFacebook("ada", "facebook secret");
         AdManager.AddCustomTargetingParameter("farm", "green");
         var user = new UserContext();
-        user.UserAuthInfo("47", "123", "session secret", null);
+        user.UserAuthInfo("47", "123", "session secret", snUId: null);
         StartSessionAndWait(new QadeContext(user, "2.18.4", cmpPassiveMode: true));
         var request = WebJournal.Read().Single(static record => record.Address.EndsWith(ConfigRequest, StringComparison.Ordinal)).Request;
         Assert.Contains("\"alternateUserId.facebookId\":\"ada\"", request, StringComparison.Ordinal);
@@ -434,6 +435,6 @@ public sealed class AdSessionTests : AdTestBase
             }
         }
 
-        public override IReadOnlyList<ServiceConsent> GetConsents() => [new("fHczTMzX8", isAllowed, "AppLovin", false)];
+        public override IReadOnlyList<ServiceConsent> GetConsents() => [new("fHczTMzX8", isAllowed, "AppLovin", IsEssential: false)];
     }
 }

@@ -42,8 +42,8 @@ public sealed class AdTaskTests : IDisposable
     public void ACancelledDelayDoesNotRun()
     {
         var results = new List<string>();
-        using var active = new TaskDelayer(2, () => results.Add("kept"));
-        using var cancelled = new TaskDelayer(2, () => results.Add("cancelled"));
+        using var active = new TaskDelayer(delayInSeconds: 2, () => results.Add("kept"));
+        using var cancelled = new TaskDelayer(delayInSeconds: 2, () => results.Add("cancelled"));
         _host.Run(1);
         cancelled.Cancel();
         Assert.Empty(results);
@@ -59,7 +59,7 @@ public sealed class AdTaskTests : IDisposable
     public void ADelayCancelledBeforeItsFrameDoesNotRun()
     {
         var results = new List<string>();
-        using var cancelled = new TaskDelayer(2, () => results.Add("cancelled"));
+        using var cancelled = new TaskDelayer(delayInSeconds: 2, () => results.Add("cancelled"));
         var thread = new Thread(() => _host.Now += TimeSpan.FromSeconds(3));
         thread.Start();
         thread.Join();

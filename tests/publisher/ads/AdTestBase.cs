@@ -40,8 +40,8 @@ public abstract class AdTestBase : IDisposable
 
     /// <summary>The outcomes of all initializations that have ended.</summary>
     protected List<string> InitializationResults { get; } = [];
-    /// <summary>The exceptions that were logged. A test fails if there are any.</summary>
 
+    /// <summary>The exceptions that were logged. A test fails if there are any.</summary>
     protected List<string> LoggedExceptions { get; } = [];
 
     protected static SimulatedAds SimulatedAds => PlatformServices.Ads;

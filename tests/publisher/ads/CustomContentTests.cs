@@ -69,7 +69,7 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Failed });
         AdManager.LoadCustomContentLoader("slot");
         Host.RunFrames(4);
-        Assert.Equal(["not loaded slot No neighbour has anything to offer."], _events);
+        Assert.Equal(["not loaded slot No content is available."], _events);
     }
 
     /// <summary>An unreadable entry does not affect the other entries.</summary>

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads
 {
-    /// <summary>Tests the optional module that logs publishing events, and its replacement.</summary>
+    /// <summary>Tests the optional module that logs publishing events, and the fallback that is used without it.</summary>
     public sealed class EventLoggerTests : IDisposable
     {
         private readonly HeadlessHost _host = new();

@@ -65,7 +65,7 @@ namespace Publisher.Tests.Ads
             ChangeAdSettings(static settings => settings with { HasInGameAds = true });
             StartSessionAndWait();
             var log = QuenzaInGameManager.CurrentLog!;
-            AdManager.CreateQIGAd("slot", "barn", null);
+            AdManager.CreateQIGAd("slot", "barn", quenzaInGameAdDelegate: null);
             Host.RunFrames(3);
             ChangeAdSettings(static settings => settings with { Load = AdOutcome.Failed });
             log.Ad!.LoadNextAvailableAd();

@@ -137,7 +137,7 @@ public sealed class RewardedAdTests : AdTestBase
     {
         AdManager.PrecacheRewardedAd("slot");
         AdManager.ShowRewardedAd("slot", "gate");
-        AdManager.CreateBannerAd("slot", BannerPosition.Top, true);
+        AdManager.CreateBannerAd("slot", BannerPosition.Top, useSafeAreaOnly: true);
         Assert.Null(AdManager.GetRewardedAd("slot"));
         Assert.False(AdManager.IsBannerAdExists("slot"));
 

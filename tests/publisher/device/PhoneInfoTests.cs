@@ -116,7 +116,7 @@ public class PhoneInfoTests : PublisherTestBase
     {
         var folder = Directory.CreateTempSubdirectory("orchado-").FullName;
         string[] ids = [ReadId(folder), ReadId(folder)];
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
 
         Assert.Equal(36, ids[0].Length);
         Assert.Equal(ids[0], ids[1]);
@@ -161,7 +161,7 @@ public class PhoneInfoTests : PublisherTestBase
 
     private static string ReadId(string folder)
     {
-        using var run = new HeadlessHost(dataFolder: folder);
+        using var host = new HeadlessHost(dataFolder: folder);
         return CreateDeviceInfo().DeviceUniqueIdentifier;
     }
 
@@ -169,6 +169,6 @@ public class PhoneInfoTests : PublisherTestBase
     {
         var builder = new Qdk.Builder(new QdkSettings("", ""));
         builder.Register<QdkDependencyCorePlatform>();
-        return builder.Build(true).Get<DeviceInfoBase>();
+        return builder.Build(validateDependencyUnions: true).Get<DeviceInfoBase>();
     }
 }

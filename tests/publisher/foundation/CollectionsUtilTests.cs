@@ -24,13 +24,13 @@ public class CollectionsUtilTests : PublisherTestBase
         { () => CollectionsUtil.GetInt(Data, "big", -1), -1 },
         { () => CollectionsUtil.GetLong(Data, "big", 0), 1L << 40 },
         { () => CollectionsUtil.GetFloat(Data, "fraction", 0), 5.5f },
-        { () => CollectionsUtil.GetBool(Data, "yes", true), true },
-        { () => CollectionsUtil.GetNullableInt(Data, "yes", null), null },
+        { () => CollectionsUtil.GetBool(Data, "yes", defaultValue: true), true },
+        { () => CollectionsUtil.GetNullableInt(Data, "yes", defaultValue: null), null },
         { () => CollectionsUtil.GetOrDefault(Data, "big", "default"), "default" },
         { () => CollectionsUtil.GetString(Data, "big", "default"), "1099511627776" },
         { () => CollectionsUtil.GetString(Data, "null", "default"), "default" },
-        { () => CollectionsUtil.GetList<int>(Data, "list", null), new List<int> { 1, 0, 2 } },
-        { () => CollectionsUtil.GetDictionary(Data, "list", null), null },
+        { () => CollectionsUtil.GetList<int>(Data, "list", defaultValue: null), new List<int> { 1, 0, 2 } },
+        { () => CollectionsUtil.GetDictionary(Data, "list", defaultValue: null), null },
         { () => CollectionsUtil.GetDictionaryOrDefault(Data, "missing").Count, 0 },
         { () => CollectionsUtil.GetNullableInt(new Dictionary<string, int?> { ["a"] = null }, "a", 5), null },
         { () => CollectionsUtil.GetIntOrThrow(Data, "text"), 42 },
@@ -113,7 +113,7 @@ public class CollectionsUtilTests : PublisherTestBase
 
         var ages = new Dictionary<string, int> { ["Ann"] = 7, ["Bob"] = 9 };
         Assert.True(CollectionsUtil.SameContents(ages, ages.Reverse().ToDictionary()));
-        Assert.False(CollectionsUtil.SameContents(ages, CollectionsUtil.MapValues(ages, age => age + 1, null)));
-        Assert.False(CollectionsUtil.SameContents(null, new Dictionary<string, int>()));
+        Assert.False(CollectionsUtil.SameContents(ages, CollectionsUtil.MapValues(ages, age => age + 1, comparer: null)));
+        Assert.False(CollectionsUtil.SameContents(dict1: null, new Dictionary<string, int>()));
     }
 }

@@ -36,7 +36,7 @@ public sealed class ConversionTests : IDisposable
         { () => ConvertInvariant.ToString((object?)null), "" },
         { () => StringUtil.ToStringInvariant(1234.5, "N2"), "1,234.50" },
         { () => StringUtil.ParseInt("12a", 7), 7 },
-        { () => StringUtil.ParseBool("TRUE", false), true },
+        { () => StringUtil.ParseBool("TRUE", defaultValue: false), true },
         { () => StringUtil.ParseFloat("(1.5)", 0), -1.5f },
         { () => StringUtil.ParseFloat("1e99", 2), 2f },
         { () => StringUtil.TryParseInvariant("1e3", out double number) ? number : null, 1000.0 },

@@ -16,7 +16,7 @@ public class EventsAndAssertionsTests : PublisherTestBase
         { () => HardCheck.Null(1), "Object is not null, when it's supposed to be null." },
         { () => HardCheck.NotNull(null), "Object is null, when it's suppose to be not null." },
         { () => HardCheck.Equal(1, 2), "1 expected, but 2 actual." },
-        { () => HardCheck.NotEqual(null, null), " is equal to expected." },
+        { () => HardCheck.NotEqual(notExpected: null, null), " is equal to expected." },
         { () => HardCheck.Same(1, 1), "1 expected, but is not same as 1 actual." },
         { () => HardCheck.NotSame("a", "a"), "a expected, but is same as a actual." },
         { () => HardCheck.Fail(), "Should not reach this point." },
@@ -50,7 +50,7 @@ public class EventsAndAssertionsTests : PublisherTestBase
         Assert.StartsWith("Encountered exception in event handler: ", line, StringComparison.Ordinal);
         Assert.EndsWith(". (boom)", line, StringComparison.Ordinal);
 
-        subscribers.SafeInvoke(null, 6);
+        subscribers.SafeInvoke(log: null, 6);
         ((EventHandler?)null).SafeInvoke(log, this, EventArgs.Empty);
         Assert.Equal(2, events.Count);
         Assert.Equal(["Precondition Failed! Object is null when it's supposed to be not null. log"], LoggedMessages);

@@ -17,7 +17,7 @@ public sealed class FileSystemTests : IDisposable
         IFileSystem files = inMemory ? _memory : new FileSystem();
         var root = Path.Combine(inMemory ? FileSystemInMemory.Separator : _folder, "jobs");
         var file = Path.Combine(root, "one");
-        var moved = Path.Combine(root, "sub", "two");
+        var newPath = Path.Combine(root, "sub", "two");
         files.Directory.CreateDirectory(Path.Combine(root, "sub"));
         var text = $"é{Environment.NewLine}b";
         files.File.WriteAllText(file, text);
@@ -27,17 +27,17 @@ public sealed class FileSystemTests : IDisposable
         Assert.Equal([file], files.Directory.GetFiles(root));
         Assert.Equal([Path.Combine(root, "sub")], files.Directory.GetDirectories(root));
 
-        files.File.Move(file, moved);
+        files.File.Move(file, newPath);
         Assert.False(files.File.Exists(file));
         Assert.ThrowsAny<IOException>(() => files.Directory.Delete(root));
         Assert.ThrowsAny<IOException>(() => files.Directory.Move(root, Path.Combine(root, "sub", "deep")));
-        Assert.True(files.File.Exists(moved));
+        Assert.True(files.File.Exists(newPath));
 
         files.Directory.Move(Path.Combine(root, "sub"), Path.Combine(root, "other"));
         using (var stream = files.FileStream(Path.Combine(root, "other", "two"), FileMode.Create))
         {
             stream.Stream.Write([1, 2, 3]);
-            stream.Flush(true);
+            stream.Flush(toDisk: true);
         }
 
         using (var stream = files.FileStream(Path.Combine(root, "other", "two"), FileMode.Open, FileAccess.Read, FileShare.Read))
@@ -45,7 +45,7 @@ public sealed class FileSystemTests : IDisposable
             Assert.Equal([1, 3], [stream.Stream.ReadByte(), stream.Stream.Length]);
         }
 
-        files.Directory.Delete(root, true);
+        files.Directory.Delete(root, recursive: true);
         Assert.False(files.Directory.Exists(root));
     }
 
@@ -101,7 +101,7 @@ public sealed class FileSystemTests : IDisposable
         Assert.True(FileUtil.RecurseFiles(_folder, @"\.txt$", path => visited.Add(Path.GetFileName(path))).IsSuccessful);
         Assert.Equal(["a.txt", "b.txt"], visited);
 
-        var failure = FileUtil.RecurseFiles(_folder, null, _ => throw new InvalidOperationException("why"));
+        var failure = FileUtil.RecurseFiles(_folder, pattern: null, _ => throw new InvalidOperationException("why"));
         Assert.Equal("Could not recurse files.", failure.ErrorValue);
         Assert.Equal("why", failure.ErrorInfo!.Exception!.Message);
     }
@@ -121,5 +121,5 @@ public sealed class FileSystemTests : IDisposable
         Assert.Equal(packages.Select(type => type.FullName!).Order(), registeredNames.Order());
     }
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 }

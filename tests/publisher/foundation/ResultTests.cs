@@ -6,7 +6,7 @@ namespace Publisher.Tests.Foundation;
 
 public class ResultTests : PublisherTestBase
 {
-    private static readonly ErrorInfo InnerError = new(null, "inner");
+    private static readonly ErrorInfo InnerError = new(error: null, "inner");
 
     public static TheoryData<Result, string> Texts => new()
     {
@@ -15,8 +15,8 @@ public class ResultTests : PublisherTestBase
         { Result.Error((object?)null), "Error: Error=, Message=." },
         { Result.Error((ErrorInfo?)null), "Error: " },
         { Result<TestError>.Error(TestError.Offline), "Error: Error=Offline, Message=Offline." },
-        { Result.Error(null, "", InnerError), "Error: Error=, Message=.  Inner Error: \nError=, Message=inner." },
-        { Result.Error(null, null, InnerError), "Error: Error=, Message=inner.  Inner Error: \nError=, Message=inner." },
+        { Result.Error(error: null, "", InnerError), "Error: Error=, Message=.  Inner Error: \nError=, Message=inner." },
+        { Result.Error(error: null, null, InnerError), "Error: Error=, Message=inner.  Inner Error: \nError=, Message=inner." },
         {
             Result<int, TestError>.Error(TestError.Offline, "m", InnerError, new InvalidOperationException("why")),
             "Error: Error=Offline, Message=m, Exception Type=System.InvalidOperationException, Exception Message=why, Stack Trace: "

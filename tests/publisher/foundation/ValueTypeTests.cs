@@ -6,20 +6,37 @@ namespace Publisher.Tests.Foundation;
 public class ValueTypeTests
 {
     [Fact]
-    public void AnEitherMatchesTheSideOfItsValue()
+    public void AnEitherCallsTheFunctionForItsSide()
     {
-        Either<int, string> left = 5;
-        var right = Either<int, string?>.Right(null);
-        Assert.Equal("left 5", left.Match(value => $"left {value}", null!));
-        Assert.Equal("right", right.Match(null!, value => $"right{value}"));
-        Assert.Equal("Either(Left(5)) Either(Right()) Either(Left(()))", $"{left} {right} {Either<Unit, int>.Left(default)}");
+        var five = Either<int, string>.Left(5);
+        var text = Either<int, string>.Right("text");
+        Assert.Equal("number 5", five.Match(number => $"number {number}", null!));
+        Assert.Equal("a text", text.Match(null!, value => $"a {value}"));
 
+        var missingText = Either<int, string?>.Right(null);
+        Assert.Equal("no text", missingText.Match(null!, value => value ?? "no text"));
+    }
+
+    [Fact]
+    public void AnEitherIsWrittenWithItsSideAndValue()
+    {
+        Either<int, string> convertedNumber = 5;
+        Assert.Equal("Either(Left(5))", $"{convertedNumber}");
+        Assert.Equal("Either(Right())", $"{Either<int, string?>.Right(null)}");
+        Assert.Equal("Either(Left(()))", $"{Either<Unit, int>.Left(default)}");
+    }
+
+    [Fact]
+    public void EithersAreComparedBySideAndValue()
+    {
         var leftFive = Either<int, int>.Left(5);
         var rightFive = Either<int, int>.Right(5);
+        Assert.Equal(leftFive, Either<int, int>.Left(5));
         Assert.False(leftFive.Equals(rightFive));
         Assert.False(leftFive.Equals(null));
+
+        // The hash code depends only on the value.
         Assert.Equal(leftFive.GetHashCode(), rightFive.GetHashCode());
-        Assert.Equal(leftFive, Either<int, int>.Left(5));
     }
 
     [Fact]

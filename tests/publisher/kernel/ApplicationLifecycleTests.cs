@@ -17,8 +17,8 @@ public class ApplicationLifecycleTests : PublisherTestBase
         _lifecycle.Stopped += () => _events.Add("stopped");
 
         _lifecycle.Start();
-        _lifecycle.Pause(true);
-        _lifecycle.Pause(true);
+        _lifecycle.Pause(paused: true);
+        _lifecycle.Pause(paused: true);
         _lifecycle.Stop();
 
         Assert.Equal(["started", "paused True", "paused True", "stopped"], _events);

@@ -5,8 +5,17 @@ namespace Publisher.Tests.Kernel;
 
 public class BatcherTests : PublisherTestBase
 {
+    private const float IntervalSeconds = 5;
+
     private readonly ManualHeartBeat _heartBeat = new();
-    private readonly BatcherSettings _settings = new(64000, 16, 2000, 5, 3, false, -1);
+    private readonly BatcherSettings _settings = new(
+        maxQueuedJobs: 64000,
+        maxConcurrentBatches: 16,
+        maxBatchSize: 2000,
+        interval: IntervalSeconds,
+        maxRetries: 3,
+        resetTimerOnNewBatch: false,
+        maxStorageUsage: -1);
     private readonly List<string> _sentBatches = [];
     private readonly List<string> _droppedJobs = [];
     private readonly Queue<Action<BatchRetryType>> _completions = new();
@@ -28,7 +37,7 @@ public class BatcherTests : PublisherTestBase
         _batcher.Add(1);
         _heartBeat.Pump();
         _batcher.Add(2);
-        Host.Now += TimeSpan.FromSeconds(4.9);
+        Host.Now += TimeSpan.FromSeconds(IntervalSeconds - 0.1);
         _heartBeat.Pump();
         Assert.Equal(["1"], _sentBatches);
 
@@ -36,6 +45,7 @@ public class BatcherTests : PublisherTestBase
         _heartBeat.Pump();
         Assert.Equal(["1", "2"], _sentBatches);
 
+        // Setting the clock back does not delay a batch.
         _batcher.Add(3);
         Host.Now -= TimeSpan.FromDays(1);
         _heartBeat.Pump();
@@ -51,7 +61,7 @@ public class BatcherTests : PublisherTestBase
         _heartBeat.Pump();
         Assert.Empty(_sentBatches);
 
-        Host.Now += TimeSpan.FromSeconds(5);
+        Host.Now += TimeSpan.FromSeconds(IntervalSeconds);
         _heartBeat.Pump();
         Assert.Equal(["1"], _sentBatches);
     }
@@ -158,6 +168,7 @@ public class BatcherTests : PublisherTestBase
             _batcher.SendBatchImmediately();
             if (_completions.TryDequeue(out var complete))
             {
+                // Completing a batch a second time has no effect.
                 complete(retryType);
                 complete(retryType);
             }
@@ -178,7 +189,7 @@ public class BatcherTests : PublisherTestBase
         _heartBeat.Pump();
         Host.Now += TimeSpan.FromSeconds(30);
         _completions.Dequeue()(retryType);
-        Host.Now += TimeSpan.FromSeconds(4.9);
+        Host.Now += TimeSpan.FromSeconds(IntervalSeconds - 0.1);
         _heartBeat.Pump();
         Assert.Single(_sentBatches);
 
@@ -186,6 +197,7 @@ public class BatcherTests : PublisherTestBase
         _heartBeat.Pump();
         Assert.Equal(2, _sentBatches.Count);
 
+        // An explicit request does not wait for the interval.
         _batcher.SendBatchImmediately();
         _completions.Dequeue()(retryType);
         _heartBeat.Pump();
@@ -216,7 +228,7 @@ public class BatcherTests : PublisherTestBase
     [Theory]
     [InlineData("subscriber")]
     [InlineData("run function")]
-    [InlineData("run function after its answer")]
+    [InlineData("run function after its response")]
     public void AnExceptionDoesNotLoseABatch(string failingStep)
     {
         var sentJobs = new List<int>();
@@ -226,8 +238,15 @@ public class BatcherTests : PublisherTestBase
             ThrowOnceIn("run function");
             sentJobs.AddRange(jobs);
             complete(BatchRetryType.None);
-            ThrowOnceIn("run function after its answer");
-        }, new BatcherSettings(9, 1, 2, 5, 1, false, -1));
+            ThrowOnceIn("run function after its response");
+        }, new BatcherSettings(
+            maxQueuedJobs: 9,
+            maxConcurrentBatches: 1,
+            maxBatchSize: 2,
+            interval: IntervalSeconds,
+            maxRetries: 1,
+            resetTimerOnNewBatch: false,
+            maxStorageUsage: -1));
         batcher.OnBeforeBatch += (_, _) => ThrowOnceIn("subscriber");
         batcher.Add([1, 2, 3]);
 
@@ -251,23 +270,37 @@ public class BatcherTests : PublisherTestBase
     public void NoJobIsLostIfManyThreadsAddJobs()
     {
         const int Threads = 4;
-        const int Jobs = 20_000;
+        const int JobsPerThread = 20_000;
         var sentJobs = new List<int>();
         using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
         {
             sentJobs.AddRange(jobs);
             complete(BatchRetryType.None);
-        }, new BatcherSettings(int.MaxValue, 1, 100, 0, 0, false, -1));
-        var adding = Enumerable.Range(0, Threads)
-            .Select(t => Task.Run(() => Enumerable.Range(t * Jobs, Jobs).ToList().ForEach(batcher.Add))).ToArray();
-        while (!Task.WhenAll(adding).IsCompleted)
+        }, new BatcherSettings(
+            maxQueuedJobs: int.MaxValue,
+            maxConcurrentBatches: 1,
+            maxBatchSize: 100,
+            interval: 0,
+            maxRetries: 0,
+            resetTimerOnNewBatch: false,
+            maxStorageUsage: -1));
+        var addingTasks = Enumerable.Range(0, Threads).Select(thread => Task.Run(() => AddJobs(thread * JobsPerThread))).ToArray();
+        while (!Task.WhenAll(addingTasks).IsCompleted)
         {
             _heartBeat.Pump();
         }
 
         batcher.SendBatchImmediately();
 
-        Assert.Equal(Enumerable.Range(0, Threads * Jobs), sentJobs.Order());
+        Assert.Equal(Enumerable.Range(0, Threads * JobsPerThread), sentJobs.Order());
+
+        void AddJobs(int firstJob)
+        {
+            for (var i = 0; i < JobsPerThread; i++)
+            {
+                batcher.Add(firstJob + i);
+            }
+        }
     }
 
     [Fact]

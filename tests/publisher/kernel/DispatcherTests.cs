@@ -95,7 +95,7 @@ public class DispatcherTests : PublisherTestBase
     [Fact]
     public void AManualDispatcherQueuesActionsOfOtherThreads()
     {
-        using var dispatcher = new ManualThreadDispatcher(true);
+        using var dispatcher = new ManualThreadDispatcher(invokeOnThisThread: true);
         RunOnWorkerThread(() => dispatcher.Invoke(() =>
         {
             RunOnWorkerThread(() => dispatcher.Invoke(() => _executed.Add("queued meanwhile")));

@@ -11,8 +11,8 @@ public class PluginCallbackTests : PublisherTestBase
     [Fact]
     public void AResultReachesTheCallbackWithItsId()
     {
-        Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, false));
-        Assert.Equal("2", PluginCallbackBridge.RegisterPluginCallback(RecordResult, true));
+        Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false));
+        Assert.Equal("2", PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: true));
 
         RunOnWorkerThread(() => SendResult("""{"callbackId":"1","data":"done"}"""));
         SendResult("""{"callbackId":1}""");
@@ -60,10 +60,10 @@ public class PluginCallbackTests : PublisherTestBase
     {
         for (var i = 0; i < 1024; i++)
         {
-            PluginCallbackBridge.RegisterPluginCallback(RecordResult, false);
+            PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false);
         }
 
-        Assert.Equal("1025", PluginCallbackBridge.RegisterPluginCallback(RecordResult, false));
+        Assert.Equal("1025", PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false));
         Assert.Equal(
             ["Plugin callback with id: 1025 was not registered because maximum number of registered callbacks was reached."],
             LoggedMessages);
@@ -79,9 +79,9 @@ public class PluginCallbackTests : PublisherTestBase
         Assert.Same(bridge, PluginCallbackBridge.Instance);
         Assert.Equal(["There should only be one instance of PluginCallbackBridge. Removing this one."], LoggedMessages);
 
-        PluginCallbackBridge.RegisterPluginCallback(RecordResult, false);
+        PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false);
         bridge.Object.DestroyNow();
-        Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, false));
+        Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false));
     }
 
     [Fact]
@@ -90,7 +90,7 @@ public class PluginCallbackTests : PublisherTestBase
         var result = new PluginCallbackResult("7", "done", new Dictionary<string, object?> { ["code"] = 3L });
         Assert.Equal("""{"callbackId":"7","data":"done","error":null}""", result.ToString());
         Assert.Equal(3L, result.ErrorAsDictionary!["code"]);
-        Assert.Null(new PluginCallbackResult("7", null, "denied").AsJsonString);
+        Assert.Null(new PluginCallbackResult("7", data: null, "denied").AsJsonString);
         Assert.False(new PluginCallbackResult("", "done", "denied").HasError);
     }
 

@@ -18,7 +18,7 @@ public class PreferencesTests : PublisherTestBase
         preferences.SetFloat("float", 0.1f);
         preferences.SetDouble("double", 0.1 + 0.2);
         preferences.SetString("text", "ü\n");
-        preferences.SetBool("flag", true);
+        preferences.SetBool("flag", val: true);
 
         Assert.Equal(int.MinValue, preferences.GetInt("int"));
         Assert.Equal(long.MinValue, preferences.GetLong("long"));
@@ -30,7 +30,7 @@ public class PreferencesTests : PublisherTestBase
         Assert.Equal(9L, preferences.GetLong("-", 9));
         Assert.Equal(0.5, preferences.GetDouble("-", 0.5));
         Assert.Equal("none", preferences.GetString("-", "none"));
-        Assert.True(preferences.GetBool("-", true));
+        Assert.True(preferences.GetBool("-", defaultVal: true));
 
         preferences.SetString("int", "1");
         Assert.Equal(0, preferences.GetInt("int"));

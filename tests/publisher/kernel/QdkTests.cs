@@ -48,7 +48,7 @@ public class QdkTests : PublisherTestBase
         Qdk.Initializer.OnTypeConstructionFinished += _ => throw new InvalidOperationException("an onlooker");
         Qdk.Initializer.OnTypeConstructionFinished += name => built.Add(name.Split('.', '+')[^1]);
 
-        var qdk = _builder.Build(true);
+        var qdk = _builder.Build(validateDependencyUnions: true);
         qdk.OnDispose<Other>(() => Steps.Add("action 3"));
 
         Assert.Equal(["QdkSettings", "Service", "Other", "IDisposable"], built);
@@ -70,7 +70,7 @@ public class QdkTests : PublisherTestBase
         _builder.SetFactory(q => new Service(q.Get<Other>().Name));
         _builder.SetFactory(q => new Other(q.Get<Service>().Name));
 
-        var error = Assert.Throws<InvalidOperationException>(() => _builder.Build(false));
+        var error = Assert.Throws<InvalidOperationException>(() => _builder.Build(validateDependencyUnions: false));
 
         Assert.Equal("Cycle detected when executing factory for Service\nOther -> Service -> Service", error.Message);
     }
@@ -80,7 +80,7 @@ public class QdkTests : PublisherTestBase
     {
         _builder.SetFactory(_ => (Service)null!);
         _builder.AddDecorator<Service>((_, service) => service);
-        using var qdk = _builder.Build(true);
+        using var qdk = _builder.Build(validateDependencyUnions: true);
         Assert.Null(qdk.Get<Service>());
 
         Assert.True(_builder.RemoveDecorators<Service>());
@@ -95,12 +95,12 @@ public class QdkTests : PublisherTestBase
         const string Advice = " Fence if Garden is registered. Please either register the package Farm containing Fence "
             + "or remove the package Farm containing Garden";
         _builder.Register<Garden>();
-        _builder.Build(true).Dispose();
+        _builder.Build(validateDependencyUnions: true).Dispose();
         Assert.Equal(["The class Garden suggests" + Advice + " to remove this warning."], TakeLoggedMessages());
 
         _builder.Register<StrictGarden>();
-        _builder.Build(false).Dispose();
-        var error = Assert.Throws<InvalidOperationException>(() => _builder.Build(true));
+        _builder.Build(validateDependencyUnions: false).Dispose();
+        var error = Assert.Throws<InvalidOperationException>(() => _builder.Build(validateDependencyUnions: true));
         Assert.Equal("The class StrictGarden requires" + Advice, error.Message);
     }
 
@@ -130,7 +130,7 @@ public class QdkTests : PublisherTestBase
         _builder.Set(new LoginChannelFacebookSettings("7", null, null, null));
         _builder.SetFactory(static packages => new TranslatorSettings.Builder(
             packages.Get<LocalizationSettings>(), packages.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
-        var qdk = _builder.Build(true);
+        var qdk = _builder.Build(validateDependencyUnions: true);
         var dispatcher = qdk.Get<ThreadDispatcherBase>();
         Host.RunFrames();
 
@@ -145,10 +145,10 @@ public class QdkTests : PublisherTestBase
     [Fact]
     public void DelaysUseTheDispatcherOfTheContainerUntilItIsDisposed()
     {
-        var dispatcher = new ManualThreadDispatcher(false);
+        var dispatcher = new ManualThreadDispatcher(invokeOnThisThread: false);
         _builder.Register<QdkDependencyCoreTasks>();
         _builder.Set<ThreadDispatcherBase>(dispatcher);
-        var qdk = _builder.Build(true);
+        var qdk = _builder.Build(validateDependencyUnions: true);
         var delay = TaskUtil.Delay(TimeSpan.Zero);
         Assert.False(delay.IsCompleted);
 
@@ -165,7 +165,7 @@ public class QdkTests : PublisherTestBase
     {
         var builder = new Qdk.Builder(new QdkSettings("", ""));
         Array.ForEach(packages, builder.Register);
-        return builder.Build(true);
+        return builder.Build(validateDependencyUnions: true);
     }
 
     [Qdk.DependencyUnionExpected("Farm.Garden", "Farm.Fence", false)]

@@ -92,9 +92,9 @@ public class TaskContinuationTests : PublisherTestBase
     [Fact]
     public void ATargetReceivesTheOutcomeUnlessItIsAlreadyCompleted()
     {
-        var open = new TaskCompletionSource<bool>();
-        CreateTask("ok").CallbackOrForwardErrors(open, _ => { });
-        Assert.True(open.Task.GetCompletedResult());
+        var pendingTarget = new TaskCompletionSource<bool>();
+        CreateTask("ok").CallbackOrForwardErrors(pendingTarget, _ => { });
+        Assert.True(pendingTarget.Task.GetCompletedResult());
 
         var completed = new TaskCompletionSource<bool>();
         completed.SetResult(false);
@@ -145,10 +145,16 @@ public class TaskContinuationTests : PublisherTestBase
     [Fact]
     public void ALoggedExceptionIsNotReportedAsUnobserved()
     {
-        var error = new InvalidOperationException("told");
+        var error = new InvalidOperationException("logged");
         var unobserved = 0;
-        void CountIfUnobserved(
-            object? sender, UnobservedTaskExceptionEventArgs e) => unobserved += e.Exception.InnerException == error ? 1 : 0;
+        void CountIfUnobserved(object? sender, UnobservedTaskExceptionEventArgs e)
+        {
+            if (e.Exception.InnerException == error)
+            {
+                unobserved++;
+            }
+        }
+
         TaskScheduler.UnobservedTaskException += CountIfUnobserved;
         try
         {
@@ -171,7 +177,7 @@ public class TaskContinuationTests : PublisherTestBase
         using var dispatcher = new NexoThreadDispatcher();
         var source = new TaskCompletionSource<int>();
         var calls = new List<bool>();
-        var late = source.Task.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.FromSeconds(2), dispatcher);
+        var timedOutTask = source.Task.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.FromSeconds(2), dispatcher);
         var inTime = source.Task.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.FromSeconds(20), dispatcher);
         var unlimited = source.Task.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.Zero, dispatcher);
         Host.Run(1.9);
@@ -179,7 +185,7 @@ public class TaskContinuationTests : PublisherTestBase
 
         Host.Run(0.2);
         Assert.Equal([true], calls);
-        Assert.True(late.IsCanceled);
+        Assert.True(timedOutTask.IsCanceled);
 
         source.SetException(Error);
         Host.Run(60);
@@ -214,9 +220,9 @@ public class TaskContinuationTests : PublisherTestBase
         var faulted = CreateTask("faulted");
         Assert.Same(faulted, faulted.Timeout(TimeSpan.FromSeconds(1), dispatcher).GetCompletedResult());
 
-        var late = new TaskCompletionSource().Task.Timeout(TimeSpan.FromSeconds(1), dispatcher);
+        var timedOutTask = new TaskCompletionSource().Task.Timeout(TimeSpan.FromSeconds(1), dispatcher);
         Host.Run(1.1);
-        Assert.True(late.IsCanceled);
+        Assert.True(timedOutTask.IsCanceled);
 
         faulted.SafeWait(TimeSpan.FromSeconds(1));
     }
@@ -242,7 +248,7 @@ public class TaskContinuationTests : PublisherTestBase
     public void ANegativeTimeoutIsRejected()
     {
         using var work = new CancellationTokenSource();
-        var result = Task.FromResult(1).WithTimeoutStruct(TimeSpan.FromSeconds(-1), work, null);
+        var result = Task.FromResult(1).WithTimeoutStruct(TimeSpan.FromSeconds(-1), work, threadDispatcher: null);
 
         var error = Assert.IsType<ArgumentOutOfRangeException>(result.Exception!.InnerException);
         Assert.Equal("timeout", error.ParamName);
@@ -264,7 +270,7 @@ public class TaskContinuationTests : PublisherTestBase
     private static Task<string> CreateTask(string outcome) => outcome switch
     {
         "ok" => Task.FromResult("done"),
-        "cancelled" => Task.FromCanceled<string>(new CancellationToken(true)),
+        "cancelled" => Task.FromCanceled<string>(new CancellationToken(canceled: true)),
         "faulted" => Task.FromException<string>(Error),
         _ => new TaskCompletionSource<string>().Task,
     };

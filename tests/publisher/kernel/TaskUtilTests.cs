@@ -11,7 +11,7 @@ public class TaskUtilTests : PublisherTestBase
     [Fact]
     public void ADelayEndsOnItsDispatcherOrImmediatelyIfThatIsDisposed()
     {
-        using var dispatcher = new ManualThreadDispatcher(false);
+        using var dispatcher = new ManualThreadDispatcher(invokeOnThisThread: false);
         using var cancellation = new CancellationTokenSource();
         var delay = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
         var cancelled = TaskUtil.Delay(TimeSpan.FromSeconds(1), cancellation.Token, dispatcher);
@@ -47,7 +47,7 @@ public class TaskUtilTests : PublisherTestBase
     [Fact]
     public void AQueuedDelayEndsWhenItsDispatcherIsDisposed()
     {
-        var manual = new ManualThreadDispatcher(false);
+        var manual = new ManualThreadDispatcher(invokeOnThisThread: false);
         var engine = new NexoThreadDispatcher();
         var inManual = TaskUtil.Delay(TimeSpan.Zero, manual);
         Task? inEngine = null;
@@ -68,7 +68,7 @@ public class TaskUtilTests : PublisherTestBase
         for (var round = 0; round < 100; round++)
         {
             ThreadDispatcherBase[] dispatchers =
-                [new ManualThreadDispatcher(false), new SingleThreadDispatcher(5), new NexoThreadDispatcher()];
+                [new ManualThreadDispatcher(invokeOnThisThread: false), new SingleThreadDispatcher(5), new NexoThreadDispatcher()];
             var delays = dispatchers.Select(dispatcher => Task.Run(
                 () => Task.WhenAll(Enumerable.Range(0, 50).Select(_ => TaskUtil.Delay(TimeSpan.Zero, dispatcher))))).ToArray();
             Array.ForEach(dispatchers, dispatcher => dispatcher.Dispose());
@@ -136,11 +136,11 @@ public class TaskUtilTests : PublisherTestBase
         var steps = new List<string>();
         var first = new TaskCompletionSource<int>();
         var last = new TaskCompletionSource();
-        var one = TaskUtil.RunExclusively(() => first.Task, "id");
-        one.Callback((Task<int> _) => steps.Add("caller told"));
+        var firstTask = TaskUtil.RunExclusively(() => first.Task, "id");
+        firstTask.Callback((Task<int> _) => steps.Add("caller notified"));
         var failing = TaskUtil.RunExclusively(Task () => throw new InvalidOperationException("boom"), "id");
-        var missing = TaskUtil.RunExclusively(Task () => null!, "id");
-        var three = TaskUtil.RunExclusively(
+        var withoutTask = TaskUtil.RunExclusively(Task () => null!, "id");
+        var lastTask = TaskUtil.RunExclusively(
             () =>
             {
                 steps.Add("started");
@@ -153,13 +153,13 @@ public class TaskUtilTests : PublisherTestBase
 
         RunOnWorkerThread(() => first.SetResult(7));
 
-        Assert.Equal(["caller told", "started"], steps);
-        Assert.Equal(7, one.GetCompletedResult());
+        Assert.Equal(["caller notified", "started"], steps);
+        Assert.Equal(7, firstTask.GetCompletedResult());
         Assert.Equal("boom", failing.Exception!.InnerException!.Message);
-        Assert.True(missing.IsFaulted);
+        Assert.True(withoutTask.IsFaulted);
 
         last.SetCanceled();
-        Assert.True(three.IsCanceled);
+        Assert.True(lastTask.IsCanceled);
     }
 
     [Fact]
@@ -180,38 +180,40 @@ public class TaskUtilTests : PublisherTestBase
     {
         var taskLock = new TaskLock();
         var runs = new Task[2000];
-        int ran = 0, running = 0, maxRunning = 0;
+        var completedCount = 0;
+        var runningCount = 0;
+        var maxRunningCount = 0;
         Parallel.For(0, runs.Length, i => runs[i] = taskLock.Lock(() =>
         {
-            maxRunning = Math.Max(maxRunning, ++running);
+            maxRunningCount = Math.Max(maxRunningCount, ++runningCount);
             return Task.Run(() =>
             {
-                ran++;
-                running--;
+                completedCount++;
+                runningCount--;
             });
         }));
 
         WaitFor(Task.WhenAll(runs));
 
-        Assert.Equal(runs.Length, ran);
-        Assert.Equal(1, maxRunning);
+        Assert.Equal(runs.Length, completedCount);
+        Assert.Equal(1, maxRunningCount);
     }
 
     [Fact]
     public void ExclusiveIdsOverTheLimitAreRejected()
     {
-        var open = Enumerable.Range(0, 256).Select(_ => new TaskCompletionSource()).ToArray();
-        for (var i = 0; i < open.Length; i++)
+        var pendingTasks = Enumerable.Range(0, 256).Select(_ => new TaskCompletionSource()).ToArray();
+        for (var i = 0; i < pendingTasks.Length; i++)
         {
-            var run = open[i];
-            TaskUtil.RunExclusively(() => run.Task, $"{i}");
+            var pendingTask = pendingTasks[i];
+            TaskUtil.RunExclusively(() => pendingTask.Task, $"{i}");
         }
 
         var refused = TaskUtil.RunExclusively(() => Task.CompletedTask, "one more");
         Assert.Equal("Too many exclusive tasks are created 256", refused.Exception!.InnerException!.Message);
         Assert.Equal(["Precondition Failed! Statement is not true. Too many exclusive tasks are created 256"], LoggedMessages);
 
-        open[3].SetResult();
+        pendingTasks[3].SetResult();
         Assert.True(TaskUtil.RunExclusively(() => Task.CompletedTask, "one more").IsCompletedSuccessfully);
     }
 
@@ -222,9 +224,9 @@ public class TaskUtilTests : PublisherTestBase
         var attempts = 0;
         var helper = new RetryHelper<Result>(
             Fail,
-            4,
+            maxRetries: 4,
             TimeSpan.FromSeconds(1),
-            2,
+            retryIntervalMultiplier: 2,
             TimeSpan.FromSeconds(5),
             taskDelayer: (delay, _, _) =>
             {
@@ -249,7 +251,7 @@ public class TaskUtilTests : PublisherTestBase
         using var dispatcher = new NexoThreadDispatcher();
         var attempts = new Queue<TaskCompletionSource<Result>>();
         var helper = new RetryHelper<Result>(
-            Attempt, int.MaxValue, TimeSpan.FromHours(1), 2, TimeSpan.FromHours(9), threadDispatcher: dispatcher);
+            Attempt, int.MaxValue, TimeSpan.FromHours(1), retryIntervalMultiplier: 2, TimeSpan.FromHours(9), threadDispatcher: dispatcher);
         var task = helper.RunTask();
         attempts.Dequeue().SetException(new InvalidOperationException("boom"));
         Host.Run(1);

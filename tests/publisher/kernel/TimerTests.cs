@@ -72,7 +72,7 @@ public class TimerTests : PublisherTestBase
     {
         using var fired = new ManualResetEventSlim();
         Clock.Source = TimeProvider.System;
-        using var late = new ThreadedTimer(TimeSpan.FromSeconds(-5), fired.Set);
+        using var overdueTimer = new ThreadedTimer(TimeSpan.FromSeconds(-5), fired.Set);
         using var distant = new ThreadedTimer(TimeSpan.FromDays(60), Fire);
         WaitFor(fired);
         Assert.Equal(0, _fireCount);

@@ -94,12 +94,12 @@ public class FormatterTests : PublisherTestBase
     {
         var builder = new Qdk.Builder(new QdkSettings("", ""));
         builder.Register<QdkDependencyContentLocalization>();
-        Assert.IsType<TranslatorNoOp>(builder.Build(true).Get<TranslatorBase>());
+        Assert.IsType<TranslatorNoOp>(builder.Build(validateDependencyUnions: true).Get<TranslatorBase>());
         Assert.StartsWith("FindResource function was not provided", Assert.Single(TakeLoggedMessages()));
 
         builder.SetFactory(static qdk => new TranslatorSettings.Builder(
             qdk.Get<LocalizationSettings>(), qdk.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
-        var qdk = builder.Build(true);
+        var qdk = builder.Build(validateDependencyUnions: true);
         Assert.True(qdk.Get<TranslatorBase>().ReloadStrings().IsSuccessful);
         Assert.Equal("1,000", qdk.Get<LocaleFormatter>().formatNumber(1000));
         Assert.Equal(

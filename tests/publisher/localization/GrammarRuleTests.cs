@@ -44,7 +44,7 @@ public class GrammarRuleTests : PublisherTestBase
     [Fact]
     public void AMissingNounIsLogged()
     {
-        Assert.Equal("de", Conjugators.Fr("de", null, false));
+        Assert.Equal("de", Conjugators.Fr("de", replacement: null, useSpace: false));
         Assert.Equal(["Replacement is null. antecedent: de; culture: fr-FR"], LoggedMessages);
     }
 
@@ -70,7 +70,7 @@ public class GrammarRuleTests : PublisherTestBase
     {
         var distance = 0;
 
-        Assert.Equal(expected != null, ParseForms(requestedForms).Matches(ParseForms(variationForms), false, ref distance));
+        Assert.Equal(expected != null, ParseForms(requestedForms).Matches(ParseForms(variationForms), ignoreCase: false, ref distance));
         Assert.Equal(expected ?? distance, distance);
     }
 

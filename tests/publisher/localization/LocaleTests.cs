@@ -21,8 +21,8 @@ public class LocaleTests : PublisherTestBase
     public void ALocaleCodeSelectsTheNearestLanguage(string code, string? expected)
     {
         var selector = new LocaleSelector();
-        string[] others = ["fil_PH", "sv-SE", "pt_BR", "pt_PT", "zh_CN"];
-        Array.ForEach(others, other => selector.RegisterLocale(new Locale(other)));
+        string[] otherLocaleCodes = ["fil_PH", "sv-SE", "pt_BR", "pt_PT", "zh_CN"];
+        Array.ForEach(otherLocaleCodes, other => selector.RegisterLocale(new Locale(other)));
         selector.RegisterLocaleOverride("pt_xx", "pt_PT");
         selector.RegisterLocaleOverride("zh_hant", "zh_CN");
 
@@ -73,6 +73,6 @@ public class LocaleTests : PublisherTestBase
         PlatformServices.Phone.Locales = ["fr_CA", "de"];
 
         Assert.Equal("fr_CA", DeviceLocale.GetDeviceLocaleCode());
-        Assert.Equal("de_DE", DeviceLocale.GetBestDeviceLocale([new Locale("en_US"), new Locale("de_DE")], false));
+        Assert.Equal("de_DE", DeviceLocale.GetBestDeviceLocale([new Locale("en_US"), new Locale("de_DE")], cultureAgnostic: false));
     }
 }

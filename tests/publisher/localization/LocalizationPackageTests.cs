@@ -66,14 +66,14 @@ public class LocalizationPackageTests : PublisherTestBase
         var read = Serializer.Deserialize(new MemoryStream(Convert.FromHexString(bytes)), null, null, ExportVariant.Basic);
 
         var written = new MemoryStream();
-        Serializer.Serialize(read.SuccessValue, null, written, ExportVariant.Basic);
+        Serializer.Serialize(read.SuccessValue, locale: null, written, ExportVariant.Basic);
         Assert.Equal(bytes, Convert.ToHexString(written.ToArray()));
     }
 
     [Fact]
     public void AnotherVersionIsRejected()
     {
-        var read = Serializer.Deserialize(new MemoryStream([2]), null, null, ExportVariant.Basic);
+        var read = Serializer.Deserialize(new MemoryStream([2]), bundleName: null, locPackage: null, ExportVariant.Basic);
 
         Assert.Equal(DeserializationError.WrongVersion, read.ErrorValue);
         Assert.Equal("Expected locale version 1, found 2", read.ErrorInfo!.Message);

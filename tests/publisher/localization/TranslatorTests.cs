@@ -127,11 +127,11 @@ public class TranslatorTests : PublisherTestBase
 
         _openedFiles.Clear();
         _files["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("b", ("k", "new"));
-        Assert.True(_translator.ReloadStrings(null, "b").IsSuccessful);
+        Assert.True(_translator.ReloadStrings(locale: null, "b").IsSuccessful);
         Assert.Equal(["Localization/b/en_US"], _openedFiles);
         Assert.Equal("a new", $"{_translator.T("a", "k")} {_translator.T("b", "k")}");
 
-        _translator.UnloadStrings(null, "a");
+        _translator.UnloadStrings(locale: null, "a");
         Assert.False(_translator.Exists("a"));
         Assert.True(_translator.Exists("b"));
         Assert.Equal(LoadError.NotFound, _translator.ReloadStrings(_selector.GetLocale("de_DE")).ErrorValue);
@@ -210,7 +210,7 @@ public class TranslatorTests : PublisherTestBase
         }
 
         var stream = new MemoryStream();
-        new StringBinarySerializer().Serialize(package, null, stream, ExportVariant.Basic);
+        new StringBinarySerializer().Serialize(package, locale: null, stream, ExportVariant.Basic);
         stream.Position = 0;
         return new StreamResult(stream);
     }

@@ -104,8 +104,8 @@ public class AppenderTests : LoggingTestBase
         try
         {
             var time = new DateTime(2026, 3, 2, 9, 0, 0, DateTimeKind.Utc);
-            new ConsoleAppender().WriteMessage(LogLevel.Info, "any", "text", null, null, time);
-            new ConsoleAppender().WriteMessage(LogLevel.Warn, "any", "text", new InvalidOperationException("why"), null, time);
+            new ConsoleAppender().WriteMessage(LogLevel.Info, "any", "text", null, stackTrace: null, time);
+            new ConsoleAppender().WriteMessage(LogLevel.Warn, "any", "text", new InvalidOperationException("why"), stackTrace: null, time);
         }
         finally
         {
@@ -121,7 +121,7 @@ public class AppenderTests : LoggingTestBase
     [Fact]
     public void EngineMessagesAreForwardedWithoutAnEcho()
     {
-        using var forwarder = new LogCallbackForwarder("engine", true);
+        using var forwarder = new LogCallbackForwarder("engine", preventRecursion: true);
         EngineConsole.MessageLogged += forwarder.Handler;
         Config.Current = new Config(["/enable/trace/.*/memory", "/enable/trace/any/console"]);
 
@@ -129,7 +129,7 @@ public class AppenderTests : LoggingTestBase
         RunOnWorkerThread(() => _logger.Info("from a worker"));
         Host.RunFrames();
         forwarder.Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Log);
-        new LogCallbackForwarder("open", false).Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Exception);
+        new LogCallbackForwarder("open", preventRecursion: false).Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Exception);
 
         Assert.Equal(
             [

@@ -118,7 +118,7 @@ public class ConfigTests : LoggingTestBase
     [Fact]
     public void RulesCanBeAddedAndRemoved()
     {
-        var rule = new Config.LogConfig(false, LogLevel.Warn, "any", ["memory"], null, false);
+        var rule = new Config.LogConfig(enable: false, LogLevel.Warn, "any", ["memory"], playerIds: null, safeMode: false);
         var logger = new Logger("any");
         Assert.True(Config.Current.AddLogConfig(rule));
         Assert.False(Config.Current.AddLogConfig(rule));

@@ -119,7 +119,7 @@ public class LoggerTests : LoggingTestBase
     [Fact]
     public void SamplingDecidesOncePerUser()
     {
-        var sampler = new LogSampler(0.5, true);
+        var sampler = new LogSampler(0.5, sampleByUser: true);
         Assert.False(sampler.IsSampled(null));
 
         var decisions = Enumerable.Range(0, 200)

@@ -46,7 +46,7 @@ public class EngineRequestTests : PublisherTestBase
             attemptCount++;
             throw new HttpRequestException(failure);
         });
-        using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!;
+        using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", payload: null)!;
         var result = SendAndWait(request);
         Assert.Equal(expected, result.ErrorValue.ErrorType);
         Assert.True(result.IsRetryable);
@@ -58,7 +58,7 @@ public class EngineRequestTests : PublisherTestBase
     public void ARequestWithoutAResponseTimesOut()
     {
         WebGateway.Handler = new FakeServer(static _ => new TaskCompletionSource<HttpResponseMessage>().Task);
-        using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!;
+        using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", payload: null)!;
         var task = request.Send();
         Host.Run(14.9);
         Assert.False(task.IsCompleted);
@@ -78,7 +78,7 @@ public class EngineRequestTests : PublisherTestBase
         });
         for (var i = 0; i < arrived.InitialCount; i++)
         {
-            _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!.Send();
+            _client.CreateRequest(WebMethod.Get, "https://farm.example/", payload: null)!.Send();
         }
 
         // A late request would reach the handler of the next test.
@@ -91,6 +91,7 @@ public class EngineRequestTests : PublisherTestBase
     private Quenza.Core.Net.WebResult SendAndWait(WebRequestBase request)
     {
         // The server responds in real time, so the game clock must hardly advance meanwhile.
+        var frameDuration = Host.FrameDuration;
         Host.FrameDuration = 1e-6;
         var task = request.Send();
         var watch = Stopwatch.StartNew();
@@ -99,6 +100,9 @@ public class EngineRequestTests : PublisherTestBase
             Host.RunFrames();
             Thread.Yield();
         }
+
+        Host.FrameDuration = frameDuration;
+        Assert.True(task.IsCompleted);
 
         return task.Result;
     }

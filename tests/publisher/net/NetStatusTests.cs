@@ -52,7 +52,7 @@ public class NetStatusTests : WebClientTestBase
         request.Send();
         for (var i = 0; i < 4 && !LastAttempt.IsDisposed; i++)
         {
-            Respond(code, null, error);
+            Respond(code, text: null, error);
         }
 
         Assert.Equal(isOnline, _status.IsOnline);
@@ -175,7 +175,7 @@ public class NetStatusTests : WebClientTestBase
         var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyCoreNetNexo>();
-        using var container = builder.Build(false);
+        using var container = builder.Build(validateDependencyUnions: false);
         var client = Assert.IsType<NexoWebClient>(container.Get<WebClientBase>());
         client.CreateNexoWebRequestProxy = () =>
         {
@@ -186,7 +186,7 @@ public class NetStatusTests : WebClientTestBase
         Assert.Empty(Attempts);
 
         Host.Run(0.2);
-        Respond(0, null, NexoWebRequest.NoInternet);
+        Respond(0, text: null, NexoWebRequest.NoInternet);
         Host.Run(10.1);
         Assert.Equal(2, Attempts.Count);
         Assert.False(container.Get<NetStatusBase>().IsOnline);

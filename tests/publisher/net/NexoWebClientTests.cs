@@ -19,7 +19,7 @@ public class NexoWebClientTests : WebClientTestBase
         {
             CreateNexoWebRequestProxy = static () => new FakeWebRequestProxy { isDone = true, responseCode = 200 },
         };
-        using var request = client.CreateRequest(WebMethod.Get, TestUrl, null)!;
+        using var request = client.CreateRequest(WebMethod.Get, TestUrl, payload: null)!;
         var task = request.Send();
         Assert.False(task.IsCompleted);
 
@@ -58,13 +58,13 @@ public class NexoWebClientTests : WebClientTestBase
     public void ALostConnectionIsRetriedUpToTheLimit(int retries, int losses, bool succeeds)
     {
         var client = CreateClient(new NetSettings.Builder { MaxInternalErrorRetries = retries }.Build());
-        using var request = (NexoWebRequest)client.CreateRequest(WebMethod.Get, TestUrl, null)!;
+        using var request = (NexoWebRequest)client.CreateRequest(WebMethod.Get, TestUrl, payload: null)!;
         var reports = new List<bool>();
         request.OnInternalWebError += (_, args) => reports.Add(args.WillRetry);
         var task = request.Send();
         for (var i = 0; i < losses; i++)
         {
-            Respond(0, null, ConnectionLostMessage);
+            Respond(0, text: null, ConnectionLostMessage);
         }
 
         if (succeeds)
@@ -90,11 +90,11 @@ public class NexoWebClientTests : WebClientTestBase
         request.TimeoutTimeSpan = TimeSpan.FromSeconds(6);
         var task = request.Send();
         Host.Run(1.8);
-        Respond(0, null, ConnectionLostMessage);
+        Respond(0, text: null, ConnectionLostMessage);
         Assert.Equal([6, 5], Attempts.Select(attempt => attempt.timeout));
 
         Host.Run(5);
-        Respond(0, null, ConnectionLostMessage);
+        Respond(0, text: null, ConnectionLostMessage);
         Assert.Equal(WebError.Timeout, task.Result.ErrorValue.ErrorType);
         Assert.True(task.Result.IsRetryable);
         Assert.Equal("Request timed out after 6 seconds.", task.Result.ErrorInfo!.Message);
@@ -107,7 +107,7 @@ public class NexoWebClientTests : WebClientTestBase
         using var request = CreateGetRequest();
         request.Send();
         Host.Now -= TimeSpan.FromHours(1);
-        Respond(0, null, ConnectionLostMessage);
+        Respond(0, text: null, ConnectionLostMessage);
         Assert.Equal([15, 15], Attempts.Select(static attempt => attempt.timeout));
     }
 
@@ -179,34 +179,44 @@ public class NexoWebClientTests : WebClientTestBase
     }
 
     [Fact]
-    public void InvalidRequestsReportTheirError()
+    public void AnInvalidUrlIsReported()
     {
-        Assert.Null(Client.CreateRequest(WebMethod.Get, null!, null));
+        Assert.Null(Client.CreateRequest(WebMethod.Get, null!, payload: null));
 
-        CheckError(
+        ExpectUnknownError(
             "",
             "Precondition Failed! String is null or empty when it's supposed to be not null or empty. No URL specified for web request.");
-        CheckError("no address", "The URL given was not valid: no address.  Exception: ");
+        ExpectUnknownError("no address", "The URL given was not valid: no address.  Exception: ");
+
         Client.RewriteHook = static request => request.Url = null!;
-        CheckError(TestUrl, "The URL given was not valid: .  Exception: ");
+        ExpectUnknownError(TestUrl, "The URL given was not valid: .  Exception: ");
+
         Client.RewriteHook = null;
         Assert.Empty(Events);
+    }
 
-        using var twice = CreateGetRequest();
-        twice.Send();
-        Assert.Equal("Precondition Failed! Statement is not false. sent", twice.Send().Result.ErrorInfo!.Message);
+    [Fact]
+    public void ARequestCanBeSentOnlyOnce()
+    {
+        using var request = CreateGetRequest();
+        request.Send();
+        Assert.Equal("Precondition Failed! Statement is not false. sent", request.Send().Result.ErrorInfo!.Message);
+    }
 
+    [Fact]
+    public void ADisposedClientCreatesNoRequest()
+    {
         Client.Dispose();
-        Assert.Null(Client.CreateRequest(TestUrl, null));
+        Assert.Null(Client.CreateRequest(TestUrl, parameters: null));
+    }
 
-        void CheckError(string url, string message)
-        {
-            using var request = CreateGetRequest(url);
-            var result = request.Send().Result;
-            Assert.Equal(WebError.UnknownError, result.ErrorValue.ErrorType);
-            Assert.True(result.IsRetryable);
-            Assert.StartsWith(message, result.ErrorInfo!.Message, StringComparison.Ordinal);
-        }
+    private void ExpectUnknownError(string url, string message)
+    {
+        using var request = CreateGetRequest(url);
+        var result = request.Send().Result;
+        Assert.Equal(WebError.UnknownError, result.ErrorValue.ErrorType);
+        Assert.True(result.IsRetryable);
+        Assert.StartsWith(message, result.ErrorInfo!.Message, StringComparison.Ordinal);
     }
 
     [Fact]
@@ -249,12 +259,12 @@ public class NexoWebClientTests : WebClientTestBase
         Respond(200, "eggs");
         Assert.False(task.IsCompleted);
 
-        request.WrappedRequest!.FakeResponse(null, null, "milk");
+        request.WrappedRequest!.FakeResponse(error: null, responseHeaders: null, "milk");
         Assert.Equal("milk", task.Result.Response!.Text);
 
-        using var late = (NexoWebRequest)CreateGetRequest();
-        task = late.Send();
-        late.WrappedRequest!.FakeTimeout();
+        using var timedOutRequest = (NexoWebRequest)CreateGetRequest();
+        task = timedOutRequest.Send();
+        timedOutRequest.WrappedRequest!.FakeTimeout();
         Host.RunFrames();
         Assert.Equal(WebError.Timeout, task.Result.ErrorValue.ErrorType);
     }

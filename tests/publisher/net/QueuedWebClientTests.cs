@@ -32,7 +32,7 @@ public class QueuedWebClientTests : WebClientTestBase
     {
         _status.IsOnline = false;
         using var queue = CreateQueue();
-        var task = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
+        var task = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
         Host.Run(seconds);
         _status.IsOnline = true;
         Assert.Equal(isSent ? 1 : 0, Attempts.Count);
@@ -47,9 +47,9 @@ public class QueuedWebClientTests : WebClientTestBase
     [Fact]
     public void ImmediateRetriesWhileOfflineDoNotBlockFrames()
     {
-        using var queue = CreateQueue(TimeSpan.Zero, 1);
+        using var queue = CreateQueue(TimeSpan.Zero, maxConcurrentRequests: 1);
         var failures = 0;
-        queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
+        queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
         SendAndRetry();
         _status.IsOnline = false;
         Respond(200);
@@ -58,7 +58,7 @@ public class QueuedWebClientTests : WebClientTestBase
         Host.RunFrames(3);
         Assert.InRange(failures, 2, 4);
 
-        void SendAndRetry() => queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send().ContinueWith(
+        void SendAndRetry() => queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send().ContinueWith(
             task =>
             {
                 Assert.Equal("Purging all web requests: No Internet connection, failing immediately.", task.Result.ErrorInfo!.Message);
@@ -73,10 +73,10 @@ public class QueuedWebClientTests : WebClientTestBase
     public void AQueuedRequestIsCancelledWhenItIsDisposed()
     {
         using var queue = CreateQueue(maxConcurrentRequests: 1);
-        var first = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
-        using var second = queue.CreateRequest(WebMethod.Get, TestUrl, null)!;
+        var first = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
+        using var second = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!;
         var cancelled = second.Send();
-        var third = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
+        var third = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
         second.Dispose();
         Assert.Equal(WebError.Canceled, cancelled.Result.ErrorValue.ErrorType);
         Assert.Equal("QueuedRequest is disposed", second.Send().Result.ErrorInfo!.Message);
@@ -93,7 +93,7 @@ public class QueuedWebClientTests : WebClientTestBase
         var calls = new List<bool>();
         using var queue = CreateQueue(maxConcurrentRequests: 1);
         queue.QueueDelayedRequest(calls.Add);
-        queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
+        queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
         queue.QueueDelayedRequest(calls.Add);
         Assert.Equal([false], calls);
 
@@ -104,14 +104,14 @@ public class QueuedWebClientTests : WebClientTestBase
         queue.QueueDelayedRequest(calls.Add);
         queue.Dispose();
         Assert.Equal([false, false, true], calls);
-        Assert.Null(queue.CreateRequest(TestUrl, null));
+        Assert.Null(queue.CreateRequest(TestUrl, parameters: null));
     }
 
     [Fact]
     public void ASecondSendDoesNotAffectTheFirst()
     {
         using var queue = CreateQueue();
-        using var request = queue.CreateRequest(WebMethod.Get, TestUrl, null)!;
+        using var request = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!;
         var first = request.Send();
         var second = request.Send();
         Respond(200, "eggs");
@@ -127,7 +127,7 @@ public class QueuedWebClientTests : WebClientTestBase
         _status.IsOnline = false;
         using var queue = CreateQueue();
         queue.QueueDelayedRequest(static _ => throw new IOException());
-        var nextRequest = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
+        var nextRequest = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
         _status.IsOnline = goesOnline;
         Host.Run(5.1);
         Assert.Equal(goesOnline ? 1 : 0, Attempts.Count);
@@ -141,7 +141,7 @@ public class QueuedWebClientTests : WebClientTestBase
         using var queue = CreateQueue();
         for (var i = 0; i < QueuedWebClient.MaxRequestQueueSize; i++)
         {
-            Assert.False(queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send().IsCompleted);
+            Assert.False(queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send().IsCompleted);
         }
 
         Assert.Equal("QueuedRequest is overflown", queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send().Result.ErrorInfo!.Message);

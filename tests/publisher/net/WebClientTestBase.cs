@@ -39,7 +39,7 @@ public abstract class WebClientTestBase : PublisherTestBase
         },
     };
 
-    protected WebRequestBase CreateGetRequest(string url = TestUrl) => Client.CreateRequest(WebMethod.Get, url, null)!;
+    protected WebRequestBase CreateGetRequest(string url = TestUrl) => Client.CreateRequest(WebMethod.Get, url, payload: null)!;
 
     /// <summary>Completes the last request, and runs the frame in which the client processes the response.</summary>
     protected void Respond(int status, string? text = null, string? failure = null)

@@ -28,12 +28,12 @@ public class WebModelTests
     [Fact]
     public void HeadersAreCaseInsensitiveAndTextIsAvailableAsBytes()
     {
-        var response = new BasicWebResponse(200, "grün", null, new Dictionary<string, string> { ["CONTENT-TYPE"] = "text/plain" });
+        var response = new BasicWebResponse(200, "grün", bytes: null, new Dictionary<string, string> { ["CONTENT-TYPE"] = "text/plain" });
         Assert.Equal("text/plain", response.GetHeader("Content-type"));
         Assert.Null(response.GetHeader("Content-Length"));
         Assert.Equal(Encoding.UTF8.GetBytes("grün"), response.Bytes);
         Assert.Same(response.Bytes, response.Bytes);
-        Assert.Null(new BasicWebResponse(200, null, [1], null).Text);
+        Assert.Null(new BasicWebResponse(200, text: null, [1], headers: null).Text);
     }
 
     [Theory]
@@ -41,7 +41,7 @@ public class WebModelTests
     [InlineData("<html>", "<html>")]
     public void SecretsAreRemovedFromLoggedResponses(string body, string expected)
     {
-        var response = new BasicWebResponse(200, body, null, new Dictionary<string, string> { ["Set-Cookie"] = "a=1", ["X"] = "2" });
+        var response = new BasicWebResponse(200, body, bytes: null, new Dictionary<string, string> { ["Set-Cookie"] = "a=1", ["X"] = "2" });
         Assert.Equal(
             $"response.header: Set-Cookie = [Redacted]\nresponse.header: X = 2\nresponse.Status = 200\nresponse.Text = {expected}\n",
             response.ToString());

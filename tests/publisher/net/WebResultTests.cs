@@ -56,7 +56,7 @@ public class WebResultTests : WebClientTestBase
         using var request = CreateGetRequest();
         var task = request.Send();
         LastAttempt.ResponseHeaders["STATUS"] = line;
-        Respond(0, null, "odd");
+        Respond(0, text: null, "odd");
         Assert.Equal(status, task.Result.Response!.Status);
     }
 
@@ -75,7 +75,7 @@ public class WebResultTests : WebClientTestBase
         var task = request.Send();
         for (var i = 0; i < 4; i++)
         {
-            Respond(0, null, error);
+            Respond(0, text: null, error);
         }
 
         Assert.Equal(4, Attempts.Count);
@@ -89,7 +89,7 @@ public class WebResultTests : WebClientTestBase
         using var request = CreateGetRequest();
         var task = request.Send();
         Host.Run(16);
-        Respond(0, null, "odd");
+        Respond(0, text: null, "odd");
         Assert.Equal(WebError.Timeout, task.Result.ErrorValue.ErrorType);
         Assert.True(task.Result.IsRetryable);
     }

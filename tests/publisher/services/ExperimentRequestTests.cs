@@ -20,7 +20,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [Fact]
     public void ARequestContainsOnlyKnownValues()
     {
-        _pallix.Assignments(["a"], null);
+        _pallix.Assignments(["a"], attributes: null);
         Assert.Equal($"{BaseUrl}optimize/v3/assignments", LastAttempt.Url);
         Assert.Equal(
             """{"appId":"77","clientId":3,"debug":false,"qid":"5","assignments":[{"experiment":"a"}],"environment":"production","includeGamewideExperiments":false,"attributes":null}""",
@@ -28,7 +28,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
 
         _pallix.Assignments(
             ["a"], new Dictionary<string, string> { ["level"] = "3" }, null, PallixEnvironment.Staging, true, "9", Snid.Facebook, "f",
-            "1.2.3.4", false);
+            "1.2.3.4", includeEventPayload: false);
         Assert.EndsWith(
             "\"attributes\":{\"level\":\"3\"},\"includeEventPayload\":false,\"snId\":1,\"userId\":\"f\",\"client-ip\":\"1.2.3.4\"}",
             LastRequestBody, StringComparison.Ordinal);
@@ -41,7 +41,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [InlineData("""{"data":[{"variant":"v"}]}""", PallixServiceError.Unknown)]
     public void AnErrorCodeInTheResponseIsConverted(string response, PallixServiceError error)
     {
-        var task = _pallix.Assignments(["a"], null);
+        var task = _pallix.Assignments(["a"], attributes: null);
         Respond(200, response);
         Assert.Equal(error, task.Result.ErrorValue);
     }
@@ -52,7 +52,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [InlineData("INVALID_PAYLOAD_ASSIGN_MULTI", PallixServiceError.InvalidPayloadAssignMulti)]
     public void AnErrorCodeInAHeaderIsConverted(string category, PallixServiceError error)
     {
-        var task = _pallix.Assignments(["a"], null);
+        var task = _pallix.Assignments(["a"], attributes: null);
         LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = category;
         Respond(400, "", "HTTP/1.1 400");
         Assert.Equal(error, task.Result.ErrorValue);
@@ -63,8 +63,8 @@ public class ExperimentRequestTests : ServiceClientTestBase
     {
         Func<Task>[] requests =
         [
-            () => _pallix.Assignments(["a"], null),
-            () => _pallix.LogEvents([new PallixEvent("a", PallixEventType.View, "", null)]),
+            () => _pallix.Assignments(["a"], attributes: null),
+            () => _pallix.LogEvents([new PallixEvent("a", PallixEventType.View, "", attributes: null)]),
             () => Services.SetSessionFromJwt("JWT.x"),
         ];
         foreach (var (status, text) in MalformedResponses.All)
@@ -83,7 +83,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [InlineData(0, new[] { 0 })]
     public void ATimedOutRequestIsRetriedWithIncreasingDelays(int retries, int[] expectedTimes)
     {
-        var task = _pallix.Assignments(["a"], null, maxRetries: retries);
+        var task = _pallix.Assignments(["a"], attributes: null, maxRetries: retries);
         var requestTimes = new List<int>();
         for (var second = 0; second < 70; second++)
         {
@@ -99,7 +99,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [Fact]
     public void ARequestIsNotRetriedForAnotherPlayer()
     {
-        var task = _pallix.Assignments(["a"], null, maxRetries: 1);
+        var task = _pallix.Assignments(["a"], attributes: null, maxRetries: 1);
         WaitForTimeout();
         Services.SetSession(CreateSession(player: 6));
         Host.Run(3);
@@ -111,7 +111,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     public void DisposingTheClientEndsRequestsThatWaitForAPlayer()
     {
         using var clientWithoutSession = new ServiceClient(Client, Settings, new DeviceInfoDefault());
-        var task = new PallixService(clientWithoutSession, Settings, new DeviceInfoDefault()).Assignments(["a"], null);
+        var task = new PallixService(clientWithoutSession, Settings, new DeviceInfoDefault()).Assignments(["a"], attributes: null);
         Assert.False(task.IsCompleted);
 
         clientWithoutSession.Dispose();

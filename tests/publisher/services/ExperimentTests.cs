@@ -21,7 +21,7 @@ public class ExperimentTests : BackendTestBase
     [Fact]
     public void APlayerReceivesVariantsAndLogsEvents()
     {
-        var waiting = _pallix.Assignments(["seeds", "", "nobody", "unheard"], null);
+        var waiting = _pallix.Assignments(["seeds", "", "nobody", "unheard"], attributes: null);
         Assert.False(waiting.IsCompleted);
 
         SignIn();
@@ -45,7 +45,7 @@ public class ExperimentTests : BackendTestBase
     {
         SignIn();
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize", Times = 1 });
-        var provider = new PallixRemoteConfigProvider(_pallix, "seeds", null, PallixEnvironment.Production, 0);
+        var provider = new PallixRemoteConfigProvider(_pallix, "seeds", attributes: null, PallixEnvironment.Production, 0);
         Assert.Null(Await(provider.GetConfigAsync()));
 
         var first = provider.GetConfigAsync();

@@ -1,6 +1,6 @@
 namespace Publisher.Tests.Services;
 
-/// <summary>Malformed responses of a faulty server. Every request must end after each of them.</summary>
+/// <summary>Malformed responses from a faulty server. Every request must complete despite them.</summary>
 internal static class MalformedResponses
 {
     public static readonly (int Status, string Text)[] All =

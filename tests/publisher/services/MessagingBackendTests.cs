@@ -23,7 +23,7 @@ public class MessagingBackendTests : BackendTestBase
     {
         Assert.Equal(GetEmailContactError.InternalError, GetError(_messaging.GetEmailContact(null)));
 
-        ExpectSuccess(_messaging.SaveEmailContact("a@b.example", "en_US", true));
+        ExpectSuccess(_messaging.SaveEmailContact("a@b.example", "en_US", optedIn: true));
         Assert.True(Await(_messaging.GetOptInStatusV2()).SuccessValue.OptIn);
         Assert.False(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
 
@@ -43,16 +43,16 @@ public class MessagingBackendTests : BackendTestBase
     {
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
 
-        ExpectSuccess(_messaging.SetOptInStatusV2(true, OptOutStatusInputType.GameFlow, null, new CategoryOptouts(0)));
+        ExpectSuccess(_messaging.SetOptInStatusV2(optIn: true, OptOutStatusInputType.GameFlow, appAuthPid: null, new CategoryOptouts(0)));
         var choice = Await(_messaging.GetOptInStatusV2()).SuccessValue;
         Assert.True(choice.OptIn);
         Assert.Equal(0, choice.Category!.Marketing);
         Assert.Null(choice.Category.Vip);
 
-        ExpectSuccess(_messaging.SetOptInStatus(false, OptOutStatusInputType.GameFlow));
+        ExpectSuccess(_messaging.SetOptInStatus(optIn: false, OptOutStatusInputType.GameFlow));
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
 
-        Assert.True(Await(_messaging.ShouldShowConsentPrompt("a@b.de", "", true)).SuccessValue.ShowDoubleOptInDialog);
+        Assert.True(Await(_messaging.ShouldShowConsentPrompt("a@b.de", "", checkForDoubleOptIn: true)).SuccessValue.ShowDoubleOptInDialog);
 
         ExpectSuccess(_messaging.SetConsentBackoff("a@b.de"));
         Assert.False(Await(_messaging.ShouldShowConsentPrompt("a@b.de")).SuccessValue.ShowConsent);
@@ -63,9 +63,9 @@ public class MessagingBackendTests : BackendTestBase
     {
         Backend.Records<JsonNode>("inboxes").Set(
             "1", JsonNode.Parse($$"""{"Id":3,"Channel":"iam","Owner":"","Message":{{InboxMessages.Message}}}""")!);
-        Assert.Equal("iam-123", Await(_messaging.SaveIamContact("en_US", null)).SuccessValue.ChannelId);
+        Assert.Equal("iam-123", Await(_messaging.SaveIamContact("en_US", appAuthQid: null)).SuccessValue.ChannelId);
 
-        ExpectSuccess(_messaging.UpdateIamMetadata(3, true, 2, TimeUtil.CurrentDateTime()));
+        ExpectSuccess(_messaging.UpdateIamMetadata(3, isGlobal: true, 2, TimeUtil.CurrentDateTime()));
 
         var message = Assert.Single(Await(_messaging.GetIamMessages(0, 0)).SuccessValue.InAppMessagesGlobal);
         Assert.Equal(3, message.Id);

@@ -55,7 +55,7 @@ public abstract class ServiceClientTestBase : WebClientTestBase
 
     protected static ServiceSession CreateSession(string? token = "abc", long player = 5)
     {
-        var session = new ServiceSession(null, new Qid(player), Snid.Anonymous, new Snuid("s"));
+        var session = new ServiceSession(password: null, new Qid(player), Snid.Anonymous, new Snuid("s"));
         if (token != null)
         {
             session.SetToken(token, DateTime.MaxValue);

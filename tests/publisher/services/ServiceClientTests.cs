@@ -21,7 +21,9 @@ public class ServiceClientTests : ServiceClientTestBase
         Services.SetSession(CreateSession());
         Services.SetQvAppLoadId(9);
         var task = Services.RequestString("/barn/eggs", WebMethod.Post, """{"a":1}""");
-        Assert.Equal((BaseUrl + "barn/eggs", "POST", """{"a":1}"""), (LastAttempt.Url, LastAttempt.Method, LastRequestBody));
+        Assert.Equal(BaseUrl + "barn/eggs", LastAttempt.Url);
+        Assert.Equal("POST", LastAttempt.Method);
+        Assert.Equal("""{"a":1}""", LastRequestBody);
         Assert.Equal(
             "Authorization=token abc Content-Type=application/json Qv-App-Load-Id=9 app-id=77 client-id=3 network-id=24",
             FormatLastHeaders());
@@ -33,14 +35,14 @@ public class ServiceClientTests : ServiceClientTestBase
     [Fact]
     public void CustomHeadersReplaceOnlySomeHeaders()
     {
-        Services.RequestString("a", WebMethod.Get, "ignored", null, null, CustomHeaders);
+        Services.RequestString("a", WebMethod.Get, "ignored", overrideSession: null, overrideSettings: null, CustomHeaders);
         Assert.Null(LastAttempt.SentBody);
         Assert.Equal("Content-Type=text/plain app-id=77 client-id=3", FormatLastHeaders());
 
         Services.SimpleRequestString("a", WebMethod.Post, "{}", CustomHeaders);
         Assert.Equal("Content-Type=text/plain app-id=1 client-id=3", FormatLastHeaders());
 
-        Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession("other"), null);
+        Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession("other"), overrideSettings: null);
         Assert.Equal("Authorization=token other app-id=77 client-id=3 network-id=24", FormatLastHeaders());
 
         Services.SetSession(CreateSession());
@@ -54,9 +56,9 @@ public class ServiceClientTests : ServiceClientTestBase
     {
         var headers = new Dictionary<string, string>();
         Services.SetSession(CreateSession());
-        Services.RequestString("a", WebMethod.Get, (string?)null, null, null, headers);
+        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, headers);
         Services.SetSession(null);
-        Services.RequestString("a", WebMethod.Get, (string?)null, null, null, headers);
+        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, headers);
         Assert.DoesNotContain("Authorization", LastAttempt.Headers.Keys);
         Assert.Empty(headers);
     }
@@ -90,7 +92,7 @@ public class ServiceClientTests : ServiceClientTestBase
         Services.AuthenticationFailed += (_, args) => events.Add($"{args.ZavError} {args.ErrorMessage}");
         ExpectRejection(Services.RequestString("early", WebMethod.Get));
         Services.SetSession(CreateSession());
-        ExpectRejection(Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession(), null));
+        ExpectRejection(Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession(), overrideSettings: null));
         ExpectRejection(Services.SimpleRequestString("a", WebMethod.Get));
         Assert.Empty(events);
 
@@ -156,7 +158,7 @@ public class ServiceClientTests : ServiceClientTestBase
     public void AFailedRequestIsAnInternalError(int code, string? error, bool isRetryable, string message)
     {
         var task = Services.RequestString("a", WebMethod.Get);
-        Respond(code, null, error);
+        Respond(code, text: null, error);
         Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
         Assert.Equal(isRetryable, task.Result.IsRetryable);
         Assert.Equal(message, task.Result.ErrorInfo!.Message);
@@ -195,7 +197,7 @@ public class ServiceClientTests : ServiceClientTestBase
         Respond(500, Body, "HTTP/1.1 500");
         Assert.Contains("white", task.Result.ToString(), StringComparison.Ordinal);
 
-        ServiceUtils.ExtractResponse(task.Result, null, 0, 0, static _ => 1, static _ => 0);
+        ServiceUtils.ExtractResponse(task.Result, errors: null, 0, 0, static _ => 1, static _ => 0);
 
         string[] loggedTexts =
         [

@@ -23,7 +23,7 @@ public class ServiceRegistrationTests : PublisherTestBase
         Assert.Equal(512u, settings.MinimumCompressionLength);
         Assert.Same(container.Get<ThreadDispatcherBase>(), settings.ThreadDispatcher);
 
-        services.SetSession(new ServiceSession(null, new Qid(1), Snid.Email, new Snuid("x")));
+        services.SetSession(new ServiceSession(password: null, new Qid(1), Snid.Email, new Snuid("x")));
         container.Get<JwtLoginProviderBase>().Logout();
         Assert.Null(services.Session);
 
@@ -50,6 +50,6 @@ public class ServiceRegistrationTests : PublisherTestBase
         var builder = new Qdk.Builder(new QdkSettings("5", "1.0"));
         builder.Register<QdkDependencyServicesCommon>();
         configure(builder);
-        return builder.Build(true);
+        return builder.Build(validateDependencyUnions: true);
     }
 }

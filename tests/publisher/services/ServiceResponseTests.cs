@@ -61,7 +61,7 @@ public class ServiceResponseTests : PublisherTestBase
     public void GatewayErrorCategoriesAreParsed(string? category, ZavError ofResponse, ZavError ofText)
     {
         Dictionary<string, string> headers = category == null ? [] : new() { ["error-category"] = category };
-        Assert.Equal(ofResponse, ZavErrorUtils.GetZavError(new BasicWebResponse(403, null, null, headers)));
+        Assert.Equal(ofResponse, ZavErrorUtils.GetZavError(new BasicWebResponse(403, text: null, bytes: null, headers)));
         Assert.Equal(
             ofText == ZavError.None && ofResponse == ZavError.AuthExpired ? ZavError.Undefined : ofText,
             ZavErrorUtils.GetZavError(category));
@@ -96,9 +96,9 @@ public class ServiceResponseTests : PublisherTestBase
     [InlineData(WebError.SslError, "", false)]
     public void AMissingConnectionIsDetected(WebError error, string message, bool isMissing)
     {
-        using var request = new WebRequestManual(WebMethod.Get, "a", null);
-        var inner = new WebResult(request, null, true, error, message).ErrorInfo;
-        Assert.Equal(isMissing, ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(new ErrorInfo(null, "", inner)));
+        using var request = new WebRequestManual(WebMethod.Get, "a", bytes: null);
+        var inner = new WebResult(request, response: null, isRetryable: true, error, message).ErrorInfo;
+        Assert.Equal(isMissing, ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(new ErrorInfo(error: null, "", inner)));
         Assert.False(ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(inner));
     }
 
@@ -119,9 +119,9 @@ public class ServiceResponseTests : PublisherTestBase
     [Fact]
     public void EveryTaskOutcomeBecomesAResult()
     {
-        CheckResult(Task.FromResult(new ServiceClientResult<string>("5", null, null)), null, "");
+        CheckResult(Task.FromResult(new ServiceClientResult<string>("5", request: null, response: null)), error: null, "");
         CheckResult(
-            Task.FromResult(new ServiceClientResult<string>("x", null, null)),
+            Task.FromResult(new ServiceClientResult<string>("x", request: null, response: null)),
             TestServiceError.Unknown,
             "An exception occurred while parsing the response.");
         CheckResult(
@@ -129,7 +129,7 @@ public class ServiceResponseTests : PublisherTestBase
             TestServiceError.Internal,
             "ExtractResponse antecedent was not successful.");
         CheckResult(
-            Task.FromCanceled<ServiceClientResult<string>>(new CancellationToken(true)),
+            Task.FromCanceled<ServiceClientResult<string>>(new CancellationToken(canceled: true)),
             TestServiceError.Internal,
             "ExtractResponse antecedent was canceled.");
         CheckResult(
@@ -150,10 +150,10 @@ public class ServiceResponseTests : PublisherTestBase
     [InlineData(false)]
     public void OnlySuccessfulRequestsAreDisposed(bool isSuccess)
     {
-        using var request = new WebRequestManual(WebMethod.Get, "a", null);
+        using var request = new WebRequestManual(WebMethod.Get, "a", bytes: null);
         var result = isSuccess
-            ? new ServiceClientResult<string>("", request, null)
-            : new ServiceClientResult<string>(TransportError.Timeout, request, null);
+            ? new ServiceClientResult<string>("", request, response: null)
+            : new ServiceClientResult<string>(TransportError.Timeout, request, response: null);
         Assert.Same(result, Task.FromResult(result).CallbackDisposeRequestOnSuccess().Result);
         Assert.Equal(isSuccess, request.Send().IsCompleted);
     }
@@ -161,8 +161,8 @@ public class ServiceResponseTests : PublisherTestBase
     private static ServiceClientResult<string> CreateFailedResult(string category, string message, WebError error, string text = "")
     {
         var headers = new Dictionary<string, string> { ["ERROR-CATEGORY"] = category, ["ERROR-MESSAGE"] = message };
-        var response = new BasicWebResponse(400, text, null, headers);
-        var inner = new WebResult(new WebRequestManual(WebMethod.Get, "a", null), response, false, error, "").ErrorInfo;
-        return new ServiceClientResult<string>(TransportError.InternalError, null, response, "Web request error.", inner);
+        var response = new BasicWebResponse(400, text, bytes: null, headers);
+        var inner = new WebResult(new WebRequestManual(WebMethod.Get, "a", bytes: null), response, isRetryable: false, error, "").ErrorInfo;
+        return new ServiceClientResult<string>(TransportError.InternalError, request: null, response, "Web request error.", inner);
     }
 }

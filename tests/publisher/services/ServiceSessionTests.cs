@@ -20,7 +20,7 @@ public class ServiceSessionTests : ServiceClientTestBase
         Assert.False(Services.HasUserAuth);
         Assert.Equal(0, _readyCount);
 
-        session.SetToken(null, default);
+        session.SetToken(token: null, default);
         Assert.False(session.Ready);
 
         session.SetToken("abc", default);

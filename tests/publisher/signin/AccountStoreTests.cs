@@ -102,15 +102,15 @@ public sealed class AccountStoreTests : IDisposable
     [InlineData("SignInWithGoogle", AuthenticationMethod.SignInWithGoogle)]
     public void ASignOutIsReadFromItsStoredKey(string storedName, AuthenticationMethod method)
     {
-        _preferences.SetBool($"{Key}_left_{storedName}", true);
+        _preferences.SetBool($"{Key}_left_{storedName}", val: true);
         Assert.True(_accounts.HasSignedOutOf(method));
     }
 
     private static AccountDetails CreateAccount(long installation, DateTime issued) => new()
     {
         InstallCredentials = new InstallCredentials(installation, "secret"),
-        GameAccount = new GameAccount(true, 5, null, new Pid(installation + 100), false, default),
-        QisToken = new QisToken("token", issued, issued.AddDays(1), null),
+        GameAccount = new GameAccount(active: true, 5, logins: null, new Pid(installation + 100), created: false, default),
+        QisToken = new QisToken("token", issued, issued.AddDays(1), authenticationContexts: null),
     };
 
     private static SsoTokenInfo CreateToken(long user, DateTime issued) => new(

@@ -15,7 +15,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
     public ConcurrentLoginTests()
     {
         Channels.Add(new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin()));
-        _otherPlayerId = GetPlayerId(ExpectAccount(StartGame().LoginWith(Facebook, true)));
+        _otherPlayerId = GetPlayerId(ExpectAccount(RestartGame().LoginWith(Facebook, createGameAccountIfNotFound: true)));
         StartGameOnNewDevice();
     }
 
@@ -28,16 +28,17 @@ public sealed class ConcurrentLoginTests : SignInTestBase
     {
         if (path == "token/refresh")
         {
-            ExpectAccount(Flow.Login(true));
-            StartGame();
+            ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
+            RestartGame();
         }
 
-        var (automaticLogin, playerLogin) = RunLoginsConcurrently(path, () => Flow.LoginWith(Facebook, false), isAutomaticFirst);
+        var (automaticLogin, playerLogin) = RunDuringAutomaticLogin(
+            path, () => Flow.LoginWith(Facebook, createGameAccountIfNotFound: false), isAutomaticFirst);
         Assert.True(playerLogin.IsSuccessful);
         Assert.Equal(isAutomaticFirst, automaticLogin.IsSuccessful);
         Assert.Equal(_otherPlayerId, GetPlayerId(Flow.Account));
         Assert.Equal(_otherPlayerId, Services.Session!.PlayerId.Value);
-        Assert.Equal(_otherPlayerId, GetPlayerId(ExpectAccount(StartGame().Login(true))));
+        Assert.Equal(_otherPlayerId, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
     }
 
     [Theory]
@@ -45,21 +46,21 @@ public sealed class ConcurrentLoginTests : SignInTestBase
     [InlineData(true)]
     public void AnAutomaticLoginDoesNotUndoASignOut(bool wasSignedIn)
     {
-        ExpectAccount(Flow.Login(true));
+        ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
         if (!wasSignedIn)
         {
-            StartGame();
+            RestartGame();
         }
 
-        var (automaticLogin, _) = RunLoginsConcurrently("token/refresh", SignInAndOut, isAutomaticFirst: false);
+        var (automaticLogin, _) = RunDuringAutomaticLogin("token/refresh", SignInAndOut, isAutomaticFirst: false);
         Assert.Equal(IdentityError.Canceled, automaticLogin.ErrorValue.IdentityError);
         Assert.Null(Flow.Account);
         Assert.Null(Services.Session);
 
         async Task<Result<AccountDetails, IdentityErrorInfo>> SignInAndOut()
         {
-            var result = await Flow.LoginWith(Facebook, false);
-            Assert.True((await Flow.Logout(false)).IsSuccessful);
+            var result = await Flow.LoginWith(Facebook, createGameAccountIfNotFound: false);
+            Assert.True((await Flow.Logout(allDevices: false)).IsSuccessful);
 
             return result;
         }
@@ -70,13 +71,13 @@ public sealed class ConcurrentLoginTests : SignInTestBase
     [InlineData(true)]
     public void AnAutomaticLoginDoesNotUndoAnAccountSwitch(bool isAutomaticFirst)
     {
-        ExpectAccount(Flow.Login(true));
+        ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
         using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), "account/recover");
         using var automaticHandler = new DelayedResponseHandler(playerHandler, "token/refresh");
         WebGateway.Handler = automaticHandler;
         var playerLogin = Flow.Attach(Facebook);
         WaitUntil(() => playerHandler.HasReceivedRequest);
-        var automaticLogin = AutomaticLogin.Run(() => Flow.Login(true));
+        var automaticLogin = AutomaticLogin.Run(() => Flow.Login(frictionlessRecoveryEnabled: true));
         WaitUntil(() => automaticHandler.HasReceivedRequest);
         ReleaseResponses(automaticHandler, automaticLogin, playerHandler, playerLogin, isAutomaticFirst);
 
@@ -85,18 +86,18 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         Assert.Equal([_otherPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
     }
 
-    /// <summary>Runs an automatic login and a login of the player at the same time.</summary>
+    /// <summary>Runs an automatic login and an operation of the player at the same time, and returns both results.</summary>
     /// <param name="path">The path of the request that the automatic login sends.</param>
     /// <param name="isAutomaticFirst">Whether the automatic login receives its response first.</param>
-    private (Result<AccountDetails, IdentityErrorInfo> Automatic, Result<AccountDetails, IdentityErrorInfo> Player) RunLoginsConcurrently(
-        string path, Func<Task<Result<AccountDetails, IdentityErrorInfo>>> startPlayerLogin, bool isAutomaticFirst)
+    private (Result<AccountDetails, IdentityErrorInfo> Automatic, Result<AccountDetails, IdentityErrorInfo> Player) RunDuringAutomaticLogin(
+        string path, Func<Task<Result<AccountDetails, IdentityErrorInfo>>> startPlayerOperation, bool isAutomaticFirst)
     {
         using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), "account/recover");
         using var automaticHandler = new DelayedResponseHandler(playerHandler, path);
         WebGateway.Handler = automaticHandler;
-        var automaticLogin = AutomaticLogin.Run(() => Flow.Login(true));
+        var automaticLogin = AutomaticLogin.Run(() => Flow.Login(frictionlessRecoveryEnabled: true));
         WaitUntil(() => automaticHandler.HasReceivedRequest);
-        var playerLogin = startPlayerLogin();
+        var playerLogin = startPlayerOperation();
         WaitUntil(() => playerHandler.HasReceivedRequest);
         ReleaseResponses(automaticHandler, automaticLogin, playerHandler, playerLogin, isAutomaticFirst);
         return (automaticLogin.Result, playerLogin.Result);

@@ -17,7 +17,7 @@ public class EmailSignInTests : SignInTestBase
     [Fact]
     public void AnEmailAddressSignsInToTheSameAccountOnEveryDevice()
     {
-        var account = ExpectAccount(Flow.LoginWith(Email, true));
+        var account = ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
         Assert.Equal(["address", "new account", "code"], Player.ShownPrompts);
 
         var messages = new MessagingService(Services, new DeviceInfoDefault());
@@ -27,7 +27,7 @@ public class EmailSignInTests : SignInTestBase
         StartGameOnNewDevice();
         Player.ShownPrompts.Clear();
         Player.EntersWrongCodeFirst = true;
-        Assert.Equal(GetPlayerId(account), GetPlayerId(ExpectAccount(Flow.LoginWith(Email, true))));
+        Assert.Equal(GetPlayerId(account), GetPlayerId(ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true))));
         Assert.Equal(["address", "code"], Player.ShownPrompts);
         Assert.Equal([IdentityError.AuthenticationCodeInvalid], Player.Errors);
     }
@@ -39,7 +39,7 @@ public class EmailSignInTests : SignInTestBase
     public void MarketingEmailRequiresConsent(OptInChoice choice, params bool[] expectedChoices)
     {
         Player.MarketingChoice = choice;
-        ExpectAccount(Flow.LoginWith(Email, true));
+        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
         Assert.Equal(expectedChoices, SentMarketingChoices);
     }
 
@@ -47,7 +47,7 @@ public class EmailSignInTests : SignInTestBase
     public void CancellingAPromptDoesNotSignIn()
     {
         Player.EmailAddress = null;
-        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Login, Flow.LoginWith(Email, true));
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Login, Flow.LoginWith(Email, createGameAccountIfNotFound: true));
 
         Player.EmailAddress = PlayerEmail;
         Player.ConfirmsNewAccount = false;
@@ -62,7 +62,7 @@ public class EmailSignInTests : SignInTestBase
     public void AnEmailAddressCanBeVerifiedChangedAndAttributed()
     {
         Player.CancelsCodePrompt = true;
-        Assert.False(ExpectAccount(Flow.LoginWith(Email, true)).UserAccount!.Email!.Verified);
+        Assert.False(ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true)).UserAccount!.Email!.Verified);
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailVerification, Flow.InitiateEmailVerification());
 
         Player.CancelsCodePrompt = false;
@@ -82,7 +82,7 @@ public class EmailSignInTests : SignInTestBase
     [Fact]
     public void ADeletedAccountIsSignedOutEvenWithAnAttributedAddress()
     {
-        ExpectAccount(Flow.LoginWith(Email, true));
+        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
         ExpectAccount(Flow.AttributeEmail());
         Backend.Faults.Add(new Fault(FaultKind.Gone) { Times = 1 });
         ExpectIdentityError(IdentityError.AccountNotFound, IdentityErrorCategory.Login, Flow.RefreshLogin());
@@ -93,7 +93,7 @@ public class EmailSignInTests : SignInTestBase
     [Fact]
     public void AnEmailAddressCanBeAttachedToAnAccount()
     {
-        var account = GetPlayerId(ExpectAccount(Flow.Login(true)));
+        var account = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)));
         Player.CancelsCodePrompt = true;
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, Flow.Attach(Email));
 
@@ -109,7 +109,7 @@ public class EmailSignInTests : SignInTestBase
     {
         Backend.Faults.Add(new Fault(FaultKind.Captcha) { Times = 1 });
         Player.SecurityMethod = SecurityMethodChoice.Captcha;
-        ExpectAccount(Flow.LoginWith(Email, true));
+        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
         Assert.Equal(["address", "security challenge", "captcha", "new account", "code"], Player.ShownPrompts);
     }
 
@@ -117,7 +117,7 @@ public class EmailSignInTests : SignInTestBase
     public void AVerificationLinkNeedsNoCodePrompt()
     {
         Backend.Faults.Add(new Fault(FaultKind.Link));
-        ExpectAccount(Flow.LoginWith(Email, true));
+        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
         Assert.DoesNotContain("code", Player.ShownPrompts);
         Assert.Contains("Link OptionalVerification Success", StepRecorder.Steps);
     }

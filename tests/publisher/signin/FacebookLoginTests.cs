@@ -55,7 +55,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
     [Fact]
     public void AnErrorTakesPrecedenceOverACancellation()
     {
-        var errorAndCancellation = new FacebookLoginResult(null, "No.", null, null, true);
+        var errorAndCancellation = new FacebookLoginResult(null, "No.", null, null, cancelled: true);
         var channel = new LoginChannelFacebook(
             new FixedResultWrapper(errorAndCancellation), new LoginChannelFacebookSettings("1", null, null, "2"));
         Assert.Equal(LoginChannelFailure.Unknown, GetFailure(channel.Login()));
@@ -96,7 +96,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
     }
 
     private static LoginChannelFacebook CreateChannel() =>
-        new(new FacebookWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
+        new(new FacebookWrapper(), new LoginChannelFacebookSettings("1", permissions: null, facebookWrapper: null, "2"));
 
     private LoginChannelFailure GetFailure(Task<Login> task) => Await(task).ErrorValue.LoginChannelFailure;
 

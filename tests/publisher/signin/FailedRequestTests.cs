@@ -70,9 +70,9 @@ public sealed class FailedRequestTests : SignInTestBase
     [Fact]
     public void SigningOutDuringACodePromptCancelsTheOperation()
     {
-        ExpectAccount(Flow.LoginWith(Email, true));
+        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
         _player.EmailAddress = "bea@farm.example";
-        _player.DuringPrompt = () => Flow.Logout(false);
+        _player.DuringPrompt = () => Flow.Logout(allDevices: false);
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailUpdate, Flow.InitiateEmailUpdate());
     }
 
@@ -90,13 +90,13 @@ public sealed class FailedRequestTests : SignInTestBase
                 break;
 
             case "first start with network login" or "log in with network":
-                ExpectAccount(Flow.LoginWith(Facebook, true));
+                ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
                 StartGameOnNewDevice();
                 _loginChannel.IsSignedIn = operation == "first start with network login";
                 break;
 
             case "log in with e-mail":
-                ExpectAccount(Flow.LoginWith(Email, true));
+                ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
                 StartGameOnNewDevice();
                 break;
 
@@ -107,17 +107,17 @@ public sealed class FailedRequestTests : SignInTestBase
                 break;
 
             case "detach network login":
-                ExpectAccount(Flow.LoginWith(Facebook, true));
+                ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
                 break;
 
             case "verify e-mail" or "attribute existing e-mail":
                 _player.CancelsCodePrompt = true;
-                ExpectAccount(Flow.LoginWith(Email, true));
+                ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
                 _player.CancelsCodePrompt = false;
                 break;
 
             case "change e-mail" or "start again with security challenge":
-                ExpectAccount(Flow.LoginWith(Email, true));
+                ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
                 _player.EmailAddress = "bea@farm.example";
                 break;
 
@@ -134,11 +134,11 @@ public sealed class FailedRequestTests : SignInTestBase
 
     private async Task<Result<IdentityErrorInfo>> RunOperation(string operation) => operation switch
     {
-        "first start" or "first start with network login" or "first start with captcha" => await StartGame().Login(true),
-        "start again" or "start again with security challenge" => await StartGame().Login(true),
+        "first start" or "first start with network login" or "first start with captcha" => await RestartGame().Login(true),
+        "start again" or "start again with security challenge" => await RestartGame().Login(frictionlessRecoveryEnabled: true),
         "recover with install credentials" => await Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials),
-        "log in with network" => await Flow.LoginWith(Facebook, true),
-        "log in with e-mail" => await Flow.LoginWith(Email, false),
+        "log in with network" => await Flow.LoginWith(Facebook, createGameAccountIfNotFound: true),
+        "log in with e-mail" => await Flow.LoginWith(Email, createGameAccountIfNotFound: false),
         "attach network login" or "switch to network account" => await Flow.Attach(Facebook),
         "detach network login" => await Flow.Detach(Facebook),
         "verify e-mail" => await Flow.InitiateEmailVerification(),

@@ -63,7 +63,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
     [InlineData("email/attribute")]
     public void ALateResponseDoesNotChangeTheNextPlayer(string path)
     {
-        ExpectAccount(StartGame().LoginWith(Email, true));
+        ExpectAccount(RestartGame().LoginWith(Email, createGameAccountIfNotFound: true));
         if (path != "account/attach")
         {
             ExpectAccount(Flow.Attach(Facebook));
@@ -81,7 +81,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
             _ => Flow.AttributeEmail(),
         };
         WaitUntil(() => handler.HasReceivedRequest);
-        Assert.True(Await(Flow.Logout(false)).IsSuccessful);
+        Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
 
         var next = ExpectAccount(Flow.CreateAnonymousAccount());
         var expectedAccount = $"{next.ToJson()}";
@@ -108,27 +108,27 @@ public sealed class InterruptedSignInTests : SignInTestBase
             StartGameOnNewDevice();
         }
 
-        var mine = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
+        var ownPlayerId = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
         if (operation == "change e-mail")
         {
             ExpectAccount(Flow.Attach(Email));
             Player.EmailAddress = "bea@farm.example";
         }
 
-        return (mine, other);
+        return (ownPlayerId, other);
     }
 
     /// <summary>Signs in as the game does: with the stored token or, if the server rejects it, with the install credentials.</summary>
     private AccountDetails SignInAgain()
     {
-        var login = Await(StartGame().Login(true));
+        var login = Await(RestartGame().Login(frictionlessRecoveryEnabled: true));
         return login.IsSuccessful ? login.SuccessValue : ExpectAccount(
             Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials));
     }
 
     private Task<Result<AccountDetails, IdentityErrorInfo>> StartOperation(string operation) => operation switch
     {
-        "start again" => StartGame().Login(true),
+        "start again" => RestartGame().Login(frictionlessRecoveryEnabled: true),
         "attach network login" or "switch to network account" => Flow.Attach(Facebook),
         "sign out other devices" => Flow.InvalidateTokens(),
         "change e-mail" => Flow.InitiateEmailUpdate(),

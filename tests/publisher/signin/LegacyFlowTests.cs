@@ -33,21 +33,21 @@ public sealed class LegacyFlowTests : SignInTestBase
     [Fact]
     public void TheLegacyFlowReportsAttachConflictsToTheGame()
     {
-        var other = GetPlayerId(ExpectAccount(StartGame().LoginWith(AuthenticationMethod.Facebook, true)));
+        var other = GetPlayerId(ExpectAccount(RestartGame().LoginWith(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true)));
         StoredPreferences.DeleteAll();
         Assert.Equal(LoginError.NoLoginAvailable, Await(_legacyFlow.LoginExisting()).ErrorValue.LoginError);
 
-        var mine = GetPlayerId(Await(_legacyFlow.Login(false)).SuccessValue);
+        var ownPlayerId = GetPlayerId(Await(_legacyFlow.Login(frictionlessRecover: false)).SuccessValue);
 
         var conflict = Await(_legacyFlow.Attach(AuthenticationMethod.Facebook)).ErrorValue;
         Assert.Equal(other, conflict.Match(static conflict => conflict.PlayerId!.Value.Value, static _ => 0));
-        Assert.Equal(mine, GetPlayerId(_legacyFlow.Account));
+        Assert.Equal(ownPlayerId, GetPlayerId(_legacyFlow.Account));
 
         Assert.Equal(
             PlayerEmail, Await(_legacyFlow.Attach(AuthenticationMethod.QuenzaEmailUnverified)).SuccessValue.UserAccount!.Email!.Id);
         Assert.Equal(["address", "new account", "code"], _legacyPlayer.ShownPrompts);
         Assert.Empty(Player.ShownPrompts);
-        Assert.Equal(mine, GetPlayerId(ExpectAccount(StartGame().Login(true))));
+        Assert.Equal(ownPlayerId, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
 
         Assert.True(Await(_legacyFlow.Logout()).IsSuccessful);
         Assert.Equal(LogoutError.NotLoggedIn, Await(_legacyFlow.Logout()).ErrorValue);
@@ -81,11 +81,11 @@ public sealed class LegacyFlowTests : SignInTestBase
         {
             if (usesLegacyFlow)
             {
-                var result = Await(legacyMigration.MigrateV2(login, otherLogins, false));
+                var result = Await(legacyMigration.MigrateV2(login, otherLogins, partialFacebookMigrationEnabled: false));
                 return result.IsSuccessful ? null : AuthenticationFlowUtils.ToIdentityErrorInfo(result.ErrorValue).IdentityError;
             }
 
-            var currentResult = Await(currentMigration.MigrateV2(login, otherLogins, false));
+            var currentResult = Await(currentMigration.MigrateV2(login, otherLogins, partialFacebookMigrationEnabled: false));
             return currentResult.IsSuccessful ? null : currentResult.ErrorValue.IdentityError;
         }
     }
@@ -158,7 +158,7 @@ public sealed class LegacyFlowTests : SignInTestBase
 
         public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(
             string? identifier, SecurityChallengeInfo? securityChallengeInfo) =>
-            Task.FromCanceled<SecurityMethodChoice>(new CancellationToken(true));
+            Task.FromCanceled<SecurityMethodChoice>(new CancellationToken(canceled: true));
 
         public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow) => throw new NotSupportedException();
 

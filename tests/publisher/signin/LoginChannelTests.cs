@@ -50,20 +50,20 @@ public sealed class LoginChannelTests : BackendTestBase
         using var tokenService = new FakeTokenService();
         WebGateway.Handler = tokenService;
         var channel = new LoginChannelSignInWithApple(
-            apple, Services, preferences, LoginChannelSignInWithApple.DefaultPreferencesKey, null);
+            apple, Services, preferences, LoginChannelSignInWithApple.DefaultPreferencesKey, networkAppId: null);
         foreach (var damagedData in new[] { "{\"loginInfo\":", "{\"loginInfo\":n" })
         {
             preferences.SetString(AppleKey, damagedData);
             Assert.False(Await(channel.IsAuthenticated));
         }
 
-        apple.LoginInfo = new SiwaLoginInfo("Ada", null, "7", "code", null);
+        apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
         Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(channel.Login())));
         Assert.Equal("5120347", tokenService.Headers["app-id"]);
         Assert.Equal("code", tokenService.Headers["auth-code"]);
         Assert.Equal("54", tokenService.Headers["network-id"]);
 
-        apple.LoginInfo = new SiwaLoginInfo(" ", null, "7", "code", null);
+        apple.LoginInfo = new SiwaLoginInfo(" ", email: null, "7", "code", idToken: null);
         Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(channel.Login())));
 
         apple.LoginInfo = new SiwaLoginInfo(null, null, "8", "code", null);

@@ -19,7 +19,7 @@ public class MultipleAccountTests : SignInTestBase
     {
         _loginChannel = new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin());
         Channels.Add(_loginChannel);
-        StartGame();
+        RestartGame();
     }
 
     [Theory]
@@ -99,13 +99,13 @@ public class MultipleAccountTests : SignInTestBase
         Assert.Equal(mine, Services.Session!.PlayerId.Value);
 
         Backend.Faults.Clear();
-        Assert.Equal(mine, GetPlayerId(ExpectAccount(StartGame().Login(true))));
+        Assert.Equal(mine, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
     }
 
     [Fact]
     public void ALoginCanBeAttachedOnceAndDetached()
     {
-        var account = ExpectAccount(Flow.Login(true));
+        var account = ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
         ExpectIdentityError(
             IdentityError.LoginNotAvailable, IdentityErrorCategory.Login, Flow.LoginWith(AuthenticationMethod.QuenzaSso, true));
         Assert.NotNull(ExpectAccount(Flow.Attach(Facebook)).UserAccount!.Facebook);
@@ -117,8 +117,8 @@ public class MultipleAccountTests : SignInTestBase
     [Fact]
     public void SigningOutOnAllDevicesEndsOtherSessions()
     {
-        var otherDeviceAccount = ExpectAccount(Flow.LoginWith(Facebook, true));
-        var account = ExpectAccount(StartGameOnNewDevice().LoginWith(Facebook, true));
+        var otherDeviceAccount = ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
+        var account = ExpectAccount(StartGameOnNewDevice().LoginWith(Facebook, createGameAccountIfNotFound: true));
         Player.AccountChanges.Clear();
         Assert.True(Await(Flow.Logout(allDevices: true)).IsSuccessful);
 
@@ -126,7 +126,7 @@ public class MultipleAccountTests : SignInTestBase
         Assert.Empty(AccountStore.GetAccounts()!);
         Assert.Equal(1, _loginChannel.LogoutCount);
         Assert.Null(Services.Session);
-        ExpectIdentityError(IdentityError.NotLoggedIn, IdentityErrorCategory.Logout, Flow.Logout(false));
+        ExpectIdentityError(IdentityError.NotLoggedIn, IdentityErrorCategory.Logout, Flow.Logout(allDevices: false));
 
         Services.SetSession(AuthenticationFlowUtils.ToUserSession(otherDeviceAccount));
         var messages = new MessagingService(Services, new DeviceInfoDefault());
@@ -139,10 +139,10 @@ public class MultipleAccountTests : SignInTestBase
     public void SigningOutDeletesTheTokenForOtherApps()
     {
         Player.EmailAddress = PlayerEmail;
-        ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true));
+        ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, createGameAccountIfNotFound: true));
         var sharedTokens = new SsoTokenStorePreferences(StoredPreferences, AppId);
         Assert.Single(sharedTokens.Get()!);
-        Assert.True(Await(Flow.Logout(false)).IsSuccessful);
+        Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
         Assert.Empty(sharedTokens.Get()!);
     }
 
@@ -153,7 +153,7 @@ public class MultipleAccountTests : SignInTestBase
         Assert.Equal(GetPlayerId(otherAccount), GetPlayerId(ExpectAccount(Flow.FetchAccountDetails(otherAccount.InstallCredentials))));
         Assert.NotNull(Flow.Account!.UserAccount?.Facebook);
         Assert.Equal([ownPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
-        Assert.Equal(ownPlayerId, GetPlayerId(ExpectAccount(StartGame().Login(true))));
+        Assert.Equal(ownPlayerId, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
     }
 
     [Fact]
@@ -161,16 +161,16 @@ public class MultipleAccountTests : SignInTestBase
     {
         ImpersonateAnotherPlayer();
         var next = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
-        Assert.Equal(next, GetPlayerId(ExpectAccount(StartGame().Login(true))));
+        Assert.Equal(next, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
     }
 
     [Fact]
     public void ANewAccountStaysSignedInDuringAPendingSignOut()
     {
-        ExpectAccount(Flow.LoginWith(Facebook, true));
+        ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
         var networkLogout = new TaskCompletionSource();
         _loginChannel.LogoutCompletion = networkLogout.Task;
-        var logout = Flow.Logout(false);
+        var logout = Flow.Logout(allDevices: false);
         var next = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
         networkLogout.SetResult();
 
@@ -188,7 +188,7 @@ public class MultipleAccountTests : SignInTestBase
     public void SolvingASecurityChallengeRepeatsTheRequest(string operation)
     {
         Player.EmailAddress = PlayerEmail;
-        ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true));
+        ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, createGameAccountIfNotFound: true));
         Player.ShownPrompts.Clear();
         Player.SecurityMethod = operation == "create" ? SecurityMethodChoice.Captcha : SecurityMethodChoice.EmailAuth;
         if (operation == "recover")
@@ -204,9 +204,9 @@ public class MultipleAccountTests : SignInTestBase
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
         ExpectAccount(operation switch
         {
-            "refresh" => StartGame().Login(true),
+            "refresh" => RestartGame().Login(frictionlessRecoveryEnabled: true),
             "attach" => Flow.Attach(Facebook),
-            _ => Flow.LoginWith(Facebook, true),
+            _ => Flow.LoginWith(Facebook, createGameAccountIfNotFound: true),
         });
         Assert.Contains("security challenge", Player.ShownPrompts);
     }
@@ -214,9 +214,9 @@ public class MultipleAccountTests : SignInTestBase
     /// <summary>Creates an account, then impersonates its player from another account on a new device.</summary>
     private (AccountDetails Other, long Own) ImpersonateAnotherPlayer()
     {
-        var otherAccount = ExpectAccount(Flow.LoginWith(Facebook, true));
+        var otherAccount = ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
         StartGameOnNewDevice();
-        var ownPlayerId = GetPlayerId(ExpectAccount(Flow.Login(false)));
+        var ownPlayerId = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: false)));
         ExpectAccount(Flow.ImpersonateAccount(new AccountImpersonated(otherAccount.GameAccount!, otherAccount.QisToken!)));
         return (otherAccount, ownPlayerId);
     }
@@ -224,10 +224,10 @@ public class MultipleAccountTests : SignInTestBase
     /// <summary>Creates an account with a network login, then an anonymous account on a new device.</summary>
     private (long Other, long Mine) CreateTwoAccounts()
     {
-        var other = GetPlayerId(ExpectAccount(Flow.LoginWith(Facebook, true)));
+        var other = GetPlayerId(ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true)));
         StartGameOnNewDevice();
-        var mine = GetPlayerId(ExpectAccount(Flow.Login(false)));
+        var ownPlayerId = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: false)));
         Player.AccountChanges.Clear();
-        return (other, mine);
+        return (other, ownPlayerId);
     }
 }

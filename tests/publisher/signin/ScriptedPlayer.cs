@@ -60,7 +60,7 @@ public class ScriptedPlayer : AuthenticationFlowCallbacksBase
         ShownPrompts.Add("security challenge");
         return SecurityMethod is { } choice
             ? Task.FromResult(choice)
-            : Task.FromCanceled<SecurityMethodChoice>(new CancellationToken(true));
+            : Task.FromCanceled<SecurityMethodChoice>(new CancellationToken(canceled: true));
     }
 
     public override async void OnPromptAuthCode(QuenzaAccountAuthCodeFlowBase authCodeFlow)

@@ -14,12 +14,13 @@ public class SignInPromptTests : PublisherTestBase
     private const string PlayerEmail = "ada@farm.example";
     private readonly SignInStepRecorder _stepRecorder = new();
 
+    /// <summary>The actions of the recorded steps, such as "View" or "Submit".</summary>
+    private IEnumerable<string> RecordedActions => _stepRecorder.Steps.Select(static step => step.Split(' ')[2]);
+
     [Fact]
     public void ACodePromptStaysOpenUntilTheCodeIsCorrect()
     {
-        var prompt = new V2.QuenzaAccountAuthCodeFlow(
-            AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, PlayerEmail, AuthContext.Create, CheckCode,
-            static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
+        var prompt = CreateCodePrompt();
         Assert.True(prompt.VerificationOptional);
         Assert.Equal(IdentityError.Preconditions, prompt.SubmitCode("").Result.ErrorValue.IdentityError);
         Assert.Equal(IdentityError.RequestDenied, prompt.SubmitCode("peas").Result.ErrorValue.IdentityError);
@@ -27,14 +28,20 @@ public class SignInPromptTests : PublisherTestBase
 
         Assert.True(prompt.SubmitCode("corn").Result.IsSuccessful);
         Assert.Equal(new LoginCredentials(AuthenticationMethod.QuenzaEmailAuthCode, PlayerEmail, "corn"), prompt.CompletionTask.Result);
+        Assert.Equal(["View", "Submit", "Fail", "Submit", "Success"], RecordedActions);
+    }
+
+    [Fact]
+    public void ACompletedCodePromptAcceptsNoFurtherCode()
+    {
+        var prompt = CreateCodePrompt();
+        Assert.True(prompt.SubmitCode("corn").Result.IsSuccessful);
         Assert.Equal(IdentityError.AuthenticationCodeInvalid, prompt.SubmitCode("corn").Result.ErrorValue.IdentityError);
         Assert.True(prompt.ResendCode().Result.IsSuccessful);
 
         prompt.Cancel();
         Assert.Contains("Auth code flow: Cancel Return - Completed/Faulted/Canceled task", LoggedMessages);
-        Assert.Equal(
-            ["View", "Submit", "Fail", "Submit", "Success", "Resend"],
-            _stepRecorder.Steps.Select(static step => step.Split(' ')[2]));
+        Assert.Equal(["View", "Submit", "Success", "Resend"], RecordedActions);
     }
 
     [Fact]
@@ -130,11 +137,20 @@ public class SignInPromptTests : PublisherTestBase
             mapper.OnPromptUserAccountLogin(
                 AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, AuthContext.Recover, static _ => null!),
             mapper.OnVerificationLinkSent(PlayerEmail),
-            mapper.OnHandleSecurityChallenge(PlayerEmail, null),
+            mapper.OnHandleSecurityChallenge(PlayerEmail, info: null),
         ];
         Assert.All(prompts, static prompt => Assert.Equal("The host is out.", prompt.Exception!.InnerException!.Message));
     }
 
+    private V2.QuenzaAccountAuthCodeFlow CreateCodePrompt() => new(
+        AuthenticationMethod.QuenzaEmailUnverified,
+        _stepRecorder,
+        PlayerEmail,
+        AuthContext.Create,
+        CheckCode,
+        static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
+
+    /// <summary>Accepts only the code "corn".</summary>
     private static Task<Result<LoginCredentials, IdentityErrorInfo>> CheckCode(LoginCredentials credentials)
     {
         if (credentials.Secret == "corn")

@@ -19,7 +19,7 @@ public abstract class SignInTestBase : IdentityTestBase
     {
         Player = new ScriptedPlayer { ReadCode = GetLastCode, SolveCaptcha = SolveCaptcha };
         Settings = new AuthenticationFlowSettings.Builder(Player).Build();
-        Flow = StartGame();
+        Flow = RestartGame();
     }
 
     protected NexoPreferences StoredPreferences { get; } = new();
@@ -40,7 +40,7 @@ public abstract class SignInTestBase : IdentityTestBase
     protected AccountStorePreferences AccountStore => new(StoredPreferences, AppId);
 
     /// <summary>Creates a new sign-in flow from the stored data, as the next start of the game does.</summary>
-    protected AuthenticationFlow StartGame()
+    protected AuthenticationFlow RestartGame()
     {
         Flow?.Dispose();
         Services.SetSession(null);
@@ -59,7 +59,7 @@ public abstract class SignInTestBase : IdentityTestBase
     protected AuthenticationFlow StartGameOnNewDevice()
     {
         StoredPreferences.DeleteAll();
-        return StartGame();
+        return RestartGame();
     }
 
     /// <summary>Runs frames until a condition is true. The game clock hardly advances meanwhile.</summary>

@@ -10,7 +10,7 @@ public sealed class SimulatedLoginChannel(AuthenticationMethod method, Func<Logi
 {
     public int LogoutCount { get; private set; }
 
-    /// <summary>Whether the player is already signed in to the network.</summary>
+    /// <summary>Whether the player is already signed in to the social network.</summary>
     public bool IsSignedIn { get; set; }
 
     /// <summary>Completes when the network has signed the player out.</summary>

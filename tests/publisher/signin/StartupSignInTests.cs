@@ -12,14 +12,14 @@ public class StartupSignInTests : SignInTestBase
     [Fact]
     public void TheNextStartSignsInToTheSameAccount()
     {
-        var first = ExpectAccount(Flow.Login(true));
+        var first = ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
         Assert.True(first.IsAnonymous);
         Assert.Equal(GetPlayerId(first), Services.Session!.PlayerId.Value);
         Assert.Equal([(GetPlayerId(first), null)], Player.AccountChanges);
 
-        StartGame();
+        RestartGame();
         StepRecorder.Steps.Clear();
-        Assert.Equal(GetPlayerId(first), GetPlayerId(ExpectAccount(Flow.Login(true))));
+        Assert.Equal(GetPlayerId(first), GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true))));
         Assert.Equal(["GameAccount Refresh Submit", "GameAccount Refresh Success"], StepRecorder.Steps);
         Assert.Empty(Player.ShownPrompts);
     }
@@ -29,8 +29,8 @@ public class StartupSignInTests : SignInTestBase
     {
         var channel = new SimulatedLoginChannel(AuthenticationMethod.Facebook, () => CreateNetworkLogin()) { IsSignedIn = true };
         Channels.Add(channel);
-        StartGame();
-        var knownPlayerId = GetPlayerId(ExpectAccount(Flow.Login(true)));
+        RestartGame();
+        var knownPlayerId = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)));
         Assert.Equal(knownPlayerId, GetPlayerId(StartElsewhereAndLogin()));
 
         channel.IsSignedIn = false;
@@ -39,7 +39,7 @@ public class StartupSignInTests : SignInTestBase
         AccountDetails StartElsewhereAndLogin()
         {
             StartGameOnNewDevice();
-            return ExpectAccount(Flow.Login(true));
+            return ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
         }
     }
 
@@ -55,14 +55,14 @@ public class StartupSignInTests : SignInTestBase
             LogoutCompletion = Task.FromException(new TimeoutException()),
         };
         Channels.Add(channel);
-        StartGame();
-        var player = GetPlayerId(ExpectAccount(Flow.LoginWith(AuthenticationMethod.Facebook, true)));
-        Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.LoginWith(AuthenticationMethod.Facebook, true))));
-        Assert.True(Await(Flow.Logout(false)).IsSuccessful);
+        RestartGame();
+        var player = GetPlayerId(ExpectAccount(Flow.LoginWith(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true)));
+        Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.LoginWith(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true))));
+        Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
         Assert.Empty(AccountStore.GetAccounts()!);
 
-        Assert.NotEqual(player, GetPlayerId(ExpectAccount(StartGame().Login(true))));
-        Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.LoginWith(AuthenticationMethod.Facebook, true))));
+        Assert.NotEqual(player, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
+        Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.LoginWith(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true))));
     }
 
     [Theory]
@@ -74,7 +74,7 @@ public class StartupSignInTests : SignInTestBase
     public void AnAccountIsDeletedOnlyIfTheServerNoLongerKnowsIt(string problem, bool isDeleted)
     {
         Channels.Add(new SimulatedLoginChannel(AuthenticationMethod.Facebook, () => CreateNetworkLogin()));
-        var player = GetPlayerId(ExpectAccount(StartGame().Login(true)));
+        var player = GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true)));
         if (problem == "challenged")
         {
             // A player with a network login must use that login.
@@ -95,10 +95,10 @@ public class StartupSignInTests : SignInTestBase
             Backend.Faults.Add(new Fault(fault) { Times = 1 });
         }
 
-        StartGame();
+        RestartGame();
         Assert.False(Await(Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials)).IsSuccessful);
         Assert.Equal(isDeleted, AccountStore.GetLastUsedAccount() == null);
-        Assert.Equal(isDeleted, GetPlayerId(ExpectAccount(Flow.Login(true))) != player);
+        Assert.Equal(isDeleted, GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true))) != player);
     }
 
     [Theory]
@@ -107,11 +107,11 @@ public class StartupSignInTests : SignInTestBase
     public void ARejectedAccountIsKeptOnlyIfItMayStillExist(
         FaultKind fault, IdentityError error, string category, bool isKept, bool isReported)
     {
-        ExpectAccount(Flow.Login(true));
+        ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
         Backend.Faults.Add(new Fault(fault) { Times = 1 });
-        StartGame();
+        RestartGame();
 
-        ExpectIdentityError(error, IdentityErrorCategory.Login, Flow.Login(true));
+        ExpectIdentityError(error, IdentityErrorCategory.Login, Flow.Login(frictionlessRecoveryEnabled: true));
         Assert.Contains($"GameAccount Refresh Fail {category}", StepRecorder.Steps);
         Assert.Equal(isKept, AccountStore.GetLastUsedAccount() != null);
         Assert.Equal(isReported, Player.ShownPrompts.Contains("invalid token"));
@@ -122,7 +122,7 @@ public class StartupSignInTests : SignInTestBase
     [Fact]
     public void AServiceErrorDoesNotDeleteTheAccount()
     {
-        var player = GetPlayerId(ExpectAccount(Flow.Login(true)));
+        var player = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)));
         Backend.Faults.Add(new Fault(FaultKind.Refusing)
         {
             Address = "token/refresh",
@@ -130,15 +130,15 @@ public class StartupSignInTests : SignInTestBase
             Body = """{"success":false,"http_code":409,"error_data":{"code":1,"category":"qis.request.deviceConflict","message":"another device"}}""",
             Times = 1,
         });
-        ExpectIdentityError(IdentityError.ServiceError, IdentityErrorCategory.Login, StartGame().Login(true));
-        Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.Login(true))));
+        ExpectIdentityError(IdentityError.ServiceError, IdentityErrorCategory.Login, RestartGame().Login(frictionlessRecoveryEnabled: true));
+        Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true))));
     }
 
     [Fact]
     public void ARecoveredAccountKeepsItsInstallCredentials()
     {
-        var credentials = ExpectAccount(Flow.Login(true)).InstallCredentials!;
-        StartGame();
+        var credentials = ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)).InstallCredentials!;
+        RestartGame();
         Backend.Faults.Add(new Fault(FaultKind.Refusing)
         {
             Address = "recover_with_credentials",
@@ -155,7 +155,7 @@ public class StartupSignInTests : SignInTestBase
     [InlineData("{\"token\":\"\"}")]
     public void AResponseWithoutATokenKeepsTheOldToken(string token)
     {
-        var id = GetPlayerId(ExpectAccount(Flow.Login(true)));
+        var id = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)));
         Backend.Faults.Add(new Fault(FaultKind.Refusing)
         {
             Address = "token/refresh",
@@ -163,9 +163,9 @@ public class StartupSignInTests : SignInTestBase
             Body = $$$"""{"http_code":200,"data":{"game_account":{"player_id":"{{{id}}}"},"qis_token":{{{token}}}}}""",
             Times = 1,
         });
-        ExpectAccount(StartGame().Login(true));
+        ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true));
         Assert.True(Services.HasUserAuth);
-        Assert.Equal(id, GetPlayerId(ExpectAccount(StartGame().Login(true))));
+        Assert.Equal(id, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
     }
 
     [Theory]
@@ -175,7 +175,7 @@ public class StartupSignInTests : SignInTestBase
     {
         const string Key = "quenza_accounts_v2_" + AppId;
         StoredPreferences.SetString(Key, "[{\"install_credentials\":");
-        ExpectAccount(readsStoredAccounts ? Flow.Login(true) : Flow.CreateAnonymousAccount());
+        ExpectAccount(readsStoredAccounts ? Flow.Login(frictionlessRecoveryEnabled: true) : Flow.CreateAnonymousAccount());
         Assert.Single(AccountStore.GetAccounts()!);
         Assert.Equal("[{\"install_credentials\":", StoredPreferences.GetString(Key + "_damaged"));
     }
@@ -185,15 +185,15 @@ public class StartupSignInTests : SignInTestBase
     {
         MinimumLogLevel = LogLevel.Trace;
         Player.EmailAddress = PlayerEmail;
-        var account = ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true));
+        var account = ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, createGameAccountIfNotFound: true));
         StartGameOnNewDevice();
-        var again = ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true));
+        var accountAfterRepeatedLogin = ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, createGameAccountIfNotFound: true));
         ExpectAccount(Flow.InvalidateTokens());
 
         var log = string.Join('\n', LoggedMessages.Concat(StepRecorder.Steps).Append($"{account}").Append($"{Flow.Account}"));
         Assert.Contains($"{GetPlayerId(account)}", log, StringComparison.Ordinal);
         Assert.All(
-            [account.InstallCredentials!.Secret, account.QisToken!.Token, again.QisToken!.Token, again.SsoToken!.Token, GetLastCode(PlayerEmail)],
+            [account.InstallCredentials!.Secret, account.QisToken!.Token, accountAfterRepeatedLogin.QisToken!.Token, accountAfterRepeatedLogin.SsoToken!.Token, GetLastCode(PlayerEmail)],
             secret => Assert.DoesNotContain(secret!, log, StringComparison.Ordinal));
     }
 }

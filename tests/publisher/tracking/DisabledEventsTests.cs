@@ -41,7 +41,9 @@ public class DisabledEventsTests : BackendTestBase
     {
         Assert.Equal(["count.client_make", "visit"], config.DisabledAutoCollectionDm2Set.Order());
         Assert.Equal(["level up", "x"], config.DisabledCountCounterDm1Set.Order());
-        Assert.Equal((true, false, false), (config.DisableVisit, config.DisableInstall, config.DisableSession));
+        Assert.True(config.DisableVisit);
+        Assert.False(config.DisableInstall);
+        Assert.False(config.DisableSession);
     }
 
     private AutoCollectedEventsRemoteConfigProvider CreateProvider() => new(

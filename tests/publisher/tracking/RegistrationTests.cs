@@ -20,7 +20,7 @@ public class RegistrationTests : PublisherTestBase
     public void TheContainerHasASingleTrackingServiceWithOrWithoutADisk(bool hasDisk)
     {
         MinimumLogLevel = LogLevel.Info;
-        using var container = CreateBuilder(hasDisk ? Host.DataFolder : "").Build(true);
+        using var container = CreateBuilder(hasDisk ? Host.DataFolder : "").Build(validateDependencyUnions: true);
 
         Assert.Same(container.Get<BatchedTrackServiceBase>(), container.Get<TrackServiceBase>());
         Assert.Same(container.Get<TrackHooks>(), container.Get<TrackHooksBase>());
@@ -41,7 +41,7 @@ public class RegistrationTests : PublisherTestBase
             settings.MaxCallsSentBeforeFlood = -1;
             return settings;
         });
-        using var container = builder.Build(true);
+        using var container = builder.Build(validateDependencyUnions: true);
 
         Assert.Contains(TakeLoggedMessages(), static line => line.EndsWith(" batchedTrackSettings", StringComparison.Ordinal));
         Assert.False(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);

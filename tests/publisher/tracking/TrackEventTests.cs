@@ -11,11 +11,14 @@ public class TrackEventTests : PublisherTestBase
     [Fact]
     public void AnEventSharesTheDataOfTheCallItWraps()
     {
-        var call = (JsonTrackCall)Factory.FromString("\"counter\":\"bread\"", "count", "uuid", 3, TrackCallTag.None, true);
+        var call = (JsonTrackCall)Factory.FromString("\"counter\":\"bread\"", "count", "uuid", 3, TrackCallTag.None, isAutoCollected: true);
         var wrapped = new TrackEvent(call);
         Assert.Same(call, wrapped.TrackCall);
         Assert.Same(call.Json, wrapped.Data);
-        Assert.Equal(("count", "uuid", 3, true), (wrapped.EventName, wrapped.BatchUuid, wrapped.BatchIndex, wrapped.IsAutoCollected));
+        Assert.Equal("count", wrapped.EventName);
+        Assert.Equal("uuid", wrapped.BatchUuid);
+        Assert.Equal(3, wrapped.BatchIndex);
+        Assert.True(wrapped.IsAutoCollected);
     }
 
     [Fact]

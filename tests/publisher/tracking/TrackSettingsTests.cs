@@ -9,16 +9,17 @@ public class TrackSettingsTests : PublisherTestBase
     [Fact]
     public void SettingsChangedIsRaisedOnlyIfAValueChanges()
     {
-        var raisedEvents = 0;
+        var changeCount = 0;
         var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
-        settings.SettingsChanged += (_, _) => raisedEvents++;
+        settings.SettingsChanged += (_, _) => changeCount++;
 
         settings.MaxCallsSentBeforeFlood = settings.MaxCallsSentBeforeFlood;
         settings.NormalPrioritySettings = settings.NormalPrioritySettings;
-        Assert.Equal(0, raisedEvents);
+        Assert.Equal(0, changeCount);
 
         settings.FloodTimeInMilliseconds = 1500;
-        Assert.Equal((1, TimeSpan.FromSeconds(1.5)), (raisedEvents, settings.FloodTime));
+        Assert.Equal(1, changeCount);
+        Assert.Equal(TimeSpan.FromSeconds(1.5), settings.FloodTime);
     }
 
     [Fact]

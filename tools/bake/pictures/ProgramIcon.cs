@@ -15,7 +15,7 @@ internal static class ProgramIcon
         var sharedFiles = Directory.GetFiles(Path.Combine(art, "shared"), "*.svg", SearchOption.AllDirectories);
         var drawing = SpriteFile.Read(file, name, SvgDefinitions.Read(sharedFiles))[0];
         using var svg = new SKSvg();
-        var picture = svg.FromSvg(drawing.Svg) ?? throw new AssetException(file, "it cannot be drawn");
+        var picture = svg.FromSvg(drawing.Svg) ?? throw new AssetException(file, "the SVG cannot be rendered");
         var images = Array.ConvertAll(Sizes, size => RenderPng(picture, size));
 
         using var buildLock = BuildLock.Acquire(target);

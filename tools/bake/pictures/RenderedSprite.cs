@@ -18,7 +18,7 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
         var drawnArea = FindVisibleArea(full);
         if (drawnArea.IsEmpty)
         {
-            throw new AssetException(source.File, $"'{source.Name}' is empty: nothing of it can be seen");
+            throw new AssetException(source.File, $"'{source.Name}' has no visible shapes inside its viewBox");
         }
 
         if (source.Pivot is { } pivot)
@@ -44,7 +44,7 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
     {
         try
         {
-            return svg.FromSvg(source.Svg) ?? throw new InvalidDataException("it cannot be drawn");
+            return svg.FromSvg(source.Svg) ?? throw new InvalidDataException("the SVG cannot be rendered");
         }
         catch (Exception e)
         {

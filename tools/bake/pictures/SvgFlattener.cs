@@ -48,7 +48,7 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
             case "defs" or "style" or "title" or "desc" or "metadata":
                 return null;
             case "text" or "image":
-                throw CreateError(element, $"uses <{element.Name.LocalName}>, which would look different on each machine; draw paths");
+                throw CreateError(element, $"uses <{element.Name.LocalName}>, which looks different on each computer; convert it to paths");
             case "use":
                 return CopyUse(element, replace);
         }

@@ -38,7 +38,7 @@ public static class QWebStoreServiceConsts
         return currencyByCountry;
     }
 
-    [SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "Named as the settings that it is about.")]
+    [SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "The class is named after the settings.")]
     public static class Context
     {
         public const string Name = "ctx/qwebstoreservice";

@@ -101,7 +101,7 @@ internal sealed class AdsPage : DeveloperPage
         show(ads);
     }
 
-    private static void ReportReward() => DeveloperPanel.ShowMessage("The video has paid its reward.");
+    private static void ReportReward() => DeveloperPanel.ShowMessage("The reward for the video was granted.");
 
     private static void SetAdsEnabled(bool isEnabled)
     {

@@ -90,7 +90,7 @@ internal sealed class ConsentsPage : DeveloperPage
 
         yield return Ui.Heading("Firebase");
         yield return Ui.Setting(
-            "Its dependencies are",
+            "Dependency status",
             Enum.GetNames<FirebaseDependencyStatus>(),
             (int)firebase.DependencyStatus,
             index => firebase.DependencyStatus = (FirebaseDependencyStatus)index);
@@ -119,8 +119,8 @@ internal sealed class ConsentsPage : DeveloperPage
 
         void ShowResult() => DeveloperPanel.ShowMessage(integration.IsAccepted switch
         {
-            true => $"{feature} may start with the player's data.",
-            false => $"{feature} may not have the player's data.",
+            true => $"{feature} may use the player's data.",
+            false => $"{feature} must not use the player's data.",
             null => "No law requires the player's consent, so there is nothing to decide.",
         });
     }

@@ -20,7 +20,7 @@ public sealed class SaveNotice : Component
             .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
             Ui.IconBox("ui/alert", "The farm cannot be saved. Is the disk full?", FailureStyle).Bottom(300).With<PopIn>().Hidden()
                 .StoreIn(out notice._failureMessage),
-            Ui.IconBox("ui/check", "The farm is saved again.", SuccessStyle).Bottom(300).With<PopIn>().Hidden()
+            Ui.IconBox("ui/check", "The farm can be saved again.", SuccessStyle).Bottom(300).With<PopIn>().Hidden()
                 .StoreIn(out notice._successMessage));
     }
 

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Replaces the description of an item in a pack with a mark if the player already owns the item.</summary>
 internal sealed class OwnedBadge(string productId, SceneObject description, SceneObject mark) : Component
 {
-    public const string Text = "Yours already";
+    public const string Text = "Already yours";
 
     protected override void OnEnabled() => UpdateVisibility();
 

@@ -72,7 +72,7 @@ internal sealed class Purchase(string productId, string title)
             IsFailure = true,
             HidesCloseButton = !HasCloseButton,
             SpeakerSprite = isOwnedInStoreOnly ? GuideSprite : null,
-            SpeakerText = isOwnedInStoreOnly ? "It is yours! Restore it in the settings." : null,
+            SpeakerText = isOwnedInStoreOnly ? "You own it already! Restore it in the settings." : null,
         });
         OnEnded?.Invoke(false);
     }

@@ -9,7 +9,7 @@ internal static class ChallengeWindow
     /// <param name="onCaptchaChosen">Called if the player chooses a captcha. Null if the server does not allow captchas.</param>
     public static void Show(SignInScreen screen, string? address, Action onEmailChosen, Action? onCaptchaChosen, Action onCancel)
     {
-        var dialog = new SignInDialog(screen, "Is it you?", onCancel);
+        var dialog = new SignInDialog(screen, "Is this you?", onCancel);
         var emailOption = address == null
             ? null
             : BuildOption("ui/mail", "Send me a code", address, () => dialog.Complete(onEmailChosen));

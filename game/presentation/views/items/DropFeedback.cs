@@ -40,7 +40,7 @@ public static class DropFeedback
         var areSameCrops = item.hasCrop && other.hasCrop && item.crop.data.id == other.crop.data.id;
         if (areSameCrops && item.crop.data.level == 1)
         {
-            return "Seeds grow up first!";
+            return "Let the seeds grow first!";
         }
 
         var rank = FindRank(item);
@@ -62,7 +62,7 @@ public static class DropFeedback
         if (item.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen }
             && AnimalUtils.GetAnimalConfig(pen.id).animalFeed == item.crop.data.id)
         {
-            return pen.isActive ? "They have eaten!" : "Tap them to feed them!";
+            return pen.isActive ? "They have just eaten!" : "Tap them to feed them!";
         }
 
         if (item.hasCrop && occupant is { hasBuilding: true, building.data.isUnderConstruction: false })

@@ -6,8 +6,8 @@ internal static class CropCheck
     public static void Run(ConfigData config, DataErrorList errors)
     {
         var file = errors.CheckEntry("crop");
-        file.Require(config.crops.ContainsKey("tomato"), "there must be a tomato");
-        file.Require(config.crops.ContainsKey("eggplant"), "there must be an eggplant");
+        file.Require(config.crops.ContainsKey("tomato"), "'tomato' is missing, but the game refers to it");
+        file.Require(config.crops.ContainsKey("eggplant"), "'eggplant' is missing, but the game refers to it");
         file.RequireDistinctUnlockLevels(config.crops.Select(static crop => (crop.Key, crop.Value.stockLevel?.FirstOrDefault() ?? 0)));
         var previousLevel = 0;
         foreach (var (id, crop) in config.crops)

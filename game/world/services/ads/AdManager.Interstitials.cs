@@ -121,7 +121,7 @@ public partial class AdManager
 
         if (!CanShowInterstitial())
         {
-            return "none is loaded";
+            return "no advertisement is loaded";
         }
 
         if (isInLesson)
@@ -131,7 +131,7 @@ public partial class AdManager
 
         if (count < threshold)
         {
-            return $"{count} since the last advertisement, but {threshold} are required";
+            return $"{count} occasions since the last advertisement, but {threshold} are required";
         }
 
         var minimumSeconds = GetAdRule().timeLimit;
@@ -161,7 +161,7 @@ public partial class AdManager
             return true;
         }
 
-        EngineConsole.Log($"[Interstitial] None after this {occasion}: {reason}.");
+        EngineConsole.Log($"[Interstitial] Not shown after this {occasion}: {reason}.");
         PrepareInterstitial();
         return false;
     }

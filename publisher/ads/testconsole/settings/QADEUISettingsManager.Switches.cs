@@ -32,7 +32,7 @@ public sealed partial class QADEUISettingsManager
             Changed = () => OnLimitedLoginToggled?.Invoke(this, EventArgs.Empty),
         },
         new("Load configuration before start", InitializationFlowKey, defaultValue: false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
-        new("Anonymous sign-in for it", AnonymousKey, defaultValue: false, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
+        new("Load configuration anonymously", AnonymousKey, defaultValue: false, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
         new("Extended callbacks", ExtendedCallbacksKey, defaultValue: false, SetExtendedCallbacks),
     ];
 

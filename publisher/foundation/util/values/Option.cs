@@ -5,7 +5,7 @@ using System.Globalization;
 namespace Quenza.Core.Util;
 
 /// <summary>An optional value whose type is unknown to the caller.</summary>
-[SuppressMessage("Design", "CA1010", Justification = "Its users do not know the type of the value.")]
+[SuppressMessage("Design", "CA1010", Justification = "Callers do not know the type of the value.")]
 public interface IOption : IEnumerable
 {
     bool IsEmpty { get; }

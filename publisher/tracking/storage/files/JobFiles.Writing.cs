@@ -229,7 +229,7 @@ internal sealed partial class JobFiles
         catch (Exception e)
         {
             // On a full disk, closing fails for the same reason as writing.
-            Log<FileJobStorageLog>.Trace(e, "Closing failed.");
+            Log<FileJobStorageLog>.Trace(e, "Cannot close the file.");
         }
     }
 }

@@ -26,9 +26,9 @@ internal sealed class FarmDisplay : Component
                 Ui.IconButton("ui/settings", SampleStyles.Wood)),
             Ui.Scroll("orders").Top(136).FillWidth().Height(190).Row(gap: 14).Padding(new Insets(20, 4)).StoreIn(out display.Orders).Children(
                 CreateOrder("customers/1", 45, true, "tomato", "carrot"),
-                CreateOrder("customers/2", 120, false, "tomato"),
+                CreateOrder("customers/2", 120, isReady: false, "tomato"),
                 CreateOrder("customers/3", 80, false, "tomato", "tomato"),
-                CreateOrder("customers/4", 1100, false, "pumpkin"),
+                CreateOrder("customers/4", 1100, isReady: false, "pumpkin"),
                 CreateOrder("customers/1", 60, false, "corn", "grape")),
             Ui.Box("shelf", SampleStyles.Shelf).Bottom(-40).FillWidth(-20).Height(310).Children(
                 Ui.IconButton("ui/basket", SampleStyles.Round).Size(164, 174).Left(40).Offset(0, 20).StoreIn(out display.StorageButton),

@@ -59,7 +59,7 @@ internal sealed class FakeConsentAdapter : InteractiveComplianceAdapterAbstract,
 
     public void Resolve() => DoResolve();
 
-    public override void Initialize(Action<bool>? onComplete) => DoCompleteInitialization(true, onComplete);
+    public override void Initialize(Action<bool>? onComplete) => DoCompleteInitialization(isSuccess: true, onComplete);
 
     public override bool ShouldInteractOnBoot() => false;
 
@@ -100,7 +100,7 @@ internal sealed class FakeSettingsAdapter(PallixUAConfig? settings) : Compliance
         _onFetched?.Invoke();
     }
 
-    public override void Initialize(Action<bool>? onComplete) => DoCompleteInitialization(true, onComplete);
+    public override void Initialize(Action<bool>? onComplete) => DoCompleteInitialization(isSuccess: true, onComplete);
 
     public bool WhenConfigsFetched(Action onFetched, bool ignoreCache)
     {

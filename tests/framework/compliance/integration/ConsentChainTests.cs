@@ -11,6 +11,10 @@ public sealed class ConsentChainTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
+    /// <summary>
+    /// The reports contain the privacy string of the advertising industry. Its third character says whether the player has forbidden the
+    /// sale of their data.
+    /// </summary>
     [Theory]
     [InlineData("off", "never", "")]
     [InlineData("off", "before", "1--- restored")]
@@ -26,7 +30,9 @@ public sealed class ConsentChainTests : IDisposable
     public void AnSdkStartsOnceWithTheCombinedDecision(string europeanConsent, string dataSale, string expected)
     {
         var settings = new FakeSettingsAdapter(
-            europeanConsent == "no settings" ? null : new FakeUAConfig(europeanConsent != "off", europeanConsent == "protected"));
+            europeanConsent == "no settings"
+                ? null
+                : new FakeUAConfig(enableCMPConsent: europeanConsent != "off", isGDPRUser: europeanConsent == "protected"));
         var sale = new FakeConsentAdapter
         {
             IsApplicable = dataSale is "yes" or "refused",
@@ -76,7 +82,7 @@ public sealed class ConsentChainTests : IDisposable
     [Fact]
     public void AChainNeedsAtLeastOneIntegration()
     {
-        Assert.Throws<InvalidOperationException>(static () => new TestChain(null, []));
+        Assert.Throws<InvalidOperationException>(static () => new TestChain(service: null, []));
         var service = ComplianceServiceProxy.CreateService();
         Assert.Equal(2, new TestChain(service, []).GetIntegrations().Length);
     }
@@ -86,7 +92,7 @@ public sealed class ConsentChainTests : IDisposable
     [InlineData("legacy", ConsentStatus.NoResponse, true)]
     [InlineData("unsupported", ConsentStatus.Accept, true)]
     [InlineData("failed", ConsentStatus.Deny, false)]
-    [InlineData("answered", ConsentStatus.Deny, true)]
+    [InlineData("ready", ConsentStatus.Deny, true)]
     [InlineData("free", ConsentStatus.Deny, null)]
     public void AListedSdkFollowsItsOwnConsent(string situation, ConsentStatus consent, bool? expected)
     {
@@ -101,7 +107,7 @@ public sealed class ConsentChainTests : IDisposable
         var options = situation switch
         {
             "unsupported" => MockOptions.None,
-            "answered" => MockOptions.Supports | MockOptions.ShouldInitialize,
+            "ready" => MockOptions.Supports | MockOptions.ShouldInitialize,
             _ => MockOptions.Supports,
         };
         var platform = new MockAdapter(options, features);

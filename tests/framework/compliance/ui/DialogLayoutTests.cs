@@ -24,9 +24,9 @@ public sealed class DialogLayoutTests : DialogTest
                 var sheet = SceneObject.Find("Compliance")!.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet");
                 var sheetArea = sheet.ToScreen(sheet.Area);
                 var window = sheet.Canvas!.Rectangle.ToScreen(sheet.Canvas.Rectangle.Area);
-                Assert.True(
-                    sheetArea.Y >= window.Y && sheetArea.Top <= window.Top,
-                    $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
+                var fitsWidth = sheetArea.X >= window.X && sheetArea.Right <= window.Right;
+                var fitsHeight = sheetArea.Y >= window.Y && sheetArea.Top <= window.Top;
+                Assert.True(fitsWidth && fitsHeight, $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
                 Dialogs.Dismiss();
                 Host.RunFrames(3);
             }
@@ -44,7 +44,8 @@ public sealed class DialogLayoutTests : DialogTest
             {
                 openDialog();
                 Host.RunFrames(6);
-                Assert.Empty(GetVisibleLabels().Where(static text => !IsReadable(text)).Select(text => $"{RecordedEvents[^1]} in {language}: {text.Text}"));
+                var unreadableLabels = GetVisibleLabels().Where(static label => !IsReadable(label));
+                Assert.Empty(unreadableLabels.Select(label => $"{RecordedEvents[^1]} in {language}: {label.Text}"));
                 Dialogs.Dismiss();
                 Host.RunFrames(3);
             }
@@ -77,16 +78,19 @@ public sealed class DialogLayoutTests : DialogTest
         var keys = new List<Key>();
         HostInput.KeyPressed += keys.Add;
         Drawing.SetWindow(1280, 800);
-        Dialogs.EnqueueTOSDialog(false, null);
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Host.Run(1);
         var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
         Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
 
         Host.PressKeys(Key.Back);
         Assert.Empty(keys);
+
+        // The positions are to the left of the game, in the game and to the right of the game.
         foreach (var x in new[] { -900, Screen.Width / 2, Screen.Width + 900 })
         {
-            Assert.Equal("Compliance", EventSystem.RaycastAll(new(x, 900))[0].Rectangle.Canvas!.Object.Name);
+            var topmostHit = EventSystem.RaycastAll(new(x, 900))[0];
+            Assert.Equal("Compliance", topmostHit.Rectangle.Canvas!.Object.Name);
         }
     }
 
@@ -111,26 +115,26 @@ public sealed class DialogLayoutTests : DialogTest
 
     private Action[] AllDialogs =>
     [
-        () => Dialogs.EnqueueTOSDialog(true, null),
+        () => Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: true, onResult: null),
         () => Dialogs.EnqueueVPPADialog(null),
-        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, null, true),
-        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, null, false),
-        () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Deny, null),
-        () => Dialogs.EnqueueAgeSelectionDialog(AgeRanges, null, false),
-        () => Dialogs.EnqueueHardAgeGateDialog("anna", null, null, false),
-        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, null, false),
+        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, onResult: null, allowDeny: true),
+        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, onResult: null, allowDeny: false),
+        () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Deny, onResult: null),
+        () => Dialogs.EnqueueAgeSelectionDialog(AgeRanges, onResult: null, priorityQueue: false),
+        () => Dialogs.EnqueueHardAgeGateDialog("anna", cooldownWillExpireAt: null, onResult: null, priorityQueue: false),
+        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, onResult: null, priorityQueue: false),
         OpenDialogWithLongEmailAddress,
-        () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", showEmailError: true, null, null),
+        () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", showEmailError: true, onResult: null, onDismiss: null),
         () => Dialogs.EnqueueShowPersonalDataSuccessDialog(null),
         () => Dialogs.EnqueueDeletePersonalDataDialog(null, null),
-        () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(null, null),
+        () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(onResult: null, onDismiss: null),
         () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(
             key => key == SunsetDialogLocalizationKeys.Body ? Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body, null, "30.06.2027") : $"{key}")),
     ];
 
     private void OpenDialogWithLongEmailAddress()
     {
-        Dialogs.EnqueueShowPersonalDataDialog(false, null, null);
+        Dialogs.EnqueueShowPersonalDataDialog(showEmailError: false, onResult: null, onDismiss: null);
         Host.RunFrames(3);
         Host.Type("a.very.long.name.of.a.farmer@a.very.long.farm.example");
     }

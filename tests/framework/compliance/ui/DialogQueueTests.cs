@@ -10,7 +10,7 @@ public sealed class DialogQueueTests : DialogTest
     [Fact]
     public void UrgentDialogsAreShownFirst()
     {
-        Dialogs.EnqueueTOSDialog(false, result => RecordedEvents.Add($"terms {result.ResultType}"));
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
         Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, result => RecordedEvents.Add($"consent {result.Consent}"), allowDeny: true);
         Dialogs.EnqueueVPPADialog(result => RecordedEvents.Add($"videos {result.ResultType}"));
         Assert.IsType<TOSDialog>(Dialogs.Current);
@@ -35,9 +35,9 @@ public sealed class DialogQueueTests : DialogTest
             _ =>
             {
                 RecordedEvents.Add($"open: {Dialogs.Current}");
-                Dialogs.EnqueueDeletePersonalDataConfirmationDialog(null, null);
+                Dialogs.EnqueueDeletePersonalDataConfirmationDialog(onResult: null, onDismiss: null);
             },
-            null);
+            onDismiss: null);
         Tap("OK");
         Tap("YES");
         Assert.Equal(["open: ", "opened DeletePersonalDataConfirmationDialog", "closed DeletePersonalDataDialog"], RecordedEvents[^3..]);
@@ -56,7 +56,7 @@ public sealed class DialogQueueTests : DialogTest
         Dialogs.EnqueueErrorDialog(ErrorType.Default);
         Assert.IsType<ErrorDialog>(Dialogs.Current);
         Dialogs.EnqueueLoading();
-        Dialogs.EnqueueTOSDialog(false, null);
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Assert.Equal(["TOSDialog"], Dialogs.GetQueuedDialogNames());
     }
 
@@ -66,7 +66,7 @@ public sealed class DialogQueueTests : DialogTest
         Dialogs.Enqueue(new BrokenDialog { OnResult = result => RecordedEvents.Add($"broken {result.ResultType}") });
         Dialogs.EnqueuePolicyChangeDialog(
             new TestNotice(static _ => throw new InvalidOperationException("No texts.")), null, null, () => RecordedEvents.Add("notice over"));
-        Dialogs.EnqueueTOSDialog(false, _ => throw new InvalidOperationException("The caller has gone."));
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, _ => throw new InvalidOperationException("The caller has gone."));
         Dialogs.EnqueueVPPADialog(null);
         Assert.IsType<TOSDialog>(Dialogs.Current);
 
@@ -80,7 +80,7 @@ public sealed class DialogQueueTests : DialogTest
     public void OfflineErrorsKeepTheEnteredText()
     {
         Platform.IsOnline = false;
-        Dialogs.EnqueueShowPersonalDataDialog(false, result => RecordedEvents.Add($"address {result.Email}"), null);
+        Dialogs.EnqueueShowPersonalDataDialog(false, result => RecordedEvents.Add($"address {result.Email}"), onDismiss: null);
         Host.RunFrames(3);
         Host.Type("anna@farm.com");
         for (var i = 0; i < 3; i++)
@@ -124,7 +124,7 @@ public sealed class DialogQueueTests : DialogTest
     public void OnlyTheFirstResultOfADialogCounts()
     {
         Dialogs.EnqueueErrorDialog(ErrorType.Default, () => RecordedEvents.Add("read"));
-        Dialogs.EnqueueTOSDialog(false, null);
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Dialogs.Dismiss();
         Dialogs.Dismiss();
         Host.RunFrames(3);
@@ -154,13 +154,13 @@ public sealed class DialogQueueTests : DialogTest
         Dialogs.Destroy();
         Platform.HasDialogRoot = false;
         Assert.Throws<InvalidOperationException>(Dialogs.Initialize);
-        Dialogs.EnqueueTOSDialog(false, result => RecordedEvents.Add($"terms {result.ResultType}"));
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
         Host.RunFrames(2);
         Assert.Equal(["terms Error"], RecordedEvents);
 
         Platform.HasDialogRoot = true;
         Dialogs.Initialize();
-        Dialogs.EnqueueTOSDialog(false, null);
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Assert.IsType<TOSDialog>(Dialogs.Current);
     }
 

@@ -12,7 +12,7 @@ public sealed class DialogTypeTests : DialogTest
     [Fact]
     public void ChangedTermsAreAnnouncedInTheDialog()
     {
-        Dialogs.EnqueueTOSDialog(true, null);
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: true, onResult: null);
         Assert.True(IsTextVisible("We have updated our terms of service and our privacy policy. To play, please accept"));
     }
 
@@ -108,7 +108,7 @@ public sealed class DialogTypeTests : DialogTest
     [InlineData("", "SUBMIT", null)]
     public void OnlyValidEmailAddressesAreAccepted(string input, string button, string? expectedResult)
     {
-        Dialogs.EnqueueShowPersonalDataDialog(false, result => RecordedEvents.Add($"{result.State} {result.Email}"), null);
+        Dialogs.EnqueueShowPersonalDataDialog(false, result => RecordedEvents.Add($"{result.State} {result.Email}"), onDismiss: null);
         Host.RunFrames(3);
         Host.Type(input);
         Tap(button);
@@ -123,7 +123,7 @@ public sealed class DialogTypeTests : DialogTest
     public void TheCodeIsSubmittedWithItsEmailAddress()
     {
         Dialogs.EnqueueShowPersonalDataConfirmationDialog(
-            "anna@farm.example", false, result => RecordedEvents.Add($"{result.State} {result.Email} {result.Code}"), null);
+            "anna@farm.example", false, result => RecordedEvents.Add($"{result.State} {result.Email} {result.Code}"), onDismiss: null);
         Tap("SUBMIT");
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Type(" 7 ");
@@ -135,7 +135,7 @@ public sealed class DialogTypeTests : DialogTest
     public void ACodeFromTheEmailClearsTheError()
     {
         PlatformServices.Mailbox = new FakeMailbox();
-        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", showEmailError: true, null, null);
+        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", showEmailError: true, onResult: null, onDismiss: null);
         Host.Run(0.5);
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Tap(SceneObject.Find("ui/mail")!);
@@ -188,7 +188,7 @@ public sealed class DialogTypeTests : DialogTest
     {
         DialogLinkHandler.OnTOSLinkRequested += (_, link) => RecordedEvents.Add(link.LinkId);
         DialogLinkHandler.OnPrivacyPolicyLinkRequested += (_, link) => RecordedEvents.Add(link.LinkId);
-        Dialogs.EnqueueTOSDialog(false, result => RecordedEvents.Add($"terms {result.ResultType}"));
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
         Host.RunFrames(3);
         Host.PressKeys(Key.Back, Key.Back, Key.Tab, Key.Enter, Key.Tab, Key.Space, Key.Tab);
         Assert.Equal(["tosLink", "privacyPolicyLink"], RecordedEvents[1..]);
@@ -199,7 +199,7 @@ public sealed class DialogTypeTests : DialogTest
     [Fact]
     public void ATouchThatStartedEarlierAcceptsNothing()
     {
-        Dialogs.EnqueueTOSDialog(false, null);
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Host.RunFrames(3);
         var accept = GetVisibleLabels().Last().Rectangle;
         var position = accept.ToScreen(accept.Area).Center;
@@ -208,7 +208,7 @@ public sealed class DialogTypeTests : DialogTest
 
         Host.Press(position);
         Host.RunFrames();
-        Dialogs.EnqueueTOSDialog(false, result => RecordedEvents.Add($"terms {result.ResultType}"));
+        Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
         Host.RunFrames(3);
         Host.Release(position);
         Host.RunFrames(3);
@@ -218,7 +218,7 @@ public sealed class DialogTypeTests : DialogTest
     [Fact]
     public void ChangingTheLanguageKeepsEnteredText()
     {
-        Dialogs.EnqueueShowPersonalDataDialog(false, null, null);
+        Dialogs.EnqueueShowPersonalDataDialog(showEmailError: false, onResult: null, onDismiss: null);
         Host.RunFrames(3);
         Host.Type("anna@");
         Platform.SetLanguage(LocalizationNames.DE);
@@ -235,7 +235,7 @@ public sealed class DialogTypeTests : DialogTest
         DialogLinkHandler.OnAgeGateDeleteAccountRequested += listener;
         Array.ForEach(
             ["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink", "LegalAds", "tosLink"],
-            static link => DialogLinkHandler.ProcessLinkId(link, null));
+            static link => DialogLinkHandler.ProcessLinkId(link, sender: null));
         Assert.Equal(["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink"], RecordedEvents);
     }
 

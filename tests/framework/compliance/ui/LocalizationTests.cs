@@ -27,8 +27,9 @@ public sealed partial class LocalizationTests : DialogTest
         foreach (var field in typeof(LocalizationKeys).GetFields())
         {
             var key = (string)field.GetValue(null)!;
-            var isDated = LocalizationKeyConfig.TryGetArgumentInfo(key, out var info) && info.RequiredArgumentNames is ["AppName", _] or ["Hours", ..];
-            var text = isDated ? Texts.GetDefault(key, 1, 5, 30) : Texts.GetDefault(key);
+            var needsArguments = LocalizationKeyConfig.TryGetArgumentInfo(key, out var info)
+                && info.RequiredArgumentNames is ["AppName", _] or ["Hours", ..];
+            var text = needsArguments ? Texts.GetDefault(key, 1, 5, 30) : Texts.GetDefault(key);
             Assert.DoesNotContain("{", text);
         }
 

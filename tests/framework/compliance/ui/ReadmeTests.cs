@@ -12,7 +12,7 @@ public sealed class ReadmeTests : ComplianceTest
     public void TheNoticeIsShownOnce()
     {
         StartCompliance();
-        Tap("ACCEPT");
+        AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         Compliance.ShowPolicyChangeNoticePopup(new NeighbourNotice());
         Tap("visit your farm");

@@ -38,7 +38,7 @@ public sealed class CardPurchaseTests : CardTest
         string[] startEvents = ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete"];
         Assert.All(
             startEvents.Concat(events),
-            expected => Assert.Contains(TrackedEvents, text => text == expected || text.StartsWith($"{expected} ", StringComparison.Ordinal)));
+            expected => Assert.Contains(TrackedEvents, text => $"{text} ".StartsWith($"{expected} ", StringComparison.Ordinal)));
         Assert.Equal(code is 0 or 20000 ? 0 : 1, Backend.Records<object>("failed card payments").All().Count);
         Assert.All(GetSentBodies("/purchases"), static order => Assert.False((bool)order["save_card"]!));
     }
@@ -50,7 +50,7 @@ public sealed class CardPurchaseTests : CardTest
         Shop.Buy("corn");
         WaitFor(() => SceneObject.Find("Cancel") != null);
         Host.Run(0.5);
-        Host.Tap(SceneObject.Find("your e-mail, if you like")!);
+        Host.Tap(SceneObject.Find("e-mail address (optional)")!);
         Host.Type("rosa@farm.example ");
         Host.PressKeys(Key.Enter);
         Host.Run(1);
@@ -64,7 +64,7 @@ public sealed class CardPurchaseTests : CardTest
     public void ASavedCardCanBeUsedAgain()
     {
         OpenShop();
-        Buy("corn", "Keep this card for next time", PayButton);
+        Buy("corn", "Save this card for next time", PayButton);
         Shop.Confirm("corn");
         Buy("corn", "Meadow Bank 4242, kept", PayButton);
 
@@ -81,7 +81,7 @@ public sealed class CardPurchaseTests : CardTest
     public void AFreeProductNeedsNoCard()
     {
         OpenShop();
-        Buy("leaf", "Take it for free");
+        Buy("leaf", "Get it for free");
         Assert.Equal(["paid leaf"], ShopEvents);
     }
 
@@ -181,8 +181,8 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// The program is killed after the payment, before it has received the result. The next start requests the result without a payment
-    /// method.
+    /// The program is killed after it has sent the payment request, before it receives the result. After a restart, it requests the result
+    /// without a payment method.
     /// </summary>
     [Theory]
     [InlineData(true)]
@@ -254,7 +254,7 @@ public sealed class CardPurchaseTests : CardTest
         ShopEvents.Clear();
         using (LockFile())
         {
-            Host.Tap(SceneObject.Find("Take it for free")!);
+            Host.Tap(SceneObject.Find("Get it for free")!);
             WaitFor(() => ShopEvents.Count > 0);
             Assert.Equal(["paid leaf"], ShopEvents);
         }
@@ -266,7 +266,7 @@ public sealed class CardPurchaseTests : CardTest
         FileStream LockFile() => new(Path.Combine(Host.DataFolder, file), FileMode.Open, FileAccess.Read, FileShare.None);
     }
 
-    /// <summary>A server that rejects the session or is busy has not said that the player did not pay.</summary>
+    /// <summary>Such a response does not mean that the player has not paid, so the game must not delete the purchase.</summary>
     [Theory]
     [InlineData(null)]
     [InlineData(408)]

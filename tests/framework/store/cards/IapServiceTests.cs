@@ -16,6 +16,7 @@ public sealed class IapServiceTests : NetworkTest
     /// <summary>The seconds between consecutive requests.</summary>
     private readonly List<double> _retryDelays = [];
 
+    /// <summary>Among the status codes, -1 stands for a network error and 0 for a server that does not respond.</summary>
     [Theory]
     [InlineData(3, "-1 -1 -1 200", "1 2 4", 200)]
     [InlineData(3, "500 500 500 500 200", "1 2 4", 500)]

@@ -171,9 +171,9 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Host.RunFrames(2);
         Assert.Equal("a QWebStoreDeepLinkProcessToken cannot use twice.", Assert.Throws<InvalidOperationException>(first.Process).Message);
 
-        RetryLastFailure(false);
+        RetryLastFailure(onlyOnce: false);
         WaitFor(() => FailureEvents.Count == 2);
-        RetryLastFailure(true);
+        RetryLastFailure(onlyOnce: true);
         WaitFor(() => FailureEvents.Count == 3);
         Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[2]).RetryToken);
         Assert.Equal(3, OpenedUrls.Count);

@@ -89,7 +89,7 @@ public sealed class WebStorePurchaseTests : IDisposable
     {
         var closed = 0;
         Store.OnWebviewClosed += (_, _) => closed++;
-        Store.DirectCheckoutWebview("sack", null, null);
+        Store.DirectCheckoutWebview("sack", checkoutKey: null, loadingPrefab: null);
         Tap("Pay $4.99");
         WaitForText("Thank you, Rosa!");
         Assert.Equal(0, closed);
@@ -102,10 +102,10 @@ public sealed class WebStorePurchaseTests : IDisposable
     public void InvalidTokensAndRepeatedPaymentsAreRejected()
     {
         Outside.PlatformServices.Browser.Open("https://store.vrelworks.example/connect/gateway?token=JWT.a.b.c");
-        WaitForText("Please come in through the game");
+        WaitForText("Please open the store in the game");
         Tap("Back to the farm");
 
-        Store.DirectCheckout("sack", null);
+        Store.DirectCheckout("sack", checkoutKey: null);
         WaitForText("Pay $4.99");
         _backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "/goods/sack/", Times = 1 });
         Tap("Pay $4.99");

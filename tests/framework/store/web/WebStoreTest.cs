@@ -37,7 +37,7 @@ public abstract class WebStoreTest : StudioClientTest
 
     protected List<QWebStoreDeepLinkReceivedEventArgs> ReceivedLinks { get; } = [];
 
-    /// <summary>The failure events of links and of visits from the game.</summary>
+    /// <summary>The arguments of the failure events, for received links and for visits to the store that the game has started.</summary>
     protected List<EventArgs> FailureEvents { get; } = [];
 
     protected IQWebStoreService StartStore(Action<QWebStoreDeepLinkReceivedEventArgs>? onLinkReceived = null)

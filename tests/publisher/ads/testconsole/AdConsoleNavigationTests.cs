@@ -18,11 +18,11 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         OpenConsole("Rewarded", "One slot");
         Assert.Equal("Rewarded/One slot", Title);
 
-        Console.OnImpressionDataButtonPressed();
-        Console.OnSettingsButtonPressed();
-        Console.OnPrivacyDataButtonPressed();
-        Console.OnAdNetworksInfoButtonPressed();
-        Assert.False(Console.versionPanel.ActiveSelf);
+        AdConsole.OnImpressionDataButtonPressed();
+        AdConsole.OnSettingsButtonPressed();
+        AdConsole.OnPrivacyDataButtonPressed();
+        AdConsole.OnAdNetworksInfoButtonPressed();
+        Assert.False(AdConsole.versionPanel.ActiveSelf);
 
         var openPanels = new List<string>();
         do
@@ -30,7 +30,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
             Host.PressKeys(Key.Back);
             openPanels.Add(string.Join(' ', GetOpenPanels()));
         }
-        while (openPanels.Count < 9 && Console.layoutPanel.ActiveSelf);
+        while (openPanels.Count < 9 && AdConsole.layoutPanel.ActiveSelf);
 
         Assert.Equal(
             [
@@ -39,8 +39,8 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
                 "panel Rewarded/One slot", "Rewarded", "", "closed",
             ],
             openPanels);
-        Console.OnBackButtonPressed();
-        Assert.False(Console.versionPanel.ActiveSelf);
+        AdConsole.OnBackButtonPressed();
+        Assert.False(AdConsole.versionPanel.ActiveSelf);
         Assert.Empty(Entries);
 
         OpenConsole();
@@ -50,10 +50,10 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         {
             (SceneObject Panel, string Name)[] panels =
             [
-                (Console.impressionDataPanel, "impression"), (Console.settingsPanel, "settings"), (Console.privacyDataPanel, "privacy"),
-                (Console.adNetworksInfoPanel, "networks"), (Console.rewardedAdPanel, "panel"),
+                (AdConsole.impressionDataPanel, "impression"), (AdConsole.settingsPanel, "settings"), (AdConsole.privacyDataPanel, "privacy"),
+                (AdConsole.adNetworksInfoPanel, "networks"), (AdConsole.rewardedAdPanel, "panel"),
             ];
-            return [.. panels.Where(static panel => panel.Panel.ActiveSelf).Select(static panel => panel.Name), Console.layoutPanel.ActiveSelf ? Title : "closed"];
+            return [.. panels.Where(static panel => panel.Panel.ActiveSelf).Select(static panel => panel.Name), AdConsole.layoutPanel.ActiveSelf ? Title : "closed"];
         }
     }
 
@@ -74,7 +74,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         OpenConsole([.. new[] { branch, leaf }.Where(static entry => entry.Length > 0)]);
         Assert.Equal(slots, string.Join(' ', Scene.FindAll<QADEAdPanel>().Select(static panel => panel.SlotName)));
 
-        Console.OnBackButtonPressed();
+        AdConsole.OnBackButtonPressed();
         Host.RunFrames(2);
         Assert.Empty(Scene.FindAll<QADEAdPanel>());
         Assert.NotEmpty(Entries);
@@ -103,24 +103,24 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         foreach (var name in new[] { "", "a:b", "KIOSK", "x", "y" })
         {
             SelectEntry("Add new custom Ad slot");
-            Console.customAdSlotName.Text = name;
+            AdConsole.customAdSlotName.Text = name;
             PressButton("Add");
-            if (Console.customAdSlotsPanel.ActiveSelf)
+            if (AdConsole.customAdSlotsPanel.ActiveSelf)
             {
-                Console.OnBackButtonPressed();
+                AdConsole.OnBackButtonPressed();
                 Host.RunFrames(2);
             }
         }
 
         Assert.Equal(":x:y", Preferences.GetText("BAN"));
 
-        Console.Object.Destroy();
+        AdConsole.Object.Destroy();
         Host.RunFrames();
         OpenConsole("Custom");
         Assert.Equal(["Add new custom Ad slot", "x", "y"], Entries);
 
         SelectEntry("y");
-        Assert.Equal("y", Console.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.SlotName);
+        Assert.Equal("y", AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.SlotName);
         Assert.True(AdManager.IsBannerAdExists("y"));
     }
 
@@ -128,9 +128,9 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     public void ToastsAreShownOneAfterAnother()
     {
         OpenConsole();
-        Assert.True(Toasts.Toast("first", 3));
-        Assert.False(Toasts.Toast("second", 3));
-        Assert.False(Toasts.Toast("third", 3));
+        Assert.True(Toasts.Toast("first", seconds: 3));
+        Assert.False(Toasts.Toast("second", seconds: 3));
+        Assert.False(Toasts.Toast("third", seconds: 3));
 
         var shownToasts = new List<string>();
         for (var i = 0; i < 10; i++)
@@ -147,13 +147,13 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     {
         OpenConsole();
         var toasts = Toasts;
-        toasts.Toast("first", 3);
-        toasts.Toast("second", 3);
-        Console.Object.SetActive(false);
+        toasts.Toast("first", seconds: 3);
+        toasts.Toast("second", seconds: 3);
+        AdConsole.Object.SetActive(false);
         Assert.False(toasts.isToasting);
 
         toasts.Object.SetActive(true);
-        Assert.True(toasts.Toast("third", 3));
+        Assert.True(toasts.Toast("third", seconds: 3));
         Assert.Equal("second", toasts.messageLabel.Text);
     }
 

@@ -17,7 +17,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
     public void TheSettingsInitiallyHaveDefaultValues()
     {
         OpenConsole();
-        Console.OnSettingsButtonPressed();
+        AdConsole.OnSettingsButtonPressed();
         Host.RunFrames();
         Assert.Equal([1, 0, 0], Scene.FindAll<DropDown>().Select(static list => list.SelectedIndex));
         Assert.Equal(
@@ -31,7 +31,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
     public void SettingsApplyFromTheNextStart()
     {
         OpenConsole();
-        Console.OnSettingsButtonPressed();
+        AdConsole.OnSettingsButtonPressed();
         Host.Run(0.5);
         SelectOption(1, "none");
         SelectOption(1, "gam");
@@ -76,9 +76,9 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
 
         StartSessionAndWait();
         OpenConsole();
-        Console.OnSettingsButtonPressed();
-        Assert.Equal(-1, Console.settingsManager.MediatorType);
-        Assert.Equal(-1, Console.settingsManager.QAPEnvironment);
+        AdConsole.OnSettingsButtonPressed();
+        Assert.Equal(-1, AdConsole.settingsManager.MediatorType);
+        Assert.Equal(-1, AdConsole.settingsManager.QAPEnvironment);
     }
 
     [Fact]
@@ -101,37 +101,40 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         Assert.Contains("TEST_I12_SHOW_BUTTON", shownTexts);
 
         // No banner has been shown yet.
-        Console.OnBackButtonPressed();
-        Console.OnBackButtonPressed();
+        AdConsole.OnBackButtonPressed();
+        AdConsole.OnBackButtonPressed();
         Host.RunFrames(2);
         SelectEntry("Banner");
         PressButton("Last impression");
         Assert.DoesNotContain("TEST_I12", GetShownTexts());
 
-        static string[] GetShownTexts() => [.. Console.impressionDataPanel.GetAllInChildren<TextField>().Select(static field => field.Text)];
+        static string[] GetShownTexts() => [.. AdConsole.impressionDataPanel.GetAllInChildren<TextField>().Select(static field => field.Text)];
     }
 
     /// <summary>The player may have changed since the panel was last opened.</summary>
     [Fact]
     public void TheAdNetworkPanelShowsTheIdsOfThePlayer()
     {
+        // The number before the colon identifies the publisher's own network.
+        const string PlayerId = "18:123";
         OpenConsole();
         Assert.Equal(("N/A", "N/A"), ReadIds());
 
         AdManager.SetUserPlayerId("123");
         PlatformServices.Java.Register(PluginClass, new PluginWithAnonymousId(PlatformServices.Java.GetClass(PluginClass)));
         NativeInterface.Initialize();
-        Assert.Equal(("18:123", "anna"), ReadIds());
+        Assert.Equal((PlayerId, "anna"), ReadIds());
 
         AdManager.Object.Destroy();
         Assert.Equal(("N/A", "anna"), ReadIds());
 
+        // The same button opens and closes the panel.
         (string Player, string Anonymous) ReadIds()
         {
-            Console.OnAdNetworksInfoButtonPressed();
+            AdConsole.OnAdNetworksInfoButtonPressed();
             Host.RunFrames();
             var ids = (GetValue("Player"), GetValue("Anonymous id"));
-            Console.OnAdNetworksInfoButtonPressed();
+            AdConsole.OnAdNetworksInfoButtonPressed();
             return ids;
         }
 
@@ -144,10 +147,10 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
     [InlineData(false, "Signalling the CMP that the player is not subject to GDPR can only be done when CMP Passive Mode is enabled", true)]
     public void GdprSignalsRequirePassiveMode(bool isPassive, string expected, bool isSubjectToGdpr)
     {
-        StartSessionAndWait(new QadeContext(null, "2.18.4", isPassive));
-        AdsRunnerBase.ApplyConsent("{}", true);
+        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", isPassive));
+        AdsRunnerBase.ApplyConsent("{}", isSubjectToGdpr: true);
         OpenConsole();
-        Console.OnPrivacyDataButtonPressed();
+        AdConsole.OnPrivacyDataButtonPressed();
         Host.Run(0.5);
         PressButton("Not subject to GDPR");
         Assert.Equal(expected, UIToastManager.Instance!.messageLabel.Text);
@@ -160,7 +163,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
             method == "getAnonymousQid" ? "anna" : plugin.Invoke(method, arguments);
     }
 
-    /// <summary>Records the calls to the plugin, each with its first argument if that is a text.</summary>
+    /// <summary>Records the calls to the plugin, each with its first argument if it is a string.</summary>
     private sealed class CallRecorder(JavaClass plugin, List<string> calls) : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)

@@ -6,12 +6,12 @@ namespace Publisher.Tests.Ads;
 /// <summary>Opens and operates the test console of the ad SDK.</summary>
 public abstract class AdConsoleTestBase : AdTestBase
 {
-    protected static QADEUIManager Console => SceneObject.Find("QADEDebugMenu")!.Get<QADEUIManager>()!;
+    protected static QADEUIManager AdConsole => SceneObject.Find("QADEDebugMenu")!.Get<QADEUIManager>()!;
 
-    protected static string Title => Console.navigationPanel.titleLabel.Text;
+    protected static string Title => AdConsole.navigationPanel.titleLabel.Text;
 
     protected static IEnumerable<string> Entries =>
-        Console.selectionsPanel.scrollView.Content!.Object.Children.Where(static cell => cell.IsAlive).Select(static cell => cell.Name);
+        AdConsole.selectionsPanel.scrollView.Content!.Object.Children.Where(static cell => cell.IsAlive).Select(static cell => cell.Name);
 
     /// <summary>Opens the console, then selects the entries of a path, one menu after another.</summary>
     protected void OpenConsole(params ReadOnlySpan<string> path)

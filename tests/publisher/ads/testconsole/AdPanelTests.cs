@@ -55,13 +55,13 @@ public sealed class AdPanelTests : AdConsoleTestBase
         for (var round = 0; round < 2; round++)
         {
             OpenConsole("Banner");
-            var toggle = Console.bannerAdPanel.GetAllInChildren<Toggle>().Single();
+            var toggle = AdConsole.bannerAdPanel.GetAllInChildren<Toggle>().Single();
             Assert.False(toggle.IsOn);
 
             RecordWidth();
             toggle.Click();
             RecordWidth();
-            Console.OnBackButtonPressed();
+            AdConsole.OnBackButtonPressed();
             Host.RunFrames(2);
         }
 
@@ -70,14 +70,14 @@ public sealed class AdPanelTests : AdConsoleTestBase
         void RecordWidth()
         {
             AdManager.DestroyBannerAd("TEST_BAN");
-            Console.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.Create();
+            AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.Create();
             PressButton("Show");
             Host.Run(0.5);
             widths.Add(SceneObject.Find("banner")!.GetChild(0).Get<Rectangle>()!.Size.X > Screen.Width - 3);
         }
     }
 
-    /// <summary>Some types of ads do not report that there was nothing to show.</summary>
+    /// <summary>Some ad types do not report that no ad was ready, so the console must explain what to do.</summary>
     [Theory]
     [InlineData("Rewarded", "One slot")]
     [InlineData("Interstitial")]
@@ -113,7 +113,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.StartsWith("Ad Loaded.  loadedAdDetails {", UIDialogManager.Instance!.messageLabel.Text, StringComparison.Ordinal);
 
         UIDialogManager.Instance.DismissDialog();
-        var image = Console.rewardedAdPanel.GetInChildren<QADEUIRewardedManager>()!.brandedHud;
+        var image = AdConsole.rewardedAdPanel.GetInChildren<QADEUIRewardedManager>()!.brandedHud;
         RunUntil(() => image.Object.ActiveInHierarchy);
         Assert.Equal(96, image.Sprite!.Texture.Width);
         Assert.Equal(96, image.Sprite.Texture.Height);
@@ -141,7 +141,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
 
         const string ErrorStart = "Retrieve Image URL https://api.quenza.example/adEngine/offer.png. Error: ";
         RunUntil(() => _log.Exists(static line => line.StartsWith(ErrorStart, StringComparison.Ordinal)));
-        Assert.False(Console.interstitialAdPanel.GetInChildren<QADEUIInterstitialManager>()!.brandedHud.Object.ActiveInHierarchy);
+        Assert.False(AdConsole.interstitialAdPanel.GetInChildren<QADEUIInterstitialManager>()!.brandedHud.Object.ActiveInHierarchy);
     }
 
     [Fact]
@@ -164,7 +164,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsole("Interstitial");
         Commons.DestroyOnExitEnabled = destroysOnExit;
-        Console.OnBackButtonPressed();
+        AdConsole.OnBackButtonPressed();
         Assert.Equal(expected, AdManager.IsInterstitialAdExists("TEST_I12"));
     }
 
@@ -180,7 +180,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Commons.ShowAutomationDialog = false;
         PressButton("Show");
         PressButton("Dispose");
-        var panel = Console.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!;
+        var panel = AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!;
         panel.adWidthInputField.Text = width;
         panel.positionXInputField.Text = x;
         panel.positionYInputField.Text = y;
@@ -205,7 +205,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         StartSessionAndWait();
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Failed });
         OpenConsole("Rewarded", "Several slots");
-        var panel = Console.rewardedAdMultiplePanel.GetInChildren<QADEUIRewardedMultipleAdSlotManager>()!;
+        var panel = AdConsole.rewardedAdMultiplePanel.GetInChildren<QADEUIRewardedMultipleAdSlotManager>()!;
         panel.CreateRewardAd(1);
         panel.PrecacheRewardAd(1);
         Host.Run(0.5);
@@ -219,7 +219,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
 
         panel.CreateRewardAd(7);
 
-        Console.OnBackButtonPressed();
+        AdConsole.OnBackButtonPressed();
         Assert.True(AdManager.IsRewardedAdExists("TEST_RWD_2"));
     }
 
@@ -260,11 +260,11 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.NotNull(SceneObject.Find("placement"));
         Assert.Equal(GetCentre(panel.dapReference), GetCentre(SceneObject.Find("placement")!.GetChild(0).Get<Rectangle>()!));
 
-        Console.OnSettingsButtonPressed();
+        AdConsole.OnSettingsButtonPressed();
         Host.RunFrames(3);
         Assert.Null(SceneObject.Find("placement"));
 
-        Console.OnBackButtonPressed();
+        AdConsole.OnBackButtonPressed();
         Host.RunFrames(3);
         Assert.NotNull(SceneObject.Find("placement"));
 

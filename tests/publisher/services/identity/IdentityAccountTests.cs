@@ -23,25 +23,37 @@ public class IdentityAccountTests : IdentityTestBase
         }
 
         var account = UseSessionOf(CreateAccount());
+        var playerId = account.GameAccount!.PlayerId;
         Assert.True(account.GameAccount is { Created: true, Active: true, Logins.Count: 0 });
         Assert.Null(account.UserAccount);
-        Assert.Equal(
-            account.GameAccount!.PlayerId,
-            Await(Services.SetSessionFromJwt(account.QisToken!.Token)).IsSuccessful ? Services.Session!.PlayerId : default);
+        Assert.True(Await(Services.SetSessionFromJwt(account.QisToken!.Token)).IsSuccessful);
+        Assert.Equal(playerId, Services.Session!.PlayerId);
 
         Host.Now += TimeSpan.FromDays(3);
         var updated = ExpectSuccess(RefreshToken(account));
-        Assert.Equal(account.GameAccount.PlayerId, updated.GameAccount!.PlayerId);
+        Assert.Equal(playerId, updated.GameAccount!.PlayerId);
         Assert.True(updated.QisToken!.ExpiresAt > TimeUtil.CurrentDateTime());
-        Assert.Equal(
-            account.GameAccount.PlayerId,
-            ExpectSuccess(Identity.RecoverWithCredentials(account.InstallCredentials, null)).GameAccount!.PlayerId);
 
-        var other = CreateAccount();
-        ExpectError(Category.InvalidQisToken, Identity.RefreshToken(account.InstallCredentials, other.QisToken!.Token, null, null, null));
-        ExpectError(
-            Category.InvalidInstallCredentials,
-            Identity.RecoverWithCredentials(new InstallCredentials(account.InstallCredentials!.Identifier, "?"), null));
+        var recovered = ExpectSuccess(Identity.RecoverWithCredentials(account.InstallCredentials, customAttributes: null));
+        Assert.Equal(playerId, recovered.GameAccount!.PlayerId);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ATokenOrSecretOfAnotherInstallationIsRejected(bool usesNetwork)
+    {
+        if (usesNetwork)
+        {
+            ConnectOverNetwork();
+        }
+
+        var account = UseSessionOf(CreateAccount());
+        var otherToken = CreateAccount().QisToken!.Token;
+        ExpectError(Category.InvalidQisToken, Identity.RefreshToken(account.InstallCredentials, otherToken, null, null, null));
+
+        var wrongSecret = new InstallCredentials(account.InstallCredentials!.Identifier, "?");
+        ExpectError(Category.InvalidInstallCredentials, Identity.RecoverWithCredentials(wrongSecret, customAttributes: null));
     }
 
     [Fact]
@@ -71,7 +83,7 @@ public class IdentityAccountTests : IdentityTestBase
             ExpectSuccess(Identity.Info(new LoginCredentials(Method.QuenzaSso, null, recovered.SsoToken!.Token), null)).UserAccount);
 
         // The install credentials are not sufficient for an account with a login.
-        ExpectError(Category.SecurityChallenge, Identity.RecoverWithCredentials(account.InstallCredentials, null));
+        ExpectError(Category.SecurityChallenge, Identity.RecoverWithCredentials(account.InstallCredentials, customAttributes: null));
     }
 
     [Theory]
@@ -100,14 +112,16 @@ public class IdentityAccountTests : IdentityTestBase
         var second = UseSessionOf(CreateAccount());
         var conflict = ExpectError(AttachLogin(second, login));
         Assert.Equal(Category.ExtLoginAttachedToDifferentAccount, conflict.Category);
-        Assert.Equal(first.GameAccount!.PlayerId, AttachConflictDetails.Parse(new JsonReader(conflict.Detail!))!.RemotePlayerId);
+        Assert.Equal(first.GameAccount!.PlayerId, GetConflictingPlayerId(conflict));
 
-        // The conflict can also be with a player whom only the identity service knows.
+        // The simulated fault makes the login belong to a player whom only the identity service knows.
         Backend.Faults.Add(new Fault(FaultKind.Taken) { Owner = $"{second.GameAccount!.PlayerId}", Times = 1 });
         var takenLogin = CreateNetworkLogin("STEAM");
-        var otherPlayerId = AttachConflictDetails.Parse(
-            new JsonReader(ExpectError(AttachLogin(second, takenLogin)).Detail!))!.RemotePlayerId;
-        Assert.Equal(otherPlayerId, ExpectSuccess(RecoverAccount(takenLogin)).GameAccount!.PlayerId);
+        var unknownPlayerId = GetConflictingPlayerId(ExpectError(AttachLogin(second, takenLogin)));
+        Assert.Equal(unknownPlayerId, ExpectSuccess(RecoverAccount(takenLogin)).GameAccount!.PlayerId);
+
+        static Pid GetConflictingPlayerId(IdentityServiceError error) =>
+            AttachConflictDetails.Parse(new JsonReader(error.Detail!))!.RemotePlayerId;
     }
 
     [Fact]
@@ -116,9 +130,9 @@ public class IdentityAccountTests : IdentityTestBase
         var login = CreateNetworkLogin();
         var account = UseSessionOf(CreateAccount(login));
         var player = account.GameAccount!.PlayerId.Value;
-        ExpectError(Category.NoProviderLoginAttached, Identity.DetachLogin(player, Method.Steam, account.InstallCredentials, null));
-        ExpectError(Category.AccessDenied, Identity.DetachLogin(player + 1, Method.Facebook, account.InstallCredentials, null));
-        Assert.Null(ExpectSuccess(Identity.DetachLogin(player, Method.Facebook, account.InstallCredentials, null)).UserAccount);
+        ExpectError(Category.NoProviderLoginAttached, Identity.DetachLogin(player, Method.Steam, account.InstallCredentials, locale: null));
+        ExpectError(Category.AccessDenied, Identity.DetachLogin(player + 1, Method.Facebook, account.InstallCredentials, locale: null));
+        Assert.Null(ExpectSuccess(Identity.DetachLogin(player, Method.Facebook, account.InstallCredentials, locale: null)).UserAccount);
         Assert.NotEqual(account.GameAccount.PlayerId, CreateAccount(login).GameAccount!.PlayerId);
     }
 
@@ -128,7 +142,7 @@ public class IdentityAccountTests : IdentityTestBase
         var login = CreateNetworkLogin();
         var thisDevice = UseSessionOf(CreateAccount(login));
         var otherDevice = ExpectSuccess(RecoverAccount(login));
-        var updated = ExpectSuccess(Identity.Invalidate(thisDevice.InstallCredentials, null));
+        var updated = ExpectSuccess(Identity.Invalidate(thisDevice.InstallCredentials, locale: null));
 
         ExpectError(Category.InvalidQisToken, RefreshToken(otherDevice));
         ExpectError(Category.InvalidSsoToken, RecoverAccount(new LoginCredentials(Method.QuenzaSso, null, otherDevice.SsoToken!.Token)));
@@ -142,8 +156,8 @@ public class IdentityAccountTests : IdentityTestBase
     public void AccountsAreFoundByTheirLogins()
     {
         var account = UseSessionOf(CreateAccount(CreateNetworkLogin()));
-        var known = new LoginCredentials(Method.Facebook, "1001", null);
-        var unknown = new LoginCredentials(Method.Facebook, "1002", null);
+        var known = new LoginCredentials(Method.Facebook, "1001", secret: null);
+        var unknown = new LoginCredentials(Method.Facebook, "1002", secret: null);
         var accounts = ExpectSuccess(Identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { unknown, known }));
         Assert.Equal(account.GameAccount!.PlayerId, accounts[known]!.PlayerId);
         Assert.Null(accounts[unknown]);
@@ -176,7 +190,7 @@ public class IdentityAccountTests : IdentityTestBase
     {
         SignIn(123);
         var legacyLogin = new LoginCredentials(Method.SNUID, "50", "studio-7");
-        var invalidLogin = new LoginCredentials(Method.Facebook, null, "?");
+        var invalidLogin = new LoginCredentials(Method.Facebook, identifier: null, "?");
         ExpectError(Category.InvalidExtToken, Identity.Migrate(legacyLogin, null, [invalidLogin], false, null, null));
 
         CreateAccount(CreateNetworkLogin());
@@ -201,6 +215,6 @@ public class IdentityAccountTests : IdentityTestBase
         Assert.True(Await(Services.SetSessionFromJwt(legacyAccount.Token)).IsSuccessful);
 
         var newcomer = UseSessionOf(CreateAccount());
-        ExpectError(Category.RollbackFailed, Identity.RollbackQISToDraft5(newcomer.QisToken!.Token, null));
+        ExpectError(Category.RollbackFailed, Identity.RollbackQISToDraft5(newcomer.QisToken!.Token, password: null));
     }
 }

@@ -51,7 +51,7 @@ public class IdentityOperationTests : ServiceClientTestBase
         (s => s.Migrate(FacebookLogin, "en_US", [new(Method.Line, "id", "x")], true, SolvedCaptcha, CustomAttributes), "POST /v2/app/77/migrate",
             $$"""{"auth_login":{{LoginJson}},"locale":"en_US","external_logins":[{"type":"LINE","secret":"x"}],"partial_facebook_migration_enabled":true,"security_challenge_login":{{SecurityJson}},"custom_attributes":{{AttributesJson}}}""", "abc"),
         (s => s.MigrateWithSession(FacebookLogin, null, null, false, null, null, CreateSession("old", 9)), "POST /v2/app/77/migrate", $$"""{"auth_login":{{LoginJson}},"partial_facebook_migration_enabled":false}""", "old"),
-        (s => s.RollbackQISToDraft5("t", null), "POST /v2/app/77/rollback", """{"token":"t","password":null}""", "abc"),
+        (s => s.RollbackQISToDraft5("t", password: null), "POST /v2/app/77/rollback", """{"token":"t","password":null}""", "abc"),
         (s => s.RecoverAndMigrate(FacebookLogin, "en_US", SolvedCaptcha, CustomAttributes), "POST /v2/app/77/recoverAndMigrate",
             $$"""{"login":{{LoginJson}},"locale":"en_US","security_challenge_login":{{SecurityJson}},"custom_attributes":{{AttributesJson}}}""", "abc"),
         (s => s.RecoverWithCredentials(InstallCredentials, CustomAttributes), "POST /v2/app/77/account/recover_with_credentials", $$"""{"install_credentials":{{InstallJson}},"custom_attributes":{{AttributesJson}}}""", null),
@@ -127,11 +127,11 @@ public class IdentityOperationTests : ServiceClientTestBase
         foreach (var result in new Result<IdentityServiceError>[]
         {
             identity.Recover(null, null, null, null, null, null).Result,
-            identity.UpdateEmail(null, InstallCredentials).Result,
+            identity.UpdateEmail(loginCredentials: null, InstallCredentials).Result,
             identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials>()).Result,
-            identity.AttributeEmail(-1, "a@b.example", null).Result,
-            identity.DetachLogin(-1, Method.Facebook, InstallCredentials, null).Result,
-            new IdentityService(null, ServiceEnvironment.Production).PreauthAccountCreate(null).Result,
+            identity.AttributeEmail(-1, "a@b.example", locale: null).Result,
+            identity.DetachLogin(-1, Method.Facebook, InstallCredentials, locale: null).Result,
+            new IdentityService(serviceClient: null, ServiceEnvironment.Production).PreauthAccountCreate(null).Result,
         })
         {
             Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, result.ErrorValue.Category);
@@ -149,8 +149,8 @@ public class IdentityOperationTests : ServiceClientTestBase
         circularAttributes["self"] = circularAttributes;
         foreach (var result in new Result<IdentityServiceError>[]
         {
-            identity.Info(new LoginCredentials(Method.Facebook, "f", "t", circularAttributes.AsReadOnly()), null).Result,
-            identity.Migrate(FacebookLogin, null, [null!], false, null, null).Result,
+            identity.Info(new LoginCredentials(Method.Facebook, "f", "t", circularAttributes.AsReadOnly()), customAttributes: null).Result,
+            identity.Migrate(FacebookLogin, null, [null!], partialFacebookMigrationEnabled: false, null, null).Result,
         })
         {
             Assert.Equal(IdentityServiceErrorCategory.MalformedRequest, result.ErrorValue.Category);
@@ -159,7 +159,7 @@ public class IdentityOperationTests : ServiceClientTestBase
         Assert.Empty(Attempts);
     }
 
-    private sealed class OlderClient(ServiceClientBase client) : ServiceClientDecorator(client, null)
+    private sealed class OlderClient(ServiceClientBase client) : ServiceClientDecorator(client, settings: null)
     {
         public override Task<ServiceClientResult<string>> RequestString(
             string uri, WebMethod method, string? request, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>

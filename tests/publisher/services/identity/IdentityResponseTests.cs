@@ -63,9 +63,9 @@ public class IdentityResponseTests : ServiceClientTestBase
     [InlineData(TransportError.CouldNotDeserializeResponse, null, "odd", Category.RequestParseException, "odd")]
     public void ATransportErrorIsConverted(TransportError transport, WebError? web, string? message, Category category, string expected)
     {
-        using var request = new WebRequestManual(WebMethod.Post, "https://x", null);
-        var cause = web == null ? null : new WebResult(request, null, true, web.Value, message).ErrorInfo;
-        var failed = new TextResult(transport, request, null, web == null ? message : "Web request error.", cause);
+        using var request = new WebRequestManual(WebMethod.Post, "https://x", bytes: null);
+        var cause = web == null ? null : new WebResult(request, response: null, isRetryable: true, web.Value, message).ErrorInfo;
+        var failed = new TextResult(transport, request, response: null, web == null ? message : "Web request error.", cause);
         var error = IdentityServiceUtils.ParseIdentityServiceResponse(Task.FromResult(failed), static _ => 0).Result.ErrorValue;
         Assert.Equal(category, error.Category);
         Assert.Equal(expected, error.Message);
@@ -79,7 +79,7 @@ public class IdentityResponseTests : ServiceClientTestBase
             Task<TextResult>? task) => IdentityServiceUtils.ParseIdentityServiceResponse(task).Result.ErrorValue;
         Assert.Equal(
             new IdentityServiceError(1, Category.PreconditionFailure, "Preconditions failure, Response null", null), GetError(null));
-        Assert.Equal("Task was canceled.", GetError(Task.FromCanceled<TextResult>(new CancellationToken(true))).Message);
+        Assert.Equal("Task was canceled.", GetError(Task.FromCanceled<TextResult>(new CancellationToken(canceled: true))).Message);
         Assert.Equal("Task was faulted.", GetError(Task.FromException<TextResult>(new IOException())).Message);
     }
 
@@ -89,7 +89,7 @@ public class IdentityResponseTests : ServiceClientTestBase
         Services.SetSession(CreateSession());
         Assert.Equal(VerificationMethod.Link, GetResult(_identity.RequestAuthCode(FacebookLogin, null, null), """{"method":"link"}"""));
         Assert.Equal(VerificationMethod.Code, GetResult(_identity.RequestAuthCode(FacebookLogin, null, null), """{"method":"LINK"}"""));
-        Assert.Equal(VerificationMethod.Code, GetResult(_identity.VerifyAccount(FacebookLogin, null, null), "null"));
+        Assert.Equal(VerificationMethod.Code, GetResult(_identity.VerifyAccount(FacebookLogin, locale: null, ssoTokenValue: null), "null"));
         Assert.True(GetResult(_identity.UserAccountExists(FacebookLogin), """{"user_account_exists":true}"""));
         Assert.True(GetResult(_identity.GameAccountExists(FacebookLogin), """{"x":1,"game_account_exists":true}"""));
         Assert.False(GetResult(_identity.GameAccountExists(FacebookLogin), """{"game_account_exists":null}"""));
@@ -101,7 +101,7 @@ public class IdentityResponseTests : ServiceClientTestBase
         Assert.Equal("t", impersonated.Token!.Token);
         Assert.Equal(DateTime.UnixEpoch, impersonated.Token.IssuedAt);
 
-        var steamLogin = new LoginCredentials(AuthenticationMethod.Steam, "you", null);
+        var steamLogin = new LoginCredentials(AuthenticationMethod.Steam, "you", secret: null);
         var accounts = GetResult(
             _identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { FacebookLogin, steamLogin }),
             """[{"player_id":"7"}]""");

@@ -69,7 +69,7 @@ public abstract class IdentityTestBase : BackendTestBase
     protected AccountCreated UseSessionOf(AccountCreated account)
     {
         var player = account.GameAccount!.PlayerId;
-        var session = new ServiceSession(null, player.ToQid(), Snid.QisGameAccount, new Snuid($"{player}"));
+        var session = new ServiceSession(password: null, player.ToQid(), Snid.QisGameAccount, new Snuid($"{player}"));
         session.SetPlayerId(player);
         session.SetToken(account.QisToken!.Token, account.QisToken.ExpiresAt);
         Services.SetSession(session);
@@ -80,7 +80,7 @@ public abstract class IdentityTestBase : BackendTestBase
     protected LoginCredentials CreateNetworkLogin(string network = "FB", string personId = "1001")
     {
         var token = (string?)RequestPage($"https://people.example/{network}/{personId}/tokens", new { })["token"];
-        return new LoginCredentials(IdentityServiceUtils.LoginTypes[network], null, token);
+        return new LoginCredentials(IdentityServiceUtils.LoginTypes[network], identifier: null, token);
     }
 
     protected JsonNode GetLastEmail(string emailAddress) => RequestPage($"https://letters.example/?to={emailAddress}")[0]!;

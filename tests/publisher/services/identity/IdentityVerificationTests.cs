@@ -14,14 +14,14 @@ public class IdentityVerificationTests : IdentityTestBase
 {
     private const string PlayerEmail = "ada@farm.example";
 
-    private static readonly LoginCredentials UnverifiedLogin = new(Method.QuenzaEmailUnverified, PlayerEmail, null);
+    private static readonly LoginCredentials UnverifiedLogin = new(Method.QuenzaEmailUnverified, PlayerEmail, secret: null);
 
     [Fact]
     public void AVerifiedEmailAddressRecoversItsAccount()
     {
         Assert.False(ExpectSuccess(StartEmailAuth(PlayerEmail)).RequireVerification);
 
-        var account = ExpectSuccess(Identity.Create(UnverifiedLogin, null, true, null, null, null));
+        var account = ExpectSuccess(Identity.Create(UnverifiedLogin, null, marketingOptIn: true, null, null, null));
         Assert.Equal(VerificationMethod.Code, account.VerificationMethod);
         Assert.False(account.UserAccount!.Email!.Verified);
         Assert.True(account.UserAccount.Email.MarketingOptIn);
@@ -37,7 +37,7 @@ public class IdentityVerificationTests : IdentityTestBase
 
         Assert.True(ExpectSuccess(StartEmailAuth("ADA@farm.example")).RequireVerification);
 
-        var token = ExpectSuccess(Identity.VerifyEmailAuth(PlayerEmail, GetLastCode(PlayerEmail), null)).Token;
+        var token = ExpectSuccess(Identity.VerifyEmailAuth(PlayerEmail, GetLastCode(PlayerEmail), locale: null)).Token;
         var login = new LoginCredentials(Method.EmailToken, PlayerEmail, token);
         Assert.Equal(account.GameAccount!.PlayerId, ExpectSuccess(RecoverAccount(login)).GameAccount!.PlayerId);
 
@@ -55,7 +55,7 @@ public class IdentityVerificationTests : IdentityTestBase
             RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, code)));
         ExpectSuccess(StartEmailAuth(PlayerEmail));
         var newerCode = GetLastCode(PlayerEmail);
-        var emailToken = ExpectSuccess(Identity.VerifyEmailAuth(PlayerEmail, newerCode, null)).Token;
+        var emailToken = ExpectSuccess(Identity.VerifyEmailAuth(PlayerEmail, newerCode, locale: null)).Token;
         ExpectSuccess(AttachLogin(account, CreateNetworkLogin()));
         var linkingCode = ExpectSuccess(Identity.RequestLinkingCode());
         ExpectError(Identity.LinkingCodeComplete(new LoginCredentials(Method.LinkingSession, "x", linkingCode.Code)));
@@ -73,23 +73,23 @@ public class IdentityVerificationTests : IdentityTestBase
     [Fact]
     public void AnInvalidCodeIsRejectedWithItsReason()
     {
-        ExpectError(Category.AuthCodeNotFound, Identity.VerifyEmailAuth(PlayerEmail, "123456", null));
+        ExpectError(Category.AuthCodeNotFound, Identity.VerifyEmailAuth(PlayerEmail, "123456", locale: null));
 
-        ExpectSuccess(Identity.RequestAuthCode(UnverifiedLogin, null, AuthContext.CreateOrRecover));
+        ExpectSuccess(Identity.RequestAuthCode(UnverifiedLogin, locale: null, AuthContext.CreateOrRecover));
         var code = GetLastCode(PlayerEmail);
         var wrong = code == "123456" ? "654321" : "123456";
-        ExpectError(Category.AuthMalformed, Identity.VerifyEmailAuth(PlayerEmail, "12345", null));
+        ExpectError(Category.AuthMalformed, Identity.VerifyEmailAuth(PlayerEmail, "12345", locale: null));
 
         for (var i = 0; i < 5; i++)
         {
-            ExpectError(Category.InvalidAuthCode, Identity.VerifyEmailAuth(PlayerEmail, wrong, null));
+            ExpectError(Category.InvalidAuthCode, Identity.VerifyEmailAuth(PlayerEmail, wrong, locale: null));
         }
 
-        ExpectError(Category.AuthCodeMaxAttempts, Identity.VerifyEmailAuth(PlayerEmail, code, null));
+        ExpectError(Category.AuthCodeMaxAttempts, Identity.VerifyEmailAuth(PlayerEmail, code, locale: null));
 
-        ExpectSuccess(Identity.RequestAuthCode(UnverifiedLogin, null, AuthContext.CreateOrRecover));
+        ExpectSuccess(Identity.RequestAuthCode(UnverifiedLogin, locale: null, AuthContext.CreateOrRecover));
         Host.Now += TimeSpan.FromMinutes(15);
-        ExpectError(Category.AuthCodeExpired, Identity.VerifyEmailAuth(PlayerEmail, GetLastCode(PlayerEmail), null));
+        ExpectError(Category.AuthCodeExpired, Identity.VerifyEmailAuth(PlayerEmail, GetLastCode(PlayerEmail), locale: null));
         ExpectError(Category.InvalidEmailAddress, StartEmailAuth("Ada"));
         ExpectError(Category.UndeliverableEmailAddress, StartEmailAuth("ada@farm.invalid"));
     }
@@ -99,10 +99,10 @@ public class IdentityVerificationTests : IdentityTestBase
     {
         var account = UseSessionOf(CreateAccount(UnverifiedLogin));
         Backend.Faults.Add(new Fault(FaultKind.Link) { Times = 1 });
-        Assert.Equal(VerificationMethod.Link, ExpectSuccess(Identity.VerifyAccount(UnverifiedLogin, null, null)));
+        Assert.Equal(VerificationMethod.Link, ExpectSuccess(Identity.VerifyAccount(UnverifiedLogin, locale: null, ssoTokenValue: null)));
 
         RequestPage((string)GetLastEmail(PlayerEmail)["link"]!);
-        ExpectError(Category.AlreadyVerified, Identity.VerifyAccount(UnverifiedLogin, null, null));
+        ExpectError(Category.AlreadyVerified, Identity.VerifyAccount(UnverifiedLogin, locale: null, ssoTokenValue: null));
         Assert.True(ExpectSuccess(RefreshToken(account)).UserAccount!.Email!.Verified);
     }
 
@@ -111,7 +111,7 @@ public class IdentityVerificationTests : IdentityTestBase
     {
         const string NewEmail = "ada@orchard.example";
         var account = UseSessionOf(CreateAccount(UnverifiedLogin));
-        var newLogin = new LoginCredentials(Method.QuenzaEmailUnverified, NewEmail, null);
+        var newLogin = new LoginCredentials(Method.QuenzaEmailUnverified, NewEmail, secret: null);
         ExpectError(Category.AccessDenied, Identity.UpdateEmail(newLogin, account.InstallCredentials));
 
         ExpectSuccess(
@@ -124,8 +124,8 @@ public class IdentityVerificationTests : IdentityTestBase
         ExpectError(Category.EmailUpdateRequestExpired, Identity.ConfirmUpdateEmail(UnverifiedLogin, account.InstallCredentials, null));
 
         var player = account.GameAccount!.PlayerId.Value;
-        ExpectError(Category.EmailNotFound, Identity.AttributeEmail(player, PlayerEmail, null));
-        Assert.True(ExpectSuccess(Identity.AttributeEmail(player, NewEmail, null)).UserAccount!.Email!.Attributed);
+        ExpectError(Category.EmailNotFound, Identity.AttributeEmail(player, PlayerEmail, locale: null));
+        Assert.True(ExpectSuccess(Identity.AttributeEmail(player, NewEmail, locale: null)).UserAccount!.Email!.Attributed);
     }
 
     [Fact]
@@ -134,21 +134,22 @@ public class IdentityVerificationTests : IdentityTestBase
         var account = UseSessionOf(CreateAccount(CreateNetworkLogin()));
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Owner = $"{account.GameAccount!.PlayerId}" });
         var challenge = GetSecurityChallenge(ExpectError(RefreshToken(account)));
+
+        // The name of this property is misspelt in the public interface.
         Assert.Equal("1001", challenge.FaceboookId!.Id);
         Assert.Equal("Ada Appleyard", challenge.FaceboookId.Label);
         Assert.Null(challenge.EmailAuthId);
-        ExpectError(
-            Category.InvalidCaptcha,
-            RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Captcha, challenge.Captcha!.Id, "?")));
+        ExpectError(Category.InvalidCaptcha, RefreshWith(SecurityLoginType.Captcha, challenge.Captcha!.Id, "?"));
 
         ExpectSuccess(RefreshToken(account, SolveCaptcha(challenge)));
-        var otherPlayerToken = CreateNetworkLogin(personId: "1002").Secret;
-        ExpectError(
-            Category.AccessDenied, RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Facebook, null, otherPlayerToken)));
+        var otherPersonToken = CreateNetworkLogin(personId: "1002").Secret;
+        ExpectError(Category.AccessDenied, RefreshWith(SecurityLoginType.Facebook, id: null, otherPersonToken));
 
+        var ownLogin = new SecurityLoginCredentials(SecurityLoginType.Facebook, identifier: null, CreateNetworkLogin().Secret);
+        ExpectSuccess(AttachLogin(account, CreateNetworkLogin("LINE"), ownLogin));
 
-        var ownPlayerLogin = new SecurityLoginCredentials(SecurityLoginType.Facebook, null, CreateNetworkLogin().Secret);
-        ExpectSuccess(AttachLogin(account, CreateNetworkLogin("LINE"), ownPlayerLogin));
+        Task<Quenza.Core.Util.Result<AccountUpdated, IdentityServiceError>> RefreshWith(SecurityLoginType type, string? id, string? secret) =>
+            RefreshToken(account, new SecurityLoginCredentials(type, id, secret));
     }
 
     [Fact]
@@ -183,7 +184,7 @@ public class IdentityVerificationTests : IdentityTestBase
         ExpectError(
             Category.Canceled,
             Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, managementPage.SessionId, managementPage.AuthCode)));
-        ExpectError(Category.InvalidQisToken, Identity.WebAccountManageInitialize(null, "JWT.a.b.c", null));
+        ExpectError(Category.InvalidQisToken, Identity.WebAccountManageInitialize(preAuthTokenValue: null, "JWT.a.b.c", locale: null));
     }
 
     [Fact]
@@ -191,7 +192,7 @@ public class IdentityVerificationTests : IdentityTestBase
     {
         UseSessionOf(CreateAccount());
         var linkingCode = ExpectSuccess(Identity.RequestLinkingCode());
-        var session = new LoginCredentials(Method.LinkingSession, linkingCode.SessionId, null);
+        var session = new LoginCredentials(Method.LinkingSession, linkingCode.SessionId, secret: null);
         ExpectError(Category.Incomplete, Identity.LinkingCodeComplete(session));
 
         RequestPage(
@@ -200,7 +201,7 @@ public class IdentityVerificationTests : IdentityTestBase
         Assert.True(ExpectSuccess(Identity.LinkingCodeComplete(session)).UserAccount!.Google!.Verified);
 
         linkingCode = ExpectSuccess(Identity.RequestLinkingCode());
-        session = new LoginCredentials(Method.LinkingSession, linkingCode.SessionId, null);
+        session = new LoginCredentials(Method.LinkingSession, linkingCode.SessionId, secret: null);
         Assert.True(Await(Identity.LinkingCodeCancel(session)).IsSuccessful);
         ExpectError(Category.Canceled, Identity.LinkingCodeComplete(session));
 
@@ -216,7 +217,7 @@ public class IdentityVerificationTests : IdentityTestBase
     }
 
     private Task<Quenza.Core.Util.Result<InitEmailAuthResult, IdentityServiceError>> StartEmailAuth(string address) =>
-        Identity.InitEmailAuth(address, null, null, AuthContext.CreateOrRecover, false);
+        Identity.InitEmailAuth(address, locale: null, captchaToken: null, AuthContext.CreateOrRecover, requireVerification: false);
 
     /// <summary>Gives a wrong answer first, then the correct one.</summary>
     private SecurityLoginCredentials SolveCaptcha(SecurityChallengeInfo challenge)

@@ -86,7 +86,7 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
             new TrackCallPriorityResolver().IsHighPriorityTrackCall,
             AppLoadIds,
             Hooks,
-            new TrackAppTransparencyProvider(Preferences, null, false),
+            new TrackAppTransparencyProvider(Preferences, deviceInfo: null, initializeForServer: false),
             new FakeConfig(DisabledEvents.Task));
         TakeLoggedMessages();
         service.OnCallDropped += (_, e) => RaisedEvents.Add($"call {e.DroppedCall!.TrackType} {e.Cause} {e.CancelReason}".TrimEnd());

@@ -27,13 +27,17 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         AdvanceTime(5);
 
         Assert.Equal(3, TrackClient.SentBatches.Count);
-        AssertBatchIds(TrackClient.SentBatches[0], "plain", 100);
-        AssertBatchIds(TrackClient.SentBatches[1][..^1], "session", 50);
-        AssertBatchIds(TrackClient.SentBatches[2], "free", 35);
+        AssertBatchIds(TrackClient.SentBatches[0], "plain", eventsPerBatchId: 100);
+        AssertBatchIds(TrackClient.SentBatches[1][..^1], "session", eventsPerBatchId: 50);
+        AssertBatchIds(TrackClient.SentBatches[2], "free", eventsPerBatchId: 35);
         Assert.Equal("urgent", TrackClient.SentBatches[1][^1].EventName);
         Assert.All(
             TrackClient.SentBatches[1][..^1],
-            e => Assert.Equal((e.BatchUuid, e.BatchIndex), (e.TrackCall!.BatchUuid, e.TrackCall.BatchIndex)));
+            static sentEvent =>
+            {
+                Assert.Equal(sentEvent.BatchUuid, sentEvent.TrackCall!.BatchUuid);
+                Assert.Equal(sentEvent.BatchIndex, sentEvent.TrackCall.BatchIndex);
+            });
     }
 
     [Fact]
@@ -105,6 +109,8 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         track.LogEvent(CreateEvent("e"));
         Host.Now += TimeSpan.FromSeconds(61);
         track.LogEvent(CreateEvent("f"));
+
+        // A flood time of zero disables the limit.
         TrackSettings.FloodTime = TimeSpan.Zero;
         track.LogEvents("ghij".Select(name => CreateEvent(name.ToString())));
         Assert.Empty(RaisedEvents);
@@ -145,7 +151,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         Assert.Same(track.LogCount("a"), track.LogCount("b"));
         Assert.Equal("Precondition failed", track.LogCount(null).Result.ErrorInfo!.Message);
         Assert.True(track.LogEvent("space", "name", new Dictionary<string, object?> { ["a"] = 1 }).Result.IsSuccessful);
-        Assert.False(track.LogEvent("", "", null).Result.IsSuccessful);
+        Assert.False(track.LogEvent("", "", eventData: null).Result.IsSuccessful);
         Assert.False(track.LogEvent((TrackEventBase?)null).Result.IsSuccessful);
         Assert.Equal([true, false], track.LogMulti(CreateCalls("session", "")).Result.CallResults);
         Assert.Equal([true, false], track.LogBatch(CreateCalls("session", "")).Result.SuccessValue.CallResults.Select(r => r.IsSuccessful));
@@ -174,8 +180,8 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         [
             track.LogPerf(PerfMetric.Load, taxonomy: new Taxonomy("a", null, null, null, null)),
             track.LogCount("bread", attribute: ""),
-            track.LogAppFriend(AppFriendAction.Add, null, [new Qid(1), new Qid(2)], friendPlayerIds: []),
-            track.LogAppFriend(AppFriendAction.Add, null, null),
+            track.LogAppFriend(AppFriendAction.Add, taxonomy: null, [new Qid(1), new Qid(2)], friendPlayerIds: []),
+            track.LogAppFriend(AppFriendAction.Add, taxonomy: null, friendQidList: null),
         ];
         Assert.All(logged, call => Assert.Equal("Precondition failed", call.Result.ErrorInfo!.Message));
         string[] lines =
@@ -195,7 +201,9 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     {
         using BatchedTrackServiceBase track = new BatchedTrackService(
             null, null, null, null, null, null, null, null, null, null, null, null, null);
-        Assert.Equal((null, null, null), (track.CurrentQid, track.CurrentPlayerId, track.AppLoadId));
+        Assert.Null(track.CurrentQid);
+        Assert.Null(track.CurrentPlayerId);
+        Assert.Null(track.AppLoadId);
         Assert.False(track.LogCount("bread").Result.IsSuccessful);
         Assert.True(track.LogWindowsAdTracking().Result.IsSuccessful);
     }
@@ -204,7 +212,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     public void AMessageIsLoggedAfterThePlayerHasSignedIn()
     {
         using var track = StartService(isSignedIn: false);
-        var logged = track.LogMessage(null, "wall");
+        var logged = track.LogMessage(toQidList: null, "wall");
         Assert.False(logged.IsCompleted);
         SignIn(5);
         Assert.True(logged.Result.IsSuccessful);
@@ -214,14 +222,18 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     private static TrackCallBase[] CreateCalls(params string[] types) =>
         Array.ConvertAll(types, type => new JsonTrackCallFactory().FromString("", type, TrackCallTag.None)!);
 
+    /// <summary>
+    /// Asserts that all events have the given name, and that they are numbered from 0 again after the given number of events, with a new batch ID.
+    /// </summary>
     private static void AssertBatchIds(TrackEventBase[] events, string name, int eventsPerBatchId)
     {
         Assert.All(events, e => Assert.Equal(name, e.EventName));
         Assert.Equal(Enumerable.Range(0, events.Length).Select(i => i % eventsPerBatchId), events.Select(e => e.BatchIndex));
-        Assert.Equal((events.Length + eventsPerBatchId - 1) / eventsPerBatchId, events.DistinctBy(e => e.BatchUuid).Count());
+        var expectedBatchIds = (events.Length + eventsPerBatchId - 1) / eventsPerBatchId;
+        Assert.Equal(expectedBatchIds, events.DistinctBy(e => e.BatchUuid).Count());
     }
 
-    /// <summary>Creates invalid calls without data for some types.</summary>
+    /// <summary>Creates invalid calls without data for performance, counters and friends.</summary>
     private sealed class FactoryOfInvalidCalls : JsonTrackCallFactory
     {
         public override TrackCallBase CreatePerfTrack(
@@ -241,6 +253,6 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
             AppFriendAction action, Taxonomy? taxonomy, Qid[]? friendQidList, int? friendGameId, DateTime? clientDeviceTs, Pid[]? friendPlayerIds) =>
             Invalid();
 
-        private static JsonTrackCall Invalid() => new(null, "type", TrackCallTag.None);
+        private static JsonTrackCall Invalid() => new(json: null, "type", TrackCallTag.None);
     }
 }

@@ -48,5 +48,5 @@ public sealed class FakeTrackClient() : TrackServiceJson(null, null, null, null,
     /// <summary>Responds to the newest batch, regardless of the older ones.</summary>
     public void RespondToLastBatch(bool isAccepted) => _pendingResponses.Last().SetResult(isAccepted
         ? Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success([]))
-        : Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(true)));
+        : Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable: true)));
 }

@@ -8,13 +8,13 @@ public class SendingTests : BatchedTrackServiceTestBase
 {
     [Theory]
     [InlineData("accepted", 0, 0, "sent 2,flushed True")]
-    [InlineData("accepted in part", 0, 1, "sent 2,flushed True")]
-    [InlineData("refused", 0, 1, "sent 2,flushed True")]
-    [InlineData("not now", 2, 0, "flushed False")]
-    [InlineData("no answer", 2, 0, "flushed False")]
-    [InlineData("no server", 2, 0, "flushed False")]
-    [InlineData("refused since the session has expired", 2, 0, "flushed False")]
-    [InlineData("refused since somebody else signed in", 2, 0, "flushed False")]
+    [InlineData("one event rejected", 0, 1, "sent 2,flushed True")]
+    [InlineData("batch rejected", 0, 1, "sent 2,flushed True")]
+    [InlineData("temporary error", 2, 0, "flushed False")]
+    [InlineData("request failed", 2, 0, "flushed False")]
+    [InlineData("no response", 2, 0, "flushed False")]
+    [InlineData("rejected after the session has expired", 2, 0, "flushed False")]
+    [InlineData("rejected after another player has signed in", 2, 0, "flushed False")]
     public void OnlyAFinalResponseRemovesStoredEvents(string response, int remainingEvents, int loggedMessages, string expectedEvents)
     {
         using var track = StartService();
@@ -26,27 +26,29 @@ public class SendingTests : BatchedTrackServiceTestBase
             case "accepted":
                 TrackClient.AcceptBatch();
                 break;
-            case "accepted in part":
+            case "one event rejected":
                 TrackClient.AcceptBatch(rejectedEvents: 1);
                 break;
-            case "not now":
+            case "temporary error":
                 TrackClient.RejectBatch(isRetryable: true);
                 break;
-            case "no answer":
+            case "request failed":
                 TrackClient.FailRequest();
                 break;
-            case "no server":
+            case "no response":
                 TrackClient.RejectBatch(isRetryable: false, isResponseMissing: true);
                 break;
-            case "refused since the session has expired":
+            case "rejected after the session has expired":
                 Services.RaiseSessionExpired();
                 TrackClient.RejectBatch(isRetryable: false);
                 AdvanceTime(5);
+
+                // Nothing is sent until the player has signed in again.
                 Assert.Single(TrackClient.SentBatches);
                 RaisedEvents.RemoveAt(1);
                 SignIn(5);
                 break;
-            case "refused since somebody else signed in":
+            case "rejected after another player has signed in":
                 SignIn(6);
                 TrackClient.RejectBatch(isRetryable: false);
                 break;
@@ -68,9 +70,9 @@ public class SendingTests : BatchedTrackServiceTestBase
 
     [Theory]
     [InlineData("offline")]
-    [InlineData("nobody signed in")]
-    [InlineData("player unknown")]
-    [InlineData("no word on unwanted events")]
+    [InlineData("no player signed in")]
+    [InlineData("unknown player ID")]
+    [InlineData("disabled events not loaded")]
     public void EventsThatCannotBeSentWaitAndDoNotCountTowardsTheLimits(string obstacle)
     {
         TrackSettings.NormalPrioritySettings!.MaxBatchSize = 2;
@@ -81,11 +83,11 @@ public class SendingTests : BatchedTrackServiceTestBase
         {
             NetStatus.Reachability = 0;
         }
-        else if (obstacle == "player unknown")
+        else if (obstacle == "unknown player ID")
         {
             Services.SetSession(CreateSession());
         }
-        else if (obstacle == "no word on unwanted events")
+        else if (obstacle == "disabled events not loaded")
         {
             SignIn(5);
         }
@@ -99,6 +101,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         Assert.Equal(["flushed False", "flushed False"], TakeRaisedEvents());
         Assert.Empty(TrackClient.SentBatches);
 
+        // All obstacles are removed. Loading the list of disabled events fails, so all events are sent.
         NetStatus.Reachability = 2;
         SignIn(5);
         DisabledEvents.TrySetException(new InvalidOperationException("boom"));
@@ -168,6 +171,8 @@ public class SendingTests : BatchedTrackServiceTestBase
         TrackSettings.MaxCallsSentBeforeFlood = 4;
         TrackSettings.MaxBatchesSentBeforeFlood = 2;
         using var track = StartService();
+
+        // The second batch exceeds the limit for events, the third one that for batches.
         foreach (var batch in new[] { "abc", "def", "gh" })
         {
             track.LogEvents(batch.Select(name => CreateEvent(name.ToString())));
@@ -186,7 +191,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         Assert.Equal(["abc", "d"], TrackClient.SentEventNames.Select(names => names.Replace(",", "")));
         Assert.Equal(
             ["e CallsSentMaxFloodControl", "f CallsSentMaxFloodControl", "g BatchesSentMaxFloodControl", "h BatchesSentMaxFloodControl"],
-            RaisedEvents.Where(told => told.EndsWith("Control", StringComparison.Ordinal)).Order());
+            RaisedEvents.Where(raisedEvent => raisedEvent.EndsWith("Control", StringComparison.Ordinal)).Order());
         Assert.Empty(StoredEventNames);
 
         track.LogEvent(CreateEvent("later"));
@@ -289,6 +294,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         Assert.EndsWith("addToAllowplayers", LastAttempt.Url);
         Assert.Equal("""{"keys":[{"qid":"5","gid":"77"}]}""", LastRequestBody);
 
+        // The events are sent even if the server cannot add the player.
         Respond(500);
         track.SendImmediately();
         Assert.Single(TrackClient.SentBatches);

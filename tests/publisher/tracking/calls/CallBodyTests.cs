@@ -10,7 +10,7 @@ namespace Publisher.Tests.Tracking.Calls;
 public class CallBodyTests : PublisherTestBase
 {
     private static readonly JsonTrackCallFactory Factory = new();
-    private static readonly Taxonomy TestTaxonomy = new("k", null, "", null, "g");
+    private static readonly Taxonomy TestTaxonomy = new("k", phylum: null, "", family: null, "g");
 
     [Fact]
     public void EachCallContainsAllItsArguments()
@@ -22,15 +22,15 @@ public class CallBodyTests : PublisherTestBase
                 "counter":"counter","clientDeviceTs":7,"value":2,"attribute":"attribute","sampleByUser":true,"sampleRate":6.5,
                 "overrideAppId":"overrideAppId","kingdom":"k","genus":"g"
                 """),
-            ("countDetail", Factory.CreateCountDetailTrack(["a", null], [1, 2], true, 4.5, FromMilliseconds(5)),
+            ("countDetail", Factory.CreateCountDetailTrack(["a", null], [1, 2], sampleByUser: true, 4.5, FromMilliseconds(5)),
                 """
                 "clientDeviceTs":5,"sampleByUser":true,"sampleRate":4.5,"string1":"a","string2":null,"number1":1,"number2":2
                 """),
-            ("perf", Factory.CreatePerfTrack(PerfMetric.MemUsage, 2, TestTaxonomy, false, 5.5, FromMilliseconds(6)),
+            ("perf", Factory.CreatePerfTrack(PerfMetric.MemUsage, 2, TestTaxonomy, sampleByUser: false, 5.5, FromMilliseconds(6)),
                 """
                 "clientDeviceTs":6,"metric":"mem_usage","value":2,"sampleByUser":false,"sampleRate":5.5,"kingdom":"k","genus":"g"
                 """),
-            ("language", Factory.CreateLanguageTrack("language", 2, 3, TestTaxonomy, true, FromMilliseconds(6)),
+            ("language", Factory.CreateLanguageTrack("language", 2, 3, TestTaxonomy, isChanged: true, FromMilliseconds(6)),
                 """
                 "language":"language","clientDeviceTs":6,"value1":2,"value2":3,"isChanged":true,"kingdom":"k","genus":"g"
                 """),
@@ -58,7 +58,7 @@ public class CallBodyTests : PublisherTestBase
                 """),
             ("demographic", Factory.CreateDemographicTrack(
                 1, "firstName", "lastName", "userName", Gender.Female, "email", "locale", "timezone", 9, 10, FromMilliseconds(11), "city", "state",
-                "country", "zip", "ip", "ipCountry", "phone", "pictureUrl", false, "education", FromMilliseconds(22)),
+                "country", "zip", "ip", "ipCountry", "phone", "pictureUrl", emailStatus: false, "education", FromMilliseconds(22)),
                 """
                 "age":1,"firstName":"firstName","lastName":"lastName","userName":"userName","gender":"female","email":"email",
                 "locale":"locale","timezone":"timezone","clientDeviceTs":22,"ageMax":"9","ageMin":"10","city":"city","state":"state",
@@ -99,7 +99,7 @@ public class CallBodyTests : PublisherTestBase
                 "clientDeviceTs":8,"channel":"channel","isActive":true,"fromQid":"4","fromSnid":18,"fromTs":6,"externalSendId":7,
                 "fromPlayerId":"9","kingdom":"k","genus":"g"
                 """),
-            ("visitSendKey", Factory.CreateVisitSendKeyTrack("sendKey", false, "overrideAppId", FromMilliseconds(4)),
+            ("visitSendKey", Factory.CreateVisitSendKeyTrack("sendKey", isActive: false, "overrideAppId", FromMilliseconds(4)),
                 """
                 "clientDeviceTs":4,"sendKey":"sendKey","isActive":false,"overrideAppId":"overrideAppId"
                 """),
@@ -208,7 +208,7 @@ public class CallBodyTests : PublisherTestBase
             (Factory.CreateVisitTrack(null, new Taxonomy(null, null, null, null, null), null, null, null, null, null, null), "\"clientDeviceTs\":5"),
             (Factory.CreateEconomyTrack(3, "c", null, null, null, null, null, 4, null, null, null, null),
                 "\"amount1\":3,\"currency1\":\"c\",\"clientDeviceTs\":5,\"amount2\":4"),
-            (Factory.CreateMessageSendKeyTrack("k", null, [], null, [new Pid(1), new Pid(2), new Pid(3)]),
+            (Factory.CreateMessageSendKeyTrack("k", status: null, [], clientDeviceTs: null, [new Pid(1), new Pid(2), new Pid(3)]),
                 "\"sendKey\":\"k\",\"status\":null,\"clientDeviceTs\":5,\"toQidList\":[],\"targetPlayerIds\":[\"1\",\"2\",\"3\"]"),
         ];
         Assert.Equal(cases.Select(c => c.Body), cases.Select(c => c.Call?.SerializeData()));
@@ -230,9 +230,9 @@ public class CallBodyTests : PublisherTestBase
                 1, null, null, null, Gender.Male, null, null, null, null, null, null, null, null, null, null, null, null, null, null, null,
                 new string('a', 46), null), "education == null || education.Length <= 45"),
         ];
-        Assert.All(cases, c => Assert.Null(c.Call));
+        Assert.All(cases, static testCase => Assert.Null(testCase.Call));
         Assert.Equal(cases.Length, LoggedMessages.Length);
-        Assert.All(cases.Zip(LoggedMessages), c => Assert.Contains(c.First.Reason, c.Second));
+        Assert.All(cases.Zip(LoggedMessages), static pair => Assert.Contains(pair.First.Reason, pair.Second));
     }
 
     [Theory]
@@ -243,9 +243,12 @@ public class CallBodyTests : PublisherTestBase
     [InlineData("\"counter\":{", false)]
     public void InvalidJsonCreatesAnInvalidCall(string text, bool isValid)
     {
-        var call = Factory.FromString(text, "count", "uuid", 3, TrackCallTag.HeartbeatStat, true);
-        Assert.Equal((isValid, isValid ? text : ""), (call.IsValid, call.SerializeData()));
-        Assert.Equal(("uuid", 3, true), (call.BatchUuid, call.BatchIndex, call.IsAutoCollected));
+        var call = Factory.FromString(text, "count", "uuid", 3, TrackCallTag.HeartbeatStat, isAutoCollected: true);
+        Assert.Equal(isValid, call.IsValid);
+        Assert.Equal(isValid ? text : "", call.SerializeData());
+        Assert.Equal("uuid", call.BatchUuid);
+        Assert.Equal(3, call.BatchIndex);
+        Assert.True(call.IsAutoCollected);
     }
 
     private static DateTime FromMilliseconds(long milliseconds) => DateTime.UnixEpoch.AddMilliseconds(milliseconds);

@@ -51,23 +51,25 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         AppLoadIds = CreateAppLoadIds(new DeviceInfoDefault());
         using var track = StartService();
         Assert.Null(HeaderOfNextRequest);
-        var cold = track.AppLoadId!.Value;
-        Assert.True(cold < 0 && cold % 2 != 0);
-        Assert.Equal($"{cold - 1}", HeaderOfNextRequest);
+        var initialId = track.AppLoadId!.Value;
+        Assert.True(initialId < 0);
+        Assert.True(initialId % 2 != 0);
+        Assert.Equal($"{initialId - 1}", HeaderOfNextRequest);
         AdvanceTime(5);
         TrackClient.AcceptBatch();
 
-        var warm = track.RefreshAppLoadId("OnRenewSession", false)!.Value;
-        Assert.Equal((cold, warm), (track.AppLoadId, track.CurrentAppLoadId));
-        Assert.Equal($"{warm - 1}", HeaderOfNextRequest);
+        var refreshedId = track.RefreshAppLoadId("OnRenewSession", analyticsTriggered: false)!.Value;
+        Assert.Equal(initialId, track.AppLoadId);
+        Assert.Equal(refreshedId, track.CurrentAppLoadId);
+        Assert.Equal($"{refreshedId - 1}", HeaderOfNextRequest);
         AdvanceTime(5);
         Assert.Equal(
             [
-                $"count.warm_app_load_id of {cold}", $"count.warm_app_load_id of {warm}", $"count.server_load_id of {warm}",
-                $"count.warm_app_load_counter of {warm}",
+                $"count.warm_app_load_id of {initialId}", $"count.warm_app_load_id of {refreshedId}", $"count.server_load_id of {refreshedId}",
+                $"count.warm_app_load_counter of {refreshedId}",
             ],
             TrackClient.SentBatches[1].Select(
-                e => $"{e.EventName} of {(e.SerializeData()!.Contains($"{cold}\",", StringComparison.Ordinal) ? cold : warm)}"));
+                e => $"{e.EventName} of {(e.SerializeData()!.Contains($"{initialId}\",", StringComparison.Ordinal) ? initialId : refreshedId)}"));
         Assert.False(Preferences.HasKey(WarmKey));
     }
 

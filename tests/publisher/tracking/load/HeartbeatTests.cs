@@ -40,7 +40,7 @@ public class HeartbeatTests : BatchedTrackServiceTestBase
     {
         using var track = StartService();
         SignIn(1000);
-        using var heartbeat = CreateHeartbeat(track, false);
+        using var heartbeat = CreateHeartbeat(track, isServer: false);
         track.LogCount("bread");
         AdvanceTime(60);
         TrackClient.AcceptBatch();
@@ -58,7 +58,7 @@ public class HeartbeatTests : BatchedTrackServiceTestBase
     {
         using var track = StartService();
         SignIn(1000);
-        using var heartbeat = CreateHeartbeat(track, false);
+        using var heartbeat = CreateHeartbeat(track, isServer: false);
         NetStatus.Reachability = 0;
         track.LogEvent(CreateEvent("a"));
         for (var i = 0; i < 10; i++)

@@ -17,7 +17,7 @@ public class ClientAndDeviceRecordTests : RecordTestBase
         [
             (new QTrackColdAppLoadId { ColdAppLoadId = 1, Action = "b", AppLoadId = 3 },
                 """count.cold_app_load_id 1.0.0 {"appLoadId":3,"clientDeviceTs":9,"counter":"cold_app_load_id","phylum":"b","value":1}"""),
-            (new QTrackColdAppLoadId(true) { Action = "b" },
+            (new QTrackColdAppLoadId(analyticsTriggered: true) { Action = "b" },
                 """count.cold_app_load_id 1.0.0 {"clientDeviceTs":9,"counter":"cold_app_load_id","kingdom":"b"}"""),
             (new QTrackColdAppLoadCounter { ColdAppLoadCounter = 1, AppLoadId = 2 },
                 """count.cold_app_load_counter 1.0.0 {"appLoadId":2,"clientDeviceTs":9,"counter":"cold_app_load_counter","value":1}"""),

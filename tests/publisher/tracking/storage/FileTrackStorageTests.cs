@@ -29,9 +29,9 @@ public class FileTrackStorageTests : TrackStorageTestBase
         Assert.Equal(["count", "count", "good", "twice"], loaded.Select(e => e.EventName));
 
         // Events without a batch ID and index received them on loading, and must keep them.
-        var (_, again) = StartStorage();
-        Assert.Equal(loaded.Select(e => (e.BatchUuid, e.BatchIndex)).Order(), again.Select(e => (e.BatchUuid, e.BatchIndex)).Order());
-        Assert.Equal(4, again.DistinctBy(e => (e.BatchUuid, e.BatchIndex)).Count());
+        var (_, reloaded) = StartStorage();
+        Assert.Equal(loaded.Select(e => (e.BatchUuid, e.BatchIndex)).Order(), reloaded.Select(e => (e.BatchUuid, e.BatchIndex)).Order());
+        Assert.Equal(4, reloaded.DistinctBy(e => (e.BatchUuid, e.BatchIndex)).Count());
     }
 
     [Fact]
@@ -97,7 +97,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         RunPendingWork();
         Assert.Subset(files.ToHashSet(), Directory.GetFiles(FilesFolder).ToHashSet());
         storage.Dispose();
-        Assert.Equal(510, ReadFiles().Length);
+        Assert.Equal(1_510 - 1_000, ReadFiles().Length);
     }
 
     [Fact]
@@ -106,7 +106,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         var (storage, _) = StartStorage();
         for (var i = 0; i < 1_000; i++)
         {
-            var last = new TrackEvent("last", "", "{}", false);
+            var last = new TrackEvent("last", "", "{}", highPriority: false);
             last.BatchUuidAndIndex("uuid", i);
             storage.Store(last);
         }
@@ -120,7 +120,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
     {
         var (firstStorage, _) = StartStorage();
         StoreNewEvents(firstStorage, 5);
-        var main = new ManualThreadDispatcher(false);
+        var main = new ManualThreadDispatcher(invokeOnThisThread: false);
         var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), Folder, Settings);
         var raisedEvents = 0;
         storage.OnTrackEventsLoaded += (_, _) => raisedEvents++;
@@ -129,12 +129,12 @@ public class FileTrackStorageTests : TrackStorageTestBase
         main.ProcessQueue();
 
         // The events are still raised, because the owner has to report those that it can no longer accept.
-        Assert.Equal((5, 5), (raisedEvents, ReadFiles().Length));
+        Assert.Equal(5, raisedEvents);
+        Assert.Equal(5, ReadFiles().Length);
     }
 
     /// <summary>
-    /// A file holds a thousand events. If one of them is done, the others are moved to a new file, which must also survive the power
-    /// failure.
+    /// A file holds 1,000 events. Removing one of them moves the others to a new file, which must also survive the power failure.
     /// </summary>
     [Theory]
     [InlineData(0)]
@@ -175,11 +175,11 @@ public class FileTrackStorageTests : TrackStorageTestBase
 
         RunPendingWork();
         Assert.Equal(31, Directory.GetFiles(FilesFolder).Length);
-        var before = disk.FlushCount;
+        var initialFlushCount = disk.FlushCount;
         storage.Remove(stored);
         RunPendingWork();
         Assert.Single(Directory.GetFiles(FilesFolder));
-        Assert.Equal(1, disk.FlushCount - before);
+        Assert.Equal(1, disk.FlushCount - initialFlushCount);
     }
 
     [Theory]
@@ -215,24 +215,24 @@ public class FileTrackStorageTests : TrackStorageTestBase
         using var disk = new SmallDisk();
         Folder = disk.Folder;
         var (storage, _) = StartStorage();
-        var refused = new List<string?>();
-        storage.OnInsufficientJobStorage += (_, e) => refused.Add(e.JobCall?.EventName);
+        var rejectedEvents = new List<string?>();
+        storage.OnInsufficientJobStorage += (_, e) => rejectedEvents.Add(e.JobCall?.EventName);
         StoreNewEvents(storage, 20);
         disk.Fill();
 
         StoreNewEvents(storage, 100);
-        var kept = ReadFiles();
-        Assert.InRange(kept.Length, 20, 119);
-        Assert.All(kept, line => Assert.EndsWith(",|v2", line));
-        Assert.Equal([$"e{kept.Length}"], refused);
+        var storedLines = ReadFiles();
+        Assert.InRange(storedLines.Length, 20, 119);
+        Assert.All(storedLines, line => Assert.EndsWith(",|v2", line));
+        Assert.Equal([$"e{storedLines.Length}"], rejectedEvents);
 
         disk.FreeSpace();
         StoreNewEvents(storage, 1);
-        Assert.Equal(kept.Length, ReadFiles().Length);
+        Assert.Equal(storedLines.Length, ReadFiles().Length);
         storage.BeginBatch();
         StoreNewEvents(storage, 1);
         storage.Dispose();
-        Assert.Equal(kept.Length + 1, ReadFiles().Length);
+        Assert.Equal(storedLines.Length + 1, ReadFiles().Length);
     }
 
     [Fact]

@@ -25,11 +25,11 @@ public class PlainJobTests : PublisherTestBase
             storage.Dispose();
         }
 
-        storage = CreateStorage(out var done);
-        storage.Remove(done);
+        storage = CreateStorage(out var storedJobs);
+        storage.Remove(storedJobs);
         storage.Dispose();
-        CreateStorage(out var left).Dispose();
-        Assert.Empty(left);
+        CreateStorage(out var remainingJobs).Dispose();
+        Assert.Empty(remainingJobs);
     }
 
     [Fact]
@@ -43,18 +43,26 @@ public class PlainJobTests : PublisherTestBase
     private FileJobStorage<string> CreateStorage(out List<string> loaded)
     {
         var jobs = loaded = [];
-        var main = new ManualThreadDispatcher(false);
+        var mainDispatcher = new ManualThreadDispatcher(invokeOnThisThread: false);
         var worker = new SingleThreadDispatcher(int.MaxValue);
+        var settings = new BatcherSettings(
+            maxQueuedJobs: 100,
+            maxConcurrentBatches: 1,
+            maxBatchSize: 10,
+            interval: 5,
+            maxRetries: 5,
+            resetTimerOnNewBatch: true,
+            maxStorageUsage: 0);
         var storage = new FileJobStorage<string>(
-            main, "jobs", Host.DataFolder, "Jobs", worker, new BatcherSettings(100, 1, 10, 5, 5, true, 0), new LineSerializer(), null);
+            mainDispatcher, "jobs", Host.DataFolder, "Jobs", worker, settings, new LineSerializer(), null);
         storage.OnJobLoaded += (_, e) => jobs.Add(e.Job);
         storage.Init();
         do
         {
-            main.ProcessQueue();
+            mainDispatcher.ProcessQueue();
             worker.WaitToFinish();
         }
-        while (main.HasQueuedActions);
+        while (mainDispatcher.HasQueuedActions);
         return storage;
     }
 

@@ -10,11 +10,13 @@ public class PreferencesTrackStorageTests : TrackStorageTestBase
     [InlineData(-1, "e1 e2")]
     public void TheOldestEventsAreRemovedIfTheStorageIsFull(int extraSpace, string expectedEvents)
     {
-        var example = new TrackEvent("e0", "", """{"a":1}""", false);
-        example.BatchUuidAndIndex("uuid", 0);
+        var example = new TrackEvent("e0", "", """{"a":1}""", highPriority: false);
+        example.BatchUuidAndIndex("uuid", index: 0);
         var line = new TrackJobSerializer(new JsonTrackCallFactory()).Serialize(example)!;
+
+        // The storage has space for three events with two separators.
         Settings.MaxStorageUsage = (3 * line.Length) + 2 + extraSpace;
-        StoreNewEvents(StartStorage(false).Storage, 3);
-        Assert.Equal(expectedEvents, string.Join(' ', StartStorage(false).Loaded.Select(e => e.EventName)));
+        StoreNewEvents(StartStorage(usesFiles: false).Storage, 3);
+        Assert.Equal(expectedEvents, string.Join(' ', StartStorage(usesFiles: false).Loaded.Select(e => e.EventName)));
     }
 }

@@ -15,9 +15,16 @@ public abstract class TrackStorageTestBase : PublisherTestBase
 
     protected TrackStorageTestBase() => Folder = _ownFolder;
 
-    protected BatcherSettings Settings { get; } = new(100_000, 1, 1_000, 5, 5, true, 0);
+    protected BatcherSettings Settings { get; } = new(
+        maxQueuedJobs: 100_000,
+        maxConcurrentBatches: 1,
+        maxBatchSize: 1_000,
+        interval: 5,
+        maxRetries: 5,
+        resetTimerOnNewBatch: true,
+        maxStorageUsage: 0);
 
-    protected ManualThreadDispatcher MainDispatcher { get; } = new(false);
+    protected ManualThreadDispatcher MainDispatcher { get; } = new(invokeOnThisThread: false);
 
     protected string Folder { get; set; }
 
@@ -30,7 +37,7 @@ public abstract class TrackStorageTestBase : PublisherTestBase
     {
         _started.ForEach(static storage => storage.Dispose());
         base.Dispose();
-        Directory.Delete(_ownFolder, true);
+        Directory.Delete(_ownFolder, recursive: true);
     }
 
     /// <summary>
@@ -68,7 +75,7 @@ public abstract class TrackStorageTestBase : PublisherTestBase
         var events = new TrackEvent[count];
         for (var i = 0; i < count; i++)
         {
-            events[i] = new TrackEvent($"e{_number}", "", """{"a":1}""", false);
+            events[i] = new TrackEvent($"e{_number}", "", """{"a":1}""", highPriority: false);
             events[i].BatchUuidAndIndex("uuid", _number++);
             storage.Store(events[i]);
         }

@@ -29,8 +29,8 @@ public class TrackStorageTests : TrackStorageTestBase
             RunPendingWork();
         }
 
-        (storage, var left) = StartStorage(usesFiles);
-        storage.Remove(left);
+        (storage, var remainingEvents) = StartStorage(usesFiles);
+        storage.Remove(remainingEvents);
         RunPendingWork();
         Assert.Empty(StartStorage(usesFiles).Loaded);
     }
@@ -41,11 +41,11 @@ public class TrackStorageTests : TrackStorageTestBase
     public void EndingABatchRemovesAllEventsStoredBeforeIt(bool usesFiles)
     {
         var (storage, _) = StartStorage(usesFiles);
-        storage.Store(new TrackEvent("first", "", "{}", false));
+        storage.Store(new TrackEvent("first", "", "{}", highPriority: false));
         foreach (var next in new[] { "second", "third" })
         {
             var batch = storage.BeginBatch();
-            storage.Store(new TrackEvent(next, "", "{}", false));
+            storage.Store(new TrackEvent(next, "", "{}", highPriority: false));
             storage.EndBatch(batch);
         }
 

@@ -12,9 +12,9 @@ public class BatchTests : TrackClientTestBase
     public void EventsAreGroupedByTheBatchInWhichTheyWereFirstSent()
     {
         SignIn();
-        var first = CreateEvent("a", 0);
-        var unstamped = CreateEvent("", -1);
-        var second = CreateEvent("a", 1);
+        var first = CreateEvent("a", index: 0);
+        var unstamped = CreateEvent("", index: -1);
+        var second = CreateEvent("a", index: 1);
         TrackClient.LogEvents([first, unstamped, second]);
         Assert.Equal(BaseUrl + "track/events", LastAttempt.Url);
         Assert.Equal(
@@ -51,7 +51,7 @@ public class BatchTests : TrackClientTestBase
     {
         SignIn();
         var logged = TrackClient.LogEvents(
-            [.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", false)]);
+            [.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", highPriority: false)]);
         RunUntil(() => logged.IsCompleted);
         Assert.Equal("Exception has been thrown in TrackServiceJson.", logged.Result.ErrorInfo!.Message);
         Assert.Contains(
@@ -66,7 +66,7 @@ public class BatchTests : TrackClientTestBase
     public void TheVersionAndDataOfAnEventDetermineItsName(string name, string version, string data, string expected)
     {
         SignIn();
-        TrackClient.LogEvent(new TrackEvent("n", name, version, data, false));
+        TrackClient.LogEvent(new TrackEvent("n", name, version, data, highPriority: false));
         Assert.Contains($"{data[1..^1]},{expected},\"index\":0}}", LastRequestBody);
     }
 
@@ -81,7 +81,7 @@ public class BatchTests : TrackClientTestBase
     public void EventsThatTheResponseDoesNotMentionAreAccepted(string response, string expected)
     {
         SignIn();
-        var logged = TrackClient.LogEvents([CreateEvent("a", 0), CreateEvent("a", 1)]);
+        var logged = TrackClient.LogEvents([CreateEvent("a", index: 0), CreateEvent("a", index: 1)]);
         Respond(200, response);
         var results = logged.Result.SuccessValue.EventResults.Select(result =>
             result.IsSuccessful ? "ok" : $"{result.ErrorValue} {(result.ErrorValue.EventHasBeenLogged ? "kept" : "lost")}");
@@ -98,7 +98,7 @@ public class BatchTests : TrackClientTestBase
     public void TheErrorOfAFailedBatchContainsWhetherToRetry(int status, string response, bool isRetryable, bool isResponseMissing, string reason)
     {
         SignIn();
-        var logged = TrackClient.LogEvents([CreateEvent("a", 0)]);
+        var logged = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
         Respond(status, status > 0 ? response : null, status > 0 ? null : response);
         var error = logged.Result.ErrorValue;
         Assert.Equal(
@@ -110,10 +110,10 @@ public class BatchTests : TrackClientTestBase
     [Fact]
     public void NothingIsSentWithoutAPlayerOrForInvalidEvents()
     {
-        var anonymous = TrackClient.LogEvents([CreateEvent("a", 0)]);
+        var anonymous = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
         Assert.Equal("Failed to write standard properties to service request", anonymous.Result.ErrorInfo!.Message);
         SignIn();
-        var broken = TrackClient.LogEvent(new TrackEvent("name", "", "{", false));
+        var broken = TrackClient.LogEvent(new TrackEvent("name", "", "{", highPriority: false));
         Assert.Equal("Exception has been thrown in TrackServiceJson.", broken.Result.ErrorInfo!.Message);
         Assert.Equal("Precondition failed", TrackClient.LogEvent((TrackEventBase?)null).Result.ErrorInfo!.InnerError!.Message);
         Assert.Empty(Attempts);
@@ -125,10 +125,10 @@ public class BatchTests : TrackClientTestBase
         SignIn();
         var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
         TrackClient = CreateTrackClient(settings: settings);
-        TrackClient.LogEvents([CreateEvent("a", 0)]);
+        TrackClient.LogEvents([CreateEvent("a", index: 0)]);
         Assert.DoesNotContain("qtrack-event-logging", LastAttempt.Headers.Keys);
         settings.EnableQtrackTrace = true;
-        TrackClient.LogEvents([CreateEvent("a", 0)]);
+        TrackClient.LogEvents([CreateEvent("a", index: 0)]);
         Assert.Equal("true", LastAttempt.Headers["qtrack-event-logging"]);
     }
 
@@ -137,18 +137,19 @@ public class BatchTests : TrackClientTestBase
     {
         SignIn();
         AppLoadId = null;
-        var fresh = CreateCall("count", null, TrackCallTag.HeartbeatStat);
-        var old = CreateCall("level", "a", TrackCallTag.ProcessedThroughBatchedTrackService);
-        var logged = TrackClient.LogBatch([old, fresh]);
+        var newCall = CreateCall("count", uuid: null, TrackCallTag.HeartbeatStat);
+        var processedCall = CreateCall("level", "a", TrackCallTag.ProcessedThroughBatchedTrackService);
+        var logged = TrackClient.LogBatch([processedCall, newCall]);
         Assert.Equal(
             "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"level\",\"index\":4}]},"
-            + $"{{\"batchUuid\":\"{fresh.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"count\",\"index\":0,\"phylum\":9}}]}}],{Player}}}",
+            + $"{{\"batchUuid\":\"{newCall.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"count\",\"index\":0,\"phylum\":9}}]}}],{Player}}}",
             LastRequestBody);
         Assert.Equal(["count 1"], GeneratedCalls);
 
         Respond(200, """{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":4,"errorCode":-2,"errorMsg":"m"}]}]}""");
         var results = logged.Result.SuccessValue.CallResults;
-        Assert.Equal((LogBatchCallError.InternalError, "m"), (results[0].ErrorValue, results[0].ErrorInfo!.Message));
+        Assert.Equal(LogBatchCallError.InternalError, results[0].ErrorValue);
+        Assert.Equal("m", results[0].ErrorInfo!.Message);
         Assert.True(results[1].IsSuccessful);
     }
 
@@ -171,7 +172,7 @@ public class BatchTests : TrackClientTestBase
 
     private static TrackEvent CreateEvent(string uuid, int index)
     {
-        var created = new TrackEvent("farm.egg", "1.0", """{"x":1}""", false);
+        var created = new TrackEvent("farm.egg", "1.0", """{"x":1}""", highPriority: false);
         created.BatchUuidAndIndex(uuid, index);
         return created;
     }

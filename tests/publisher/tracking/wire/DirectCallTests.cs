@@ -21,7 +21,7 @@ public class DirectCallTests : TrackClientTestBase
             (() => TrackClient.LogEconomy(2, "c"), "logEconomy", $"\"amount1\":2,\"currency1\":\"c\",\"clientDeviceTs\":9,{Player}"),
             (() => TrackClient.LogMessageSendKey("k"), "logMessageSendKey",
                 "\"sendKey\":\"k\",\"status\":null,\"clientDeviceTs\":9,\"clientId\":\"3\",\"fromPrimarySn\":24,\"fromPrimaryQid\":5,\"overrideSnid\":\"18\""),
-            (() => TrackClient.LogMessage(null, "c"), "logMessage",
+            (() => TrackClient.LogMessage(toQidList: null, "c"), "logMessage",
                 "\"channel\":\"c\",\"clientDeviceTs\":9,\"fromPlayerId\":\"42\",\"qid\":\"42\",\"clientId\":\"3\",\"overrideSnid\":\"18\","
                 + "\"fromPrimarySn\":24,\"fromPrimaryQid\":5"),
             (() => TrackClient.LogMessageClickSendKey("k"), "logMessageClickSendKey",
@@ -59,7 +59,7 @@ public class DirectCallTests : TrackClientTestBase
         Assert.Equal(["count 1"], GeneratedCalls);
         Assert.Equal("Precondition failed", TrackClient.LogMessage(null).Result.ErrorInfo!.Message);
         SignIn();
-        Assert.Equal("Precondition failed", TrackClient.LogAuth(null, sessionId: "s").Result.ErrorInfo!.Message);
+        Assert.Equal("Precondition failed", TrackClient.LogAuth(authFlow: null, sessionId: "s").Result.ErrorInfo!.Message);
         Assert.Equal(["count 1"], GeneratedCalls);
         Assert.Equal("Precondition failed", TrackClient.LogCount("").Result.ErrorInfo!.Message);
         Assert.Equal("Precondition failed when creating RebuildSendKey", TrackClient.RebuildSendKey("").Result.ErrorInfo!.Message);
@@ -79,11 +79,12 @@ public class DirectCallTests : TrackClientTestBase
     [InlineData("abc", "abc")]
     public void TheResponseIsTheSendKey(string response, string? key)
     {
-        SignIn(false);
+        SignIn(hasPlayerId: false);
         var built = TrackClient.BuildSendKey("c");
         Assert.Equal("""{"channel":"c","qid":"5","clientId":"3","appLoadId":"7"}""", LastRequestBody);
         Respond(200, response);
-        Assert.Equal((true, key), (built.Result.IsSuccessful, built.Result.SendKey));
+        Assert.True(built.Result.IsSuccessful);
+        Assert.Equal(key, built.Result.SendKey);
     }
 
     [Fact]
@@ -91,9 +92,11 @@ public class DirectCallTests : TrackClientTestBase
     {
         SignIn();
         var request = TrackClient.GetSandboxAndAnalyticsFlow("77");
-        Assert.Equal((BaseUrl + "track/getSandboxAndAnalyticsFlow", """{"appId":"77"}"""), (LastAttempt.Url, LastRequestBody));
+        Assert.Equal(BaseUrl + "track/getSandboxAndAnalyticsFlow", LastAttempt.Url);
+        Assert.Equal("""{"appId":"77"}""", LastRequestBody);
         Respond(200, """{"data":{"analyticsFlow":"draft5","isSandbox":true}}""");
-        Assert.Equal(("draft5", true), (request.Result.AnalyticsFlow, request.Result.IsSandbox));
+        Assert.Equal("draft5", request.Result.AnalyticsFlow);
+        Assert.True(request.Result.IsSandbox);
     }
 
     [Fact]
@@ -110,7 +113,7 @@ public class DirectCallTests : TrackClientTestBase
         {
             Services.SetSession(null);
             Assert.Null(WriteProperties(strategy));
-            SignIn(false);
+            SignIn(hasPlayerId: false);
             Assert.Equal(needsPlayerId, WriteProperties(strategy) == null);
             SignIn();
             Assert.Equal($"{{{id},\"clientId\":\"3\"}}", WriteProperties(strategy));
@@ -125,7 +128,7 @@ public class DirectCallTests : TrackClientTestBase
     {
         var json = new JsonFragment();
         json.ObjectBegin();
-        var isWritten = strategy.Write(json, false, false);
+        var isWritten = strategy.Write(json, writeOverrideSnid: false, writeQid: false);
         json.ObjectEnd();
         Assert.Equal(isWritten, json.ToString() != "{}");
         return isWritten ? json.ToString() : null;

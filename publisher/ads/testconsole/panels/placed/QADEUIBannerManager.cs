@@ -41,7 +41,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
                 BuildNumberEntry("X", out panel.positionXInputField),
                 BuildNumberEntry("Y", out panel.positionYInputField)),
             Ui.Switch("Full screen width", out panel.enableMaxWidthBannerToggle),
-            Ui.TextEntry("Height for it", out panel.maxWidthHeightValInputField),
+            Ui.TextEntry("Full width height", out panel.maxWidthHeightValInputField),
             BuildGrid(
                 Ui.InfoText("Screen Width: ").StoreIn(out panel.screenWidthLabel),
                 Ui.InfoText("Screen Height: ").StoreIn(out panel.screenHeightLabel),
