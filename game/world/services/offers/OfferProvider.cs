@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Orchado;
 
 /// <summary>Offers the starter pack and later the booster pack to the player.</summary>
-/// <remarks>Each pack is offered twice, for one day each. The second offer starts at least four days after the first one.</remarks>
+/// <remarks>Each pack is offered twice, for one day each time. The two offers start at least four days apart.</remarks>
 public class OfferProvider : AbstractService, IService
 {
     public static readonly string OFFER_STARTER_PACK = "OFFER_STARTER_PACK";

@@ -43,7 +43,7 @@ public partial class OrderProvider
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns the method that selects the products of the current order.</summary>
+    /// <summary>Returns the selection method for the products of the current order.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
