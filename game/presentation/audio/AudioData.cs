@@ -80,7 +80,7 @@ public sealed class AudioData
         return clip;
     }
 
-    /// <summary>Returns "uitap" for ".../uitap-1" and ".../uitap-2", because an effect may have several clips.</summary>
+    /// <summary>Returns the effect name for a clip path, such as "uitap" for ".../uitap-2". An effect may have several clips.</summary>
     private static string GetEffectName(string path) => path[Folder.Length..path.LastIndexOf('-')];
 
     private static AudioClip[] LoadMusic(string kind) => LoadClips(Resources.FindFiles($"sound/music/{kind}"));

@@ -97,7 +97,7 @@ public static class Bindings
         public UiBuilder ForLessons(string id) => part.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = part }));
 
-        /// <summary>Adds a binding to the object with the component that the binding updates: this part or one of its children.</summary>
+        /// <summary>Adds a binding to this part, or to its child that has the component that the binding updates.</summary>
         private UiBuilder Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {

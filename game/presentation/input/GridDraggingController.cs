@@ -153,7 +153,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             ?? target;
     }
 
-    /// <summary>Returns whether the tile under the finger is the target of a drop, instead of the tile below the dragged item.</summary>
+    /// <summary>Returns whether the tile under the finger is the target of a drop, rather than the tile below the dragged item.</summary>
     private static bool IsTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
     {
         if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })

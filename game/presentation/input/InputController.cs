@@ -20,7 +20,7 @@ public sealed class InputController : Component
     /// <summary>The seed that flies in front of the touched item, or null. A tap catches the seed, but a drag moves the item.</summary>
     private Entity? _seedOverItem;
 
-    /// <summary>The frame in which a touch has closed a menu.</summary>
+    /// <summary>The frame in which a touch last closed a menu.</summary>
     private int _menuClosedFrame = -1;
     private bool _isTapIgnored;
 

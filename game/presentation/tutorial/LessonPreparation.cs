@@ -154,7 +154,7 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>Highlights a square that can be cleared for a bakery, and lets the animated hand move a plant away.</summary>
+    /// <summary>Highlights a square that can be cleared for a bakery, and shows the animated hand moving a plant away.</summary>
     private static void ShowBakerySite(TutorialData lesson)
     {
         var site = BakerySite.FindSiteToClear();

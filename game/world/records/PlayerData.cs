@@ -88,7 +88,7 @@ public class OrdersData
     public List<OrderData> activeOrders = null!;
     public int lastGivenOrderId;
 
-    /// <summary>When the next order will arrive.</summary>
+    /// <summary>The time when the next order will arrive.</summary>
     public DateTime nextGenerationTime;
     public int completedOrders;
     public int version;
@@ -105,7 +105,7 @@ public class OrderData
     /// <summary>The ordered amounts, by product ID.</summary>
     public Dictionary<string, int> requirements = null!;
 
-    /// <summary>The index of the customer.</summary>
+    /// <summary>The index of the customer who placed the order.</summary>
     public int customer;
     public int rewardGold;
     public ulong rewardXp;

@@ -8,7 +8,7 @@ public abstract class ComponentBinding : Component
 {
     private string? _originalPath;
 
-    /// <summary>The path of the value. Relative to the item's path within a list item.</summary>
+    /// <summary>The path of the value. Within a list item, it is relative to the item's path.</summary>
     public string path = "";
 
     /// <summary>The context of the value. If null, it is taken from the closest binding or context on this object or its parents.</summary>
@@ -39,7 +39,7 @@ public abstract class ComponentBinding : Component
         }
     }
 
-    /// <summary>The path as it was set initially, before it was combined with the path of a list item.</summary>
+    /// <summary>The original path, before it was combined with the path of a list item.</summary>
     public string OriginalPath => _originalPath ?? path;
 
     public bool isInitialized => _originalPath != null;

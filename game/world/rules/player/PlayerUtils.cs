@@ -80,7 +80,7 @@ public static partial class PlayerUtils
     }
 
     /// <summary>
-    /// Pays the bonus for the current level if the level-up menu has not done so, because the game was closed first or the next level was
+    /// Pays the bonus for the current level if the level-up menu has not paid it because the game was closed first or the next level was
     /// reached.
     /// </summary>
     public static void PayDueLevelUpBonus()

@@ -81,7 +81,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         return !isSeed && !IsUnderConstruction(entity) && !IsUnderConstruction(selected);
     }
 
-    /// <summary>Returns the properties that two items must have in common to be merged, or null if the item can never be merged.</summary>
+    /// <summary>Returns the properties that must match for two items to be merged, or null if the item can never be merged.</summary>
     private static (string Id, int Level, int MaxLevel)? GetMergeKey(Entity entity)
     {
         if (entity.hasCrop)
