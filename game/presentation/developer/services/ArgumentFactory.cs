@@ -110,7 +110,7 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
     }
 
     /// <summary>
-    /// Returns the property setters that have no matching constructor parameter, and the methods of builders that return the builder itself.
+    /// Returns the property setters that have no matching constructor parameter, and the builder methods that return the builder itself.
     /// </summary>
     private static MethodInfo[] GetSetters(Type type, ParameterInfo[] constructorParameters)
     {
