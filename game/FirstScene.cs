@@ -7,11 +7,11 @@ using Vrelworks.Orchado;
 namespace Game;
 
 /// <summary>
-/// Builds the only scene of the game. The start screen appears in the first frame. The menus and the farm are created after it.
+/// Builds the game's only scene. The start screen appears in the first frame. The menus and the farm are created afterwards.
 /// </summary>
 public static class FirstScene
 {
-    /// <summary>Warms up code on other threads that the game needs after its first frame.</summary>
+    /// <summary>Warms up, on other threads, the code that the game needs after its first frame.</summary>
     public static Task Prepare() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
 
     /// <summary>Reads and writes data of every kind once and discards the results, because the first use of each type is slow.</summary>

@@ -23,7 +23,7 @@ public sealed class AudioData
     // Reset code may change the resource folder, so the background thread must have finished reading by then.
     static AudioData() => ProcessState.OnReset(static () => _loadingTask.Wait());
 
-    /// <summary>Starts to load all clips on another thread, so that sounds play without a delay.</summary>
+    /// <summary>Starts loading all clips on another thread, so that sounds play without delay.</summary>
     public AudioData()
     {
         _clipsByEffect = Resources.FindFiles(Folder).GroupBy(GetEffectName).ToDictionary(
@@ -55,8 +55,8 @@ public sealed class AudioData
     }
 
     /// <summary>
-    /// Returns the clip with which music starts after it was switched on. Never returns nature sounds, because the player could mistake
-    /// them for silence.
+    /// Returns the first clip to play after music is switched on. Never returns nature sounds, because the player could mistake them for
+    /// silence.
     /// </summary>
     public AudioClip? GetMusic(Music music)
     {
@@ -80,7 +80,7 @@ public sealed class AudioData
         return clip;
     }
 
-    /// <summary>Returns "uitap" for ".../uitap-1" and ".../uitap-2", because an effect may have several clips.</summary>
+    /// <summary>Returns the effect name for a clip path, such as "uitap" for ".../uitap-2". An effect may have several clips.</summary>
     private static string GetEffectName(string path) => path[Folder.Length..path.LastIndexOf('-')];
 
     private static AudioClip[] LoadMusic(string kind) => LoadClips(Resources.FindFiles($"sound/music/{kind}"));

@@ -185,8 +185,8 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     }
 
     /// <summary>
-    /// Returns a source that is not in use, and creates one if necessary. The source of a looping sound stays in use while the sound is
-    /// paused or muted.
+    /// Returns an unused source, creating one if necessary. The source of a looping sound stays in use while the sound is paused or
+    /// muted.
     /// </summary>
     private AudioSource GiveSource()
     {

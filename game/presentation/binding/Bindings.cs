@@ -19,10 +19,10 @@ public static class Bindings
 {
     extension(Ui)
     {
-        /// <summary>Builds a label with a bound text.</summary>
+        /// <summary>Builds a label that displays a bound value.</summary>
         public static UiBuilder BoundText(string path, TextStyle style) => Ui.Text("", style).Named(path).BindText(path);
 
-        /// <summary>Builds an image with a bound sprite. The image needs an explicit size.</summary>
+        /// <summary>Builds an image that displays a bound sprite. The image needs an explicit size.</summary>
         public static UiBuilder BoundImage(string path) => Ui.Image("").Named(path).BindImage(path);
     }
 
@@ -58,7 +58,7 @@ public static class Bindings
 
         public UiBuilder BindScale(string path) => part.With(new ScaleBinding { path = path });
 
-        /// <summary>Calls the value, which is an <see cref="Action"/>, on each click.</summary>
+        /// <summary>Invokes the value, which must be an <see cref="Action"/>, on each click.</summary>
         public UiBuilder BindClick(string path) => part.With<Button>().With(new ButtonListenerBinding { path = path });
 
         /// <summary>Enables the button while the value is true.</summary>
@@ -97,7 +97,7 @@ public static class Bindings
         public UiBuilder ForLessons(string id) => part.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = part }));
 
-        /// <summary>Adds a binding to the object with the component that the binding updates: this part or one of its children.</summary>
+        /// <summary>Adds a binding to this part, or to its child that has the component that the binding updates.</summary>
         private UiBuilder Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {

@@ -5,7 +5,7 @@ using Outside.Simulation;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sends commands of developers to the backend, for example to simulate faults, change the clock or create records.</summary>
+/// <summary>Sends developer commands to the backend, for example to simulate faults, change the clock or create records.</summary>
 internal static class BackendControl
 {
     private const string BaseUrl = "https://world.example/";

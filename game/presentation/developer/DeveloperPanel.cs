@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// The developer console: an overlay with pages that inspect and control the running game and its backend. F12 opens and closes it.
-/// It reopens on the last page, with the values that were entered there.
+/// When reopened, it shows the last page with the values that were entered there.
 /// </summary>
 public sealed class DeveloperPanel : Component
 {
@@ -42,7 +42,7 @@ public sealed class DeveloperPanel : Component
 
     private static DeveloperPage CurrentPage => _pages[_pageIndex];
 
-    /// <summary>Creates the pages, and opens the console when a developer presses its key. Called once, when the game starts.</summary>
+    /// <summary>Creates the pages, and opens the console when a developer presses its key. Called once, at startup.</summary>
     public static void Initialize()
     {
         if (PlatformServices.Shop is SimulatedShop shop)
@@ -88,7 +88,7 @@ public sealed class DeveloperPanel : Component
         };
     }
 
-    /// <summary>Logs a message for the developer, and shows it at the bottom of the console if that is open.</summary>
+    /// <summary>Logs a message for the developer, and shows it at the bottom of the console if the console is open.</summary>
     internal static void ShowMessage(string message)
     {
         EngineConsole.Log(message);
@@ -105,7 +105,7 @@ public sealed class DeveloperPanel : Component
 
     protected override void OnCreated() => ShowPage(_pageIndex);
 
-    /// <summary>Logs which control has the keyboard focus. Automated tests that cannot see the console use this to find their way.</summary>
+    /// <summary>Logs which control has keyboard focus, so that automated tests can navigate without seeing the console.</summary>
     protected override void OnUpdate()
     {
         if (Focus.Owner == _focusOwner)

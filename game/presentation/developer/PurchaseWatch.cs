@@ -3,7 +3,7 @@ using Outside.Shop;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The stages of a purchase, in their order.</summary>
+/// <summary>The stages of a purchase, in chronological order.</summary>
 public enum PurchaseStage
 {
     /// <summary>The shop has received the money. The game does not know about it yet.</summary>
@@ -26,7 +26,8 @@ public enum PurchaseStage
 }
 
 /// <summary>
-/// Runs an action when the next purchase in the simulated shop reaches a given stage. Used to test what happens if the program is killed then.
+/// Runs an action when the next purchase in the simulated shop reaches a given stage. Used to test what happens if the program is killed
+/// at that stage.
 /// </summary>
 public static class PurchaseWatch
 {

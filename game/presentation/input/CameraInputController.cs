@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Scrolls the view horizontally over the farm.</summary>
 public sealed class CameraInputController : IInputController
 {
-    /// <summary>The width of the zones at the edges of the window in which the view scrolls, in world units.</summary>
+    /// <summary>The width of the scroll zones at the edges of the window, in world units.</summary>
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>
@@ -32,8 +32,8 @@ public sealed class CameraInputController : IInputController
     private const float LandMargin = 0.6f;
 
     /// <summary>
-    /// The minimum share of a column that must be visible, and must be cut off, at the edge of the window. Otherwise the land would seem to
-    /// end there.
+    /// The minimum share of a column that must be visible at the edge of the window, and the minimum share that must be cut off. Otherwise
+    /// the land would seem to end there.
     /// </summary>
     private const float MinVisibleColumnShare = 0.2f;
 
@@ -98,7 +98,7 @@ public sealed class CameraInputController : IInputController
         _remainingScroll = 0;
     }
 
-    /// <summary>Scrolls with the finger, so that the touched point of the farm stays below it.</summary>
+    /// <summary>Scrolls with the finger, so that the touched point of the farm stays under it.</summary>
     public void OnFingerDrag(Finger finger)
     {
         if (CanScroll())
@@ -161,7 +161,7 @@ public sealed class CameraInputController : IInputController
         }
     }
 
-    /// <summary>Scrolls horizontally with the mouse wheel, also with the vertical one, but not beyond the available land.</summary>
+    /// <summary>Scrolls horizontally with either mouse wheel, horizontal or vertical, but not beyond the available land.</summary>
     public void OnWheel(Vector2 wheelMovement)
     {
         if (!CanScroll())
@@ -329,7 +329,7 @@ public sealed class CameraInputController : IInputController
         return Main.GetInstance().menuManager.activeMenu is null or InGameMenu;
     }
 
-    /// <summary>Returns the positions of the camera at which the land ends at the left and at the right edge of the window.</summary>
+    /// <summary>Returns the camera positions where the land ends exactly at the left and at the right edge of the window.</summary>
     private (float Left, float Right) GetPositionsAtLandEnds(Predicate<TileData> isLand)
     {
         var land = FarmCamera.GetLandArea(gamePool.gridEntity!.gridConfig, isLand);

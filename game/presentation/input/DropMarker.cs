@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Marks the tile on which the dragged item would be dropped, and shows the item's shadow.</summary>
+/// <summary>Marks the tile where the dragged item would be dropped, and shows the item's shadow.</summary>
 public sealed class DropMarker : Component
 {
     /// <summary>The distance from the centre of an item to its shadow, for an item with the size of one tile, in world units.</summary>

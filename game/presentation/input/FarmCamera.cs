@@ -29,7 +29,7 @@ public static class FarmCamera
     static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
     /// <summary>
-    /// The camera's zoom and vertical position. If they change, objects of the farm appear elsewhere on the screen, so anything that points
+    /// The camera's zoom and vertical position. If they change, farm objects appear elsewhere on the screen, so anything that points
     /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
     /// </summary>
     public static (float Size, float Height) CurrentView => (Camera.Main.Size, Camera.Main.Object.Position.Y);
@@ -91,7 +91,7 @@ public static class FarmCamera
     }
 
     /// <summary>
-    /// Returns the area of all tiles that match a condition in world units. If there are none, returns the centre of the board.
+    /// Returns the area, in world units, of all tiles that match a condition. If there are none, returns the centre of the board.
     /// </summary>
     public static Rect GetLandArea(GridConfigComponent board, Predicate<TileData> condition)
     {

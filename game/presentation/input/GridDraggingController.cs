@@ -11,7 +11,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     internal static readonly Vector3 LiftOffset = new(0, 0.75f, 0);
 
     /// <summary>
-    /// Whether items can be dragged. Disabling returns a dragged item to its tile, because the end of the touch will not be handled.
+    /// Whether items can be dragged. Disabling this returns a dragged item to its tile, because the end of the touch will not be handled.
     /// </summary>
     public bool isEnabled
     {
@@ -27,7 +27,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
     = true;
 
-    /// <summary>The item on which the touch began.</summary>
+    /// <summary>The item where the touch began.</summary>
     public Entity? selectedEntity { get; private set; }
 
     /// <summary>Whether <see cref="selectedEntity"/> is being dragged.</summary>
@@ -129,7 +129,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     public Entity? GetTargetTile(Vector3 worldPosition) =>
         selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(GetOriginPosition(item, worldPosition)) : null;
 
-    /// <summary>Returns the tile on which a dragged item would be dropped.</summary>
+    /// <summary>Returns the tile where a dragged item would be dropped.</summary>
     /// <remarks>
     /// Usually this is the tile below the item. The tile under the finger, which is lower, is used instead if the item can merge there, or
     /// if the item is held above the farm. If a large item does not fit there, it merges with an equal item below its centre or changes
@@ -153,7 +153,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             ?? target;
     }
 
-    /// <summary>Returns whether the tile under the finger is the target of a drop, instead of the tile below the dragged item.</summary>
+    /// <summary>Returns whether the tile under the finger is the target of a drop, rather than the tile below the dragged item.</summary>
     private static bool IsTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
     {
         if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })
@@ -209,7 +209,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return worldPosition - centerOffset + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
-    /// <summary>Returns the lower left tile of the item at a position, or null if that item does not match the dragged item.</summary>
+    /// <summary>Returns the lower left tile of the item at a position, or null if the item does not match the dragged item.</summary>
     private static Entity? FindMatchingItem(Entity item, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
         if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } other)
@@ -226,7 +226,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return size != IntVector2.one && size == other.gridElement.size;
     }
 
-    /// <summary>Returns whether a tile is the origin of another item with which the dragged item can merge.</summary>
+    /// <summary>Returns whether a tile is the origin of another item that the dragged item can merge with.</summary>
     private static bool CanMergeOnTile(Entity item, Entity tile)
     {
         var position = tile.tile.position;

@@ -6,21 +6,21 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Passes each touch of the farm to the controller that is responsible for it. The controller is chosen at the start of the touch. Only one
+/// Passes each touch on the farm to the responsible controller. The controller is chosen at the start of the touch. Only one
 /// touch is handled at a time.
 /// </summary>
 public sealed class InputController : Component
 {
-    /// <summary>The radius of a flying seed in which it can be touched, in world units.</summary>
+    /// <summary>The radius around a flying seed within which a touch hits the seed, in world units.</summary>
     private const float SeedRadius = 0.8f;
 
-    /// <summary>The same radius in front of a building or pen. It is smaller, because these are tapped often.</summary>
+    /// <summary>The touch radius of a seed over a building or pen, in world units. Smaller, because these are tapped often.</summary>
     private const float SeedRadiusOverBuilding = 0.4f;
 
     /// <summary>The seed that flies in front of the touched item, or null. A tap catches the seed, but a drag moves the item.</summary>
     private Entity? _seedOverItem;
 
-    /// <summary>The frame in which a touch has closed a menu.</summary>
+    /// <summary>The frame in which a touch last closed a menu.</summary>
     private int _menuClosedFrame = -1;
     private bool _isTapIgnored;
 
@@ -223,7 +223,7 @@ public sealed class InputController : Component
         return EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
     }
 
-    /// <summary>Deselects land for sale if the touch has another purpose than scrolling or tapping land.</summary>
+    /// <summary>Deselects land for sale if the touch has a purpose other than scrolling or tapping land.</summary>
     private void DeselectTile()
     {
         if (currentInputType != InputType.CAMERA)

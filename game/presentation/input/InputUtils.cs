@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Finds the objects of the farm under a finger.</summary>
+/// <summary>Finds the farm objects under a finger.</summary>
 public static class InputUtils
 {
     /// <summary>Returns the position of a finger in the world.</summary>

@@ -21,8 +21,8 @@ public sealed class TileInputController : IInputController
     private const float SameTapRadius = 0.5f;
 
     /// <summary>
-    /// A touch that begins sooner than this after the previous one is not intentional, in seconds. The touch screen has only lost the
-    /// finger for a moment.
+    /// The minimum time between two intentional touches, in seconds. If a touch begins sooner after the previous one, the touch screen has
+    /// only lost the finger for a moment.
     /// </summary>
     private const float TouchBounceTime = 0.02f;
 
@@ -56,7 +56,7 @@ public sealed class TileInputController : IInputController
     public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ScreenToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
 
     /// <summary>
-    /// Selects the tile on which a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably
+    /// Selects the tile where a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably
     /// meant for a flying seed.
     /// </summary>
     public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)

@@ -11,8 +11,8 @@ namespace Vrelworks.Orchado;
 internal sealed class ViewTransition(Action moveToTarget)
 {
     /// <summary>
-    /// The time without player activity before the movement starts, in seconds. Players who tap several fields in a row need less than
-    /// that.
+    /// The time without player activity before the movement starts, in seconds. Players who tap several fields in a row pause for less time
+    /// between taps.
     /// </summary>
     private const float RestDuration = 0.7f;
     private const float Duration = 1.6f;

@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Creates the canvas of the user interface with all menus of the game.</summary>
+/// <summary>Creates the user interface canvas with all game menus.</summary>
 public static class GameCanvas
 {
     public static SceneObject Build()

@@ -69,7 +69,7 @@ internal sealed record BoostOffer
 
     public required string ProductId { get; init; }
 
-    /// <summary>The title of the dialog with the result of a purchase.</summary>
+    /// <summary>The title of the dialog that shows the result of a purchase.</summary>
     public required string ProductTitle { get; init; }
 
     public required string ProductSprite { get; init; }

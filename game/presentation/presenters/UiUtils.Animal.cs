@@ -7,11 +7,11 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values of the menu for animal pens.</summary>
+    /// <summary>Provides the values for the animal pen menu.</summary>
     public static class Animal
     {
         /// <summary>
-        /// The minimum production time for which a countdown is shown, in seconds. A shorter countdown would restart too often to be
+        /// The minimum production time that is shown as a countdown, in seconds. A shorter countdown would restart too often to be
         /// readable.
         /// </summary>
         private const float MinShownTime = 10;

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values of the menu for buildings.</summary>
+    /// <summary>Provides the values for the building menu.</summary>
     public static class Building
     {
         private const int PanelHeight = 1400;

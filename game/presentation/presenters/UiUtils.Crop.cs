@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values of the menu for crops and of the seed shelf.</summary>
+    /// <summary>Provides the values for the crop menu and the seed shelf.</summary>
     public static partial class Crop
     {
         private static Entity? _currentCrop;

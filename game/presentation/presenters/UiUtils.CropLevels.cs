@@ -12,7 +12,7 @@ public static partial class UiUtils
         private const float LevelWidth = 190;
 
         /// <summary>
-        /// Updates the row with all levels of the crop, in which the current level is centred. Item i shows level i + 1. The first and last
+        /// Updates the row with all levels of the crop. The current level is centred. Item i shows level i + 1. The first and last
         /// items are empty, so that the lowest and highest levels can be centred too.
         /// </summary>
         public static void UpdateCropLevelsForInfoPanel()

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Provides the values of the menu for decorations.</summary>
+    /// <summary>Provides the values for the decoration menu.</summary>
     public static class Decoration
     {
         private static Entity? _currentDecoration;

@@ -23,7 +23,7 @@ public static partial class UiUtils
 
         private const string OrderItemPath = "order.list.item";
 
-        /// <summary>The maximum number of orders at which the player is offered more orders for watching a video.</summary>
+        /// <summary>The maximum number of orders at which the player can still get more by watching a video.</summary>
         private const int MaxOrdersForOffer = 5;
 
         private static readonly Color DoneColor = Color.Parse("#65b03d");
@@ -62,7 +62,7 @@ public static partial class UiUtils
             UpdateOrderRewarded();
         }
 
-        /// <summary>Offers more orders for watching a video if there are only a few.</summary>
+        /// <summary>Offers more orders in return for watching a video if only a few orders are open.</summary>
         public static void UpdateOrderRewarded() =>
             uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
 

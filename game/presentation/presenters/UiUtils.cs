@@ -5,8 +5,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Converts the game's state into the values that the user interface displays. The game's rules call this class after each change, some of
-/// them every frame, which is cheap while the values stay the same.
+/// Converts the game's state into the values that the user interface displays. The game's rules call this class after each change, and some
+/// of them call it every frame. This is cheap as long as the values stay the same.
 /// </summary>
 public static partial class UiUtils
 {

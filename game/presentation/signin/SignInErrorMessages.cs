@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Provides the error messages of the sign-in process for players.</summary>
+/// <summary>Provides the error messages that players see while signing in.</summary>
 internal static class SignInErrorMessages
 {
     /// <summary>Returns the message for an error, or an empty string if the player has cancelled the process.</summary>

@@ -9,8 +9,8 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Shows the prompts of the sign-in process as dialogs, but only for processes that the player has started. Prompts of all others are
-/// cancelled immediately, in particular while the game starts.
+/// Shows the prompts of the sign-in process as dialogs, but only if the player has started the process. Otherwise, prompts are cancelled
+/// immediately, in particular during startup.
 /// </summary>
 public sealed class SignInPrompts : AuthenticationFlowCallback
 {

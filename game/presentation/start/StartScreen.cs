@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.App;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows the game's title until the farm is ready, with a message if starting takes long or fails.</summary>
+/// <summary>Shows the game's title until the farm is ready, with a message if startup takes long or fails.</summary>
 public sealed class StartScreen : Component
 {
     private const int SortingOrderAboveMenus = 100;
@@ -17,10 +17,10 @@ public sealed class StartScreen : Component
     /// <summary>How far the farm moves up in a wide window, closer to the logo.</summary>
     private const float IslandOffset = 120;
 
-    /// <summary>How far logo and farm move down in a wide window, so that they are centred.</summary>
+    /// <summary>How far the logo and the farm move down in a wide window, so that they are centred.</summary>
     private const float PictureOffset = 197;
 
-    /// <summary>How far logo and farm move up to make space for messages below them. Not needed beside a dialog.</summary>
+    /// <summary>How far the logo and the farm move up to make space for messages below them. Not needed beside a dialog.</summary>
     private const float MessageSpace = 80;
 
     /// <summary>How fast the image moves aside for a dialog. The value is multiplied by the frame time.</summary>
@@ -77,7 +77,7 @@ public sealed class StartScreen : Component
             return;
         }
 
-        // Do not count the time in which the player answers a dialog.
+        // Do not count the time that the player spends in a dialog.
         _waitingTime = VXApp.IsWaitingForPlayer ? 0 : _waitingTime + Time.UnscaledDeltaTime;
         _messagePanel.SetActive(_hasFailed || _waitingTime > MessageDelay);
         MoveAsideForDialog();

@@ -36,7 +36,7 @@ internal static class BakerySite
         return sites.MinBy(static origin => GetCells(origin).Count(static cell => !IsFree(cell)));
     }
 
-    /// <summary>Returns the position of a plant in the square, and a free position outside the square.</summary>
+    /// <summary>Returns a move that helps to clear the square: the position of a plant inside it, and a free position outside.</summary>
     public static (IntVector2 Plant, IntVector2 Free) GetFirstMove(IntVector2 site)
     {
         var cells = GetCells(site);

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A dark overlay with holes, which have round corners and soft edges.</summary>
+/// <summary>A dark overlay with holes that have rounded corners and soft edges.</summary>
 internal sealed class DimmingMask
 {
     /// <summary>The size of a pixel in canvas units. A coarse mask is sufficient, and is created and released faster.</summary>
@@ -31,7 +31,7 @@ internal sealed class DimmingMask
 
     public Sprite Sprite { get; }
 
-    /// <summary>Cuts a hole into the mask.</summary>
+    /// <summary>Cuts a hole in the mask.</summary>
     /// <param name="hole">The position and size of the hole, in canvas units.</param>
     /// <param name="cornerRadius">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
     public void CutHole(Rect hole, float cornerRadius)

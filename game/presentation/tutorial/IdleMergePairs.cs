@@ -3,14 +3,14 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Finds pairs of buildings or animal pens that can be merged without a loss: a building that is producing cannot be merged, and merging a
+/// Finds pairs of buildings or animal pens that can be merged without loss. Buildings that are producing cannot be merged, and merging a
 /// fed pen would waste the food.
 /// </summary>
 internal static class IdleMergePairs
 {
     private static readonly Matcher ProducerMatcher = GameMatcher.View.AnyOf(GameMatcher.Building, GameMatcher.Animal);
 
-    /// <summary>Returns all pairs of which the first can be dropped on the second.</summary>
+    /// <summary>Returns all pairs whose first item can be dropped on the second.</summary>
     public static IEnumerable<(Entity From, Entity To)> Find()
     {
         var producers = Pools.sharedInstance.game!.GetGroup(ProducerMatcher).Entities;

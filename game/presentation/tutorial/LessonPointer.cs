@@ -124,7 +124,7 @@ internal static class LessonPointer
     // window.
     private static bool IsInView(Entity entity) => MathF.Abs(GetOverflow(GetHole(entity))) < 1;
 
-    /// <summary>Moves the camera only as far as necessary, so that players recognise the part of the farm where they were.</summary>
+    /// <summary>Moves the camera only as far as necessary, so that players recognise where they are on the farm.</summary>
     private static void MoveCameraTo(Rect hole)
     {
         var camera = Camera.Main.Object;
@@ -144,7 +144,7 @@ internal static class LessonPointer
     }
 
     /// <summary>Points at a UI element, or at the first item if the element is a list. Does not move the speech bubble.</summary>
-    /// <param name="elementName">The name under which the element is registered for lessons.</param>
+    /// <param name="elementName">The registered name of the element.</param>
     public static void PointAt(TutorialData lesson, string elementName, bool isRound)
     {
         var element = FindElement(elementName);
@@ -169,8 +169,8 @@ internal static class LessonPointer
     }
 
     /// <summary>Highlights a UI element, points at a button on it, and moves the speech bubble away from the element.</summary>
-    /// <param name="elementName">The name under which the element is registered for lessons.</param>
-    /// <param name="buttonName">The name under which the button is registered for lessons.</param>
+    /// <param name="elementName">The registered name of the element.</param>
+    /// <param name="buttonName">The registered name of the button.</param>
     public static void PointAt(TutorialData lesson, string elementName, string buttonName)
     {
         var element = FindElement(elementName);
@@ -186,7 +186,7 @@ internal static class LessonPointer
         MoveSpeechAway(lesson, hole);
     }
 
-    /// <summary>Highlights another UI element that belongs to what the lesson shows.</summary>
+    /// <summary>Highlights an additional UI element that is related to the lesson.</summary>
     public static void HighlightElement(TutorialData lesson, string elementName)
     {
         var element = FindElement(elementName);
@@ -219,7 +219,7 @@ internal static class LessonPointer
     }
 
     /// <summary>
-    /// Scrolls to the start if the element is not visible. Lessons explain the first items, which the player may have scrolled away.
+    /// Scrolls to the start if the element is not visible. Lessons explain the first items, which may have been scrolled out of view.
     /// </summary>
     private static void ScrollToStartIfHidden(Rectangle element)
     {

@@ -26,7 +26,7 @@ internal static class LessonPreparation
 
     private static Pool Pool => Pools.sharedInstance.game!;
 
-    /// <summary>The two tiles in the middle of the board, on which a new farm has its first plants.</summary>
+    /// <summary>The two tiles in the middle of the board where a new farm has its first plants.</summary>
     private static (IntVector2 First, IntVector2 Second) StartingCells
     {
         get
@@ -36,7 +36,7 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>Returns whether the lesson highlights objects on the farm or several UI elements, which a special method finds.</summary>
+    /// <summary>Returns whether a special method finds the lesson's targets: objects on the farm, or several UI elements.</summary>
     public static bool HasTargetMethod(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
 
     public static void Prepare(TutorialData lesson)
@@ -74,7 +74,7 @@ internal static class LessonPreparation
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
-            // The hole over the UI element is always the last.
+            // The hole over the UI element is always the last one.
             lesson.highlightRects = lesson.highlightRects[..^1];
             lesson.highlightCorners = lesson.highlightCorners?[..^1];
             PointAtTargets(lesson);
@@ -154,7 +154,7 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>Highlights a square that can be cleared for a bakery, and lets the animated hand move a plant away.</summary>
+    /// <summary>Highlights a square that can be cleared for a bakery, and shows the animated hand moving a plant away.</summary>
     private static void ShowBakerySite(TutorialData lesson)
     {
         var site = BakerySite.FindSiteToClear();

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>The position of the character Hazel and her speech bubble in a wide window.</summary>
 /// <remarks>
-/// The bubble is placed near the thing that the lesson explains, but does not hide what the player must touch, the path of the animated
+/// The bubble is placed near the subject of the lesson, but does not hide what the player must touch, the path of the animated
 /// hand or, if possible, the fields. Unless stated otherwise, positions are in canvas units from the centre of the screen.
 /// </remarks>
 internal sealed class SpeechPlacement
@@ -15,13 +15,13 @@ internal sealed class SpeechPlacement
     /// </summary>
     private const float Width = 680;
 
-    /// <summary>The space that the speech bubble needs to the left and right of its text together.</summary>
+    /// <summary>The total space that the speech bubble needs to the left and right of its text.</summary>
     private const float HorizontalPadding = 88;
 
-    /// <summary>The space that the speech bubble needs above and below its text together.</summary>
+    /// <summary>The total space that the speech bubble needs above and below its text.</summary>
     private const float VerticalPadding = 66;
 
-    /// <summary>The factor by which the text needs more space in a narrow bubble, because its lines are filled less evenly.</summary>
+    /// <summary>How much more space the text needs in a narrow bubble, as a factor, because its lines are filled less evenly.</summary>
     private const float NarrowBubbleFactor = 1.15f;
 
     /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window.</summary>
@@ -63,7 +63,7 @@ internal sealed class SpeechPlacement
 
     public bool IsFacingLeft { get; }
 
-    /// <summary>Returns the best position for the speech bubble of the lesson.</summary>
+    /// <summary>Returns the best position for the lesson's speech bubble.</summary>
     public static SpeechPlacement FindBest(TutorialData lesson)
     {
         var fields = GetFields();
@@ -81,7 +81,7 @@ internal sealed class SpeechPlacement
             new Rect(bubbleCenter.X, bubbleCenter.Y, bubbleSize.X, bubbleSize.Y), new Vector2(characterX, characterY), isFacingLeft);
     }
 
-    /// <summary>Returns the size of a bubble of the fixed width that has space for the same text as the lesson's original bubble.</summary>
+    /// <summary>Returns the size of a bubble that has the fixed width and fits the text of the lesson's original bubble.</summary>
     private static Vector2 GetBubbleSize(Rect original)
     {
         var originalTextHeight = original.Height - VerticalPadding;

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Stores the triggers that are active: names of events and states for which lessons wait.</summary>
+/// <summary>Stores the active triggers, which are the names of events and states that lessons wait for.</summary>
 public sealed class TutorialContext
 {
     private readonly HashSet<string> _activeTriggers = new(StringComparer.Ordinal);

@@ -2,15 +2,15 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Loads the lessons of the tutorial.</summary>
+/// <summary>Loads the tutorial lessons.</summary>
 public static class TutorialFactory
 {
     private const string Path = "Data/tutorial";
 
-    /// <summary>Returns all lessons, with the current positions of the UI elements at which they point.</summary>
+    /// <summary>Returns all lessons, with the current positions of the UI elements that they point at.</summary>
     public static TutorialData[] Create() => RecordJson.Read<TutorialData[]>(ReadJson()) ?? [];
 
-    /// <summary>Returns the lessons as JSON, in which the names of UI elements are replaced with their positions.</summary>
+    /// <summary>Returns the lessons as JSON, with the names of UI elements replaced by their positions.</summary>
     internal static string ReadJson()
     {
         var json = Resources.ReadText(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");

@@ -4,16 +4,16 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks regularly which conditions of lessons are met, and updates their triggers. Ensures a pause between lessons.</summary>
+/// <summary>Regularly checks which lesson conditions are met, and updates their triggers. Ensures a pause between lessons.</summary>
 /// <param name="pendingLessons">The lessons that have not been shown yet.</param>
-/// <param name="awaitedLessons">The lessons that were shown but are not completed yet, by the trigger that completes them.</param>
+/// <param name="awaitedLessons">The lessons that have been shown but not completed, by the trigger that completes them.</param>
 internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dictionary<string, List<TutorialData>> awaitedLessons)
 {
     private const float UpdateInterval = 1;
     private const float MinimumLessonInterval = 60;
 
     /// <summary>
-    /// How long the player must have touched nothing, in seconds. A busy player would dismiss a lesson without reading it.
+    /// How long the screen must not be touched before a lesson, in seconds. A busy player would dismiss a lesson without reading it.
     /// </summary>
     private const float MinimumTouchPause = 2;
     private const string LessonIntervalTrigger = "time_to_learn";
@@ -64,7 +64,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
 
     private static PlayerData Player => PlayerUtils.game.player;
 
-    /// <summary>Updates the triggers regularly. Must be called in each frame in which no lesson is shown.</summary>
+    /// <summary>Updates the triggers regularly. Must be called every frame while no lesson is shown.</summary>
     public void Update(float deltaTime)
     {
         _secondsSinceTouch += deltaTime;
@@ -107,7 +107,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
         }
     }
 
-    /// <summary>Restarts the pause after which the next lesson that is not urgent can be shown.</summary>
+    /// <summary>Restarts the pause that must pass before the next non-urgent lesson can be shown.</summary>
     public void RestartLessonInterval()
     {
         _secondsSinceLesson = 0;

@@ -83,7 +83,7 @@ public sealed partial class TutorialPanel
         label.MaxFontSize = SpeechStyle.Size;
     }
 
-    /// <summary>Creates the animation in which the hand taps repeatedly.</summary>
+    /// <summary>Creates the animation of a hand that taps repeatedly.</summary>
     private static Animator CreatePointingAnimator() => new Animator().Add("pointing", new Animation(1)
         .Move("hand", (0, 16, -35), (0.15f, 14, -31), (0.3f, 0, 0), (0.42f, 0, 0), (0.75f, 15, -33), (1, 16, -35))
         .Scale("hand", (0.3f, 1, 1), (0.36f, 1.05f, 0.92f), (0.46f, 1, 1)));

@@ -21,7 +21,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>How long the animated hand stays hidden after a touch, in seconds.</summary>
     private const float HintDelay = 0.8f;
 
-    /// <summary>The holes in pixels, relative to the lower left corner of the panel.</summary>
+    /// <summary>The holes in the overlay, in pixels, relative to the lower left corner of the panel.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
     /// <summary>The holes in the coordinates of the panel.</summary>
@@ -92,7 +92,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + buttonOffset;
     }
 
-    /// <summary>Cuts a hole into the dark overlay.</summary>
+    /// <summary>Cuts a hole in the dark overlay.</summary>
     /// <param name="rect">The position of the hole relative to the centre of the canvas, and its size.</param>
     /// <param name="transparency">The opacity of the overlay, from 0 to 1. Only the value for the first hole has an effect.</param>
     /// <param name="cornerRadius">The radius of the corners, in canvas units.</param>
@@ -185,7 +185,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
     /// <summary>
-    /// Returns whether a screen point is in a hole through which the player can touch the farm, with no UI element in between.
+    /// Returns whether the player can touch the farm through a hole at a screen point, with no UI element in between.
     /// </summary>
     public static bool CanTouchFarmAt(Vector2 screenPoint)
     {

@@ -10,13 +10,13 @@ internal sealed class TutorialStep
     /// <summary>The time in seconds after which the player can skip the lesson, so that nobody gets stuck.</summary>
     private const float SkipButtonDelay = 40;
 
-    /// <summary>The minimum time in seconds for which the player must have seen the lesson before a tap dismisses it.</summary>
+    /// <summary>How long the player must have seen the lesson before a tap dismisses it, in seconds.</summary>
     private const float MinimumViewTime = 0.7f;
 
     /// <summary>The time in seconds until the layout is stable after the window or the scroll position has changed.</summary>
     private const float LayoutDelay = 0.5f;
 
-    /// <summary>The corner radius of holes for which the lesson does not specify a radius, in canvas units.</summary>
+    /// <summary>The default corner radius of holes, in canvas units. Used if the lesson does not specify a radius.</summary>
     private const float DefaultCornerRadius = 12;
 
     private readonly TutorialData _tutorial;
@@ -99,7 +99,7 @@ internal sealed class TutorialStep
         }
     }
 
-    /// <summary>Shows the objects again that were hidden for the lesson.</summary>
+    /// <summary>Restores the visibility of the objects that were hidden for the lesson.</summary>
     public void ShowHiddenObjects()
     {
         foreach (var hidden in _hiddenObjects)

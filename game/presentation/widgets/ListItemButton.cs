@@ -1,7 +1,7 @@
 using Nexo;
 using Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>An item of a list that can be clicked.</summary>
+/// <summary>A list item that can be clicked.</summary>
 public sealed class ListItemButton : ListItemComponentBinding
 {
     /// <summary>The main button. If null, the button of the item's own scene object is used.</summary>

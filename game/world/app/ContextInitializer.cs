@@ -16,10 +16,10 @@ namespace Vrelworks.Orchado;
 /// <summary>Writes the game's settings into the framework's contexts, before any service starts.</summary>
 public class ContextInitializer : IContextInitializer
 {
-    /// <summary>The ID of the game in the studio's services.</summary>
+    /// <summary>The game's ID in the studio's services.</summary>
     public const string AppId = "orchadoa";
 
-    /// <summary>The host of the web store: the only host to which links may send the player's token.</summary>
+    /// <summary>The host of the web store. Links may send the player's token only to this host.</summary>
     public const string WebStoreHost = "store.vrelworks.example";
 
     private const int SecondsPerDay = 86400;

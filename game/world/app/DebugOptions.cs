@@ -165,7 +165,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    // The flags of the lessons must be reset too, because each save copies them into the player's record.
+    // The lesson flags must be reset too, because each save copies them into the player's record.
     private static void ResetProgress(PlayerData player)
     {
         player.xpLevel = 1;

@@ -15,7 +15,7 @@ public sealed class GameController : Component
 
     private static Pool GamePool => Pools.sharedInstance.game!;
 
-    /// <summary>Creates the systems of the farm, in the order in which they run in each frame.</summary>
+    /// <summary>Creates the systems of the farm, in the order they run in each frame.</summary>
     public Systems createSystems(Pools pools)
     {
         var pool = pools.game!;

@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Provides access to all services of the game.</summary>
+/// <summary>Provides access to all game services.</summary>
 public static partial class GameServices
 {
     public static IPersistencyService GetDB() => Get<IPersistencyService>();

@@ -33,7 +33,7 @@ public class Main : Component
     /// <summary>An invisible object in front of the farm that blocks all touches while it is active.</summary>
     public SceneObject? inputDisabler { get; set; }
 
-    /// <summary>The root object of the farm, or null if no game is running.</summary>
+    /// <summary>The farm's root object, or null if no game is running.</summary>
     public SceneObject? game { get; private set; }
 
     public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The scene has no Main component.");
@@ -115,7 +115,7 @@ public class Main : Component
         yield return null;
 
         // All objects that exist now are long-lived. Collecting them here moves them to the oldest generation, which avoids long pauses
-        // during the game, and returns the memory that was only needed during the start.
+        // during the game, and returns the memory that was only needed during startup.
         GC.Collect();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         yield return null;

@@ -52,8 +52,8 @@ internal static class PlayerFiles
     /// about the player.
     /// </summary>
     /// <exception cref="FileInUseException">
-    /// Some data could not be deleted. The game must not start, because it would send the remaining data to the servers again. The next
-    /// start tries again.
+    /// Some data could not be deleted. The game must not start, because it would send the remaining data to the servers again. The deletion
+    /// is attempted again at the next startup.
     /// </exception>
     public static void FinishDeletion()
     {

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 // To add a component, only add a class here. The source generator in tools/entities generates `entity.AddCrop(...)`, `hasCrop`,
 // `GameMatcher.Crop` and so on. A component marked [Unique] can also be accessed through the pool.
 
-/// <summary>Specifies the entity pool to which a component belongs.</summary>
+/// <summary>Specifies the entity pool that a component belongs to.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public class PoolAttribute(string poolName) : Attribute
 {

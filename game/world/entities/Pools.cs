@@ -3,14 +3,14 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The entity pools of the process.</summary>
+/// <summary>The entity pools, which are shared by the whole process.</summary>
 public class Pools
 {
     static Pools() => ProcessState.OnReset(static () => sharedInstance = new Pools());
 
     public static Pools sharedInstance { get; private set; } = new();
 
-    /// <summary>The pool of all entities of the game, or null before <see cref="SetAllPools"/> was called.</summary>
+    /// <summary>The pool of all game entities, or null before <see cref="SetAllPools"/> was called.</summary>
     public Pool? game { get; private set; }
 
     public Pool? newPool { get; private set; }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The balance data of the game. Arrays with one entry per level start with level 1.</summary>
+/// <summary>The game's balance data. Arrays with one entry per level start with level 1.</summary>
 public class ConfigData
 {
     public Dictionary<string, CropConfigData> crops = null!;
@@ -11,7 +11,7 @@ public class ConfigData
     public Dictionary<string, DecorationConfigData> decoration = null!;
     public Dictionary<string, AnimalConfigData> animals = null!;
 
-    /// <summary>The lessons of the tutorial, or null until one frame after the start.</summary>
+    /// <summary>The tutorial lessons, or null until one frame after startup.</summary>
     public TutorialData[]? tutorials;
     public GridConfigData grid = null!;
     public OrdersConfigData orders = null!;
@@ -43,10 +43,10 @@ public struct CropConfigData
     /// <summary>The price of the plant in gold, by level.</summary>
     public int[] purchaseCost;
 
-    /// <summary>The level of the player that unlocks the crop. The array has only this entry.</summary>
+    /// <summary>The player level that unlocks the crop. The array has only this entry.</summary>
     public int[] stockLevel;
 
-    /// <summary>The gold for which the plant can be sold, by level.</summary>
+    /// <summary>The sale price of the plant in gold, by level.</summary>
     public int[] sellReward;
     public string[] plantNames;
     public string resourceKey;
@@ -73,13 +73,13 @@ public struct BuildingConfigData
     /// <summary>The construction time in seconds.</summary>
     public int constructionTime;
 
-    /// <summary>The recipes, with one row per level of the building.</summary>
+    /// <summary>The recipes, with one row per building level.</summary>
     public RecipeData[,] recipes;
 
-    /// <summary>The player's level that unlocks the building.</summary>
+    /// <summary>The player level that unlocks the building.</summary>
     public int unlockLevel;
 
-    /// <summary>The gold for which the building can be sold, by level.</summary>
+    /// <summary>The sale price of the building in gold, by level.</summary>
     public int[] sellPrice;
     public int maxLevel;
 
@@ -114,7 +114,7 @@ public struct AnimalConfigData
     /// <summary>The time in seconds between two products, by level.</summary>
     public int[] productInterval;
 
-    /// <summary>The time in seconds for which the animals produce after they were fed, by level.</summary>
+    /// <summary>How long the animals produce after being fed, in seconds, by level.</summary>
     public int[] activeInterval;
 
     /// <summary>The maximum number of products that the pen can hold, by level.</summary>
@@ -142,7 +142,7 @@ public class ProductConfigData
     /// <summary>The number of the first order that can contain the product.</summary>
     public int unlockForOrdersAtOrderNumber;
 
-    /// <summary>The factor by which the amount in an order is multiplied.</summary>
+    /// <summary>The multiplier for the amount in an order.</summary>
     public float capacityModifier;
 
     /// <summary>The gold that customers pay for one unit.</summary>
@@ -172,16 +172,16 @@ public class GridConfigData
 
 public class OrdersConfigData
 {
-    /// <summary>Seconds until the next order, as long as orders cannot contain eggplants yet.</summary>
+    /// <summary>The time until the next order in seconds, while orders cannot contain eggplants yet.</summary>
     public int earlyCooldown = 10;
 
-    /// <summary>Seconds until the next order, by the number of open orders.</summary>
+    /// <summary>The time until the next order in seconds, by the number of open orders.</summary>
     public List<int> cooldowns = null!;
 
     /// <summary>Each order whose number is a multiple of this contains only products that the player can make now.</summary>
     public int everyNthOrderFailsafe;
 
-    /// <summary>Each order whose number is a multiple of this prefers products of which the player has many.</summary>
+    /// <summary>Each order whose number is a multiple of this prefers products that the player has many of.</summary>
     public int everyNthOrderWeighted;
 
     // Parameters of the curve that determines the amounts in orders. See assets/data/README.md.
@@ -222,7 +222,7 @@ public class DailyChallengeConfigData
     /// <summary>The weights of plant levels, starting with level 2, with one row per player level.</summary>
     public int[][] levelWeights = null!;
 
-    /// <summary>The factor by which the value of a plant is multiplied for the reward, by crop ID.</summary>
+    /// <summary>The multiplier applied to a plant's value to calculate the reward, by crop ID.</summary>
     public Dictionary<string, float> rewardSaleModifier = null!;
 }
 
@@ -237,7 +237,7 @@ public class AdsConfigData
 }
 
 /// <summary>Defines how often full-screen advertisements interrupt the player.</summary>
-/// <param name="completedOrdersThreshold">The number of completed orders from which the rule applies.</param>
+/// <param name="completedOrdersThreshold">The minimum number of completed orders for the rule to apply.</param>
 /// <param name="orderThreshold">The number of orders between two advertisements after an order.</param>
 /// <param name="storeThreshold">The number of visits to the shop between two advertisements after a visit.</param>
 /// <param name="timeLimit">The minimum time between two advertisements, in seconds.</param>

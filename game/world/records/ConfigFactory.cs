@@ -20,7 +20,7 @@ public static class ConfigFactory
         ["ads"] = typeof(AdsConfigData),
     };
 
-    /// <summary>Loads all balance data except the lessons of the tutorial.</summary>
+    /// <summary>Loads all balance data except the tutorial lessons.</summary>
     /// <param name="varientKey">
     /// The name of an A/B test variant, which replaces some of the standard files, or null for the standard data.
     /// </param>
@@ -51,7 +51,7 @@ public static class ConfigFactory
     /// <summary>Returns the index of the data folders and A/B test variants.</summary>
     internal static DataABTestConfig ReadVariants() => Read<DataABTestConfig>("Data/data_variants");
 
-    /// <summary>Reads a record from a data file of the game.</summary>
+    /// <summary>Reads a record from one of the game's data files.</summary>
     /// <exception cref="FormatException">The file is empty or contains invalid JSON.</exception>
     public static T Read<T>(string path)
         where T : class

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A cell of the board (column and row, from the lower left) or a size in cells. (-1, -1) means no cell.</summary>
+/// <summary>A cell on the board (column and row, from the lower left) or a size in cells. (-1, -1) means no cell.</summary>
 public struct IntVector2(int x, int y) : IEquatable<IntVector2>
 {
     public static readonly IntVector2 zero = new(0, 0);

@@ -13,7 +13,7 @@ public class GameData
     public WorldData? world;
 }
 
-/// <summary>The saved data of the player: gold, level, discoveries, products, orders, boosts and purchases.</summary>
+/// <summary>The player's saved data: gold, level, discoveries, products, orders, boosts and purchases.</summary>
 public class PlayerData
 {
     /// <summary>The player's gold.</summary>
@@ -46,10 +46,10 @@ public class PlayerData
     public InnerMetrics? metrics;
     public DailyChallenge? dailyChallenge;
 
-    /// <summary>Whether the player has not received the bonus for the current level yet.</summary>
+    /// <summary>Whether the player has yet to receive the bonus for the current level.</summary>
     public bool isLevelBonusDue;
 
-    /// <summary>Products whose payment has started. A granted product is removed from this list in the same save.</summary>
+    /// <summary>The products whose payment has started. A granted product is removed from this list in the same save.</summary>
     public List<string> begunPurchases = [];
 
     /// <summary>The IDs of received gifts, and of orders whose products the player has received.</summary>
@@ -88,7 +88,7 @@ public class OrdersData
     public List<OrderData> activeOrders = null!;
     public int lastGivenOrderId;
 
-    /// <summary>When the next order will arrive.</summary>
+    /// <summary>The time when the next order will arrive.</summary>
     public DateTime nextGenerationTime;
     public int completedOrders;
     public int version;
@@ -105,14 +105,14 @@ public class OrderData
     /// <summary>The ordered amounts, by product ID.</summary>
     public Dictionary<string, int> requirements = null!;
 
-    /// <summary>The index of the customer.</summary>
+    /// <summary>The index of the customer who placed the order.</summary>
     public int customer;
     public int rewardGold;
     public ulong rewardXp;
     public string story = null!;
 }
 
-/// <summary>Milestones that are reported to the attribution providers once.</summary>
+/// <summary>The player's milestones. Each is reported to the attribution providers only once.</summary>
 public class InnerMetrics
 {
     public DateTime FirstSession;

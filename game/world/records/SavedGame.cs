@@ -23,7 +23,7 @@ public static partial class SavedGame
     public static bool HasFarm { get; set; }
 
     /// <summary>
-    /// The time at which the player left the game, or null while they are playing. It is saved with the farm, which catches up on the time
+    /// The time when the player left the game, or null while they are playing. It is saved with the farm, which catches up on the time
     /// since then when the player returns.
     /// </summary>
     public static DateTime? PausedAt { get; set; }

@@ -5,7 +5,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A lesson of the tutorial: its conditions, its contents, and the action that dismisses it.</summary>
+/// <summary>A tutorial lesson: its conditions, its contents, and the action that dismisses it.</summary>
 public class TutorialData
 {
     public string id = null!;
@@ -51,7 +51,7 @@ public class TutorialData
     public string[]? hideUI;
     public bool pauseGame;
 
-    /// <summary>The time in seconds between the moment when the conditions are met and the lesson.</summary>
+    /// <summary>How long to wait before showing the lesson once its conditions are met, in seconds.</summary>
     public float delay;
     public float highlightTransparency;
 
@@ -63,7 +63,7 @@ public class TutorialData
     [JsonIgnore]
     public bool isClear;
 
-    /// <summary>Whether the lesson no longer moves the camera. It does so only once, and again after the window has changed.</summary>
+    /// <summary>Whether the lesson has finished moving the camera. It does so once, and again after the window has changed.</summary>
     [JsonIgnore]
     public bool keepsView;
 

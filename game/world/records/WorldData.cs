@@ -30,7 +30,7 @@ public class CropGridData
     /// <summary>The level of the plant. Level 1 is a seed.</summary>
     public int level;
 
-    /// <summary>Seconds that have passed towards the next yield.</summary>
+    /// <summary>The time that has passed towards the next yield, in seconds.</summary>
     public float timer;
     public int fruitAmount;
     public IntVector2 gridPosition;
@@ -62,7 +62,7 @@ public class BuildingGridData
     /// <summary>The number of batches that remain to be produced.</summary>
     public int activeAmount;
 
-    /// <summary>Seconds that have passed since the start of the construction or of the current batch.</summary>
+    /// <summary>The time since the start of the construction or of the current batch, in seconds.</summary>
     public float timer;
     public bool isUnderConstruction;
 }
@@ -83,10 +83,10 @@ public class AnimalGridData
     /// <summary>Whether the animals have been fed and are producing.</summary>
     public bool isActive;
 
-    /// <summary>Seconds that have passed towards the next product.</summary>
+    /// <summary>The time that has passed towards the next product, in seconds.</summary>
     public float productTimer;
 
-    /// <summary>Seconds that have passed since the start of the construction or since the last feeding.</summary>
+    /// <summary>The time since the start of the construction or since the last feeding, in seconds.</summary>
     public float generalTimer;
     public bool isUnderConstruction;
 }

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Creates, removes, buys and sells items of the board: crops, buildings, animal pens and decorations.</summary>
+/// <summary>Creates, removes, buys and sells items on the board: crops, buildings, animal pens and decorations.</summary>
 public static class BoardItems
 {
     /// <summary>The maximum number of random positions that are compared for a new item.</summary>
@@ -15,7 +15,7 @@ public static class BoardItems
 
     /// <summary>
     /// Creates an item at a random free position, or returns null if there is not enough space. Prefers positions that are visible on the
-    /// screen, and for large items positions next to other items, which leave more space for further large items.
+    /// screen. Places large items next to other items if possible, to leave more space for further large items.
     /// </summary>
     public static Entity? CreateAtRandomPosition(Pool pool, IntVector2 size, Func<IntVector2, Entity> createItem)
     {
@@ -85,7 +85,7 @@ public static class BoardItems
         return true;
     }
 
-    /// <summary>Returns the number of cells next to the sides of the item that are occupied or not available.</summary>
+    /// <summary>Returns the number of cells along the sides of the item that are occupied or not available.</summary>
     private static int CountOccupiedNeighbours(Entity board, IntVector2 cell, IntVector2 size)
     {
         var count = 0;

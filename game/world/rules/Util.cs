@@ -17,7 +17,7 @@ public static class Util
     public static long GetTimestampFromDateTime(DateTime timestamp) => (long)(timestamp.ToUniversalTime() - unixstart).TotalSeconds;
 
     /// <summary>
-    /// Calls an action after a delay in seconds of game time, but not before the next frame. Continues when the scene changes.
+    /// Calls an action after a delay in seconds of game time, but not before the next frame. Scene changes do not cancel the call.
     /// </summary>
     public static void DelayedCall(float delay, Action action) => SceneAttachment.AttachCoroutine(WaitOnAction(delay, action));
 

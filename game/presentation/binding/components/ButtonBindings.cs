@@ -25,7 +25,7 @@ public sealed class ToggleBinding : ComponentBinding<Toggle, bool>
     protected override void OnValueChanged(bool newValue) => component.IsOn = newValue;
 }
 
-/// <summary>Buys the item that the value identifies by type and ID when the button is clicked.</summary>
+/// <summary>Buys an item when the button is clicked. The value contains the item's type and ID.</summary>
 public sealed class CatalogueItemBinding : ComponentBinding<Button, string[]>
 {
     public string type { get; private set; } = "";

@@ -8,7 +8,7 @@ public abstract class ComponentBinding : Component
 {
     private string? _originalPath;
 
-    /// <summary>The path of the value. Relative to the item's path within a list item.</summary>
+    /// <summary>The path of the value. Within a list item, it is relative to the item's path.</summary>
     public string path = "";
 
     /// <summary>The context of the value. If null, it is taken from the closest binding or context on this object or its parents.</summary>
@@ -39,14 +39,14 @@ public abstract class ComponentBinding : Component
         }
     }
 
-    /// <summary>The path as it was set initially, before it was combined with the path of a list item.</summary>
+    /// <summary>The original path, before it was combined with the path of a list item.</summary>
     public string OriginalPath => _originalPath ?? path;
 
     public bool isInitialized => _originalPath != null;
 
     protected BindingObject? bindingObject { get; private set; }
 
-    /// <summary>The binding from which the context was taken.</summary>
+    /// <summary>The binding that provided the context.</summary>
     protected ComponentBinding? parentComponent { get; private set; }
 
     /// <summary>Whether the binding is updated even while its object is hidden. Required if it shows and hides the object itself.</summary>
@@ -134,7 +134,7 @@ public abstract class ComponentBinding : Component
 
 /// <summary>Displays a value in a component of the same object.</summary>
 /// <typeparam name="TComponent">The type of the component that displays the value.</typeparam>
-/// <typeparam name="TData">The type to which the value is converted.</typeparam>
+/// <typeparam name="TData">The type that the value is converted to.</typeparam>
 public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     where TComponent : class
 {
@@ -158,7 +158,7 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
         }
     }
 
-    /// <summary>Returns the resource for a text such as "@ui/coin", without the "@".</summary>
+    /// <summary>Loads the resource that a value such as "@ui/coin" refers to. The path does not include the "@".</summary>
     protected virtual TData? LoadResource(string path) => default;
 
     protected override void OnBindingValueChangedEvent(object? newValue)

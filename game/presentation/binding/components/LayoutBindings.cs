@@ -34,7 +34,7 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     private const float FrameHeight = 150;
     private const float MaxContentHeight = 1000;
 
-    /// <summary>The graphics of the dialog, which are hidden until the new height is known, or null.</summary>
+    /// <summary>The dialog's graphics, or null. They are hidden until the new height is known.</summary>
     public GraphicGroup? popupGroup;
 
     /// <summary>The content of the dialog.</summary>

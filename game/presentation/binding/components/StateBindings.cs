@@ -5,7 +5,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// <summary>Defines which objects are shown and hidden while a value equals <see cref="stateId"/>.</summary>
 public sealed class State
 {
-    /// <summary>The value to which this state belongs.</summary>
+    /// <summary>The value that selects this state.</summary>
     public string stateId { get; init; } = "";
 
     public List<SceneObject> enabledState { get; init; } = [];
@@ -22,7 +22,7 @@ public sealed class State
 }
 
 /// <summary>
-/// Shows and hides objects depending on a text value. Unknown values change nothing unless <see cref="defaultState"/> is set.
+/// Shows and hides objects depending on a string value. Unknown values change nothing unless <see cref="defaultState"/> is set.
 /// </summary>
 public sealed class StateBinding : ComponentBinding<SceneObject, string>
 {
@@ -45,7 +45,7 @@ public sealed class StateBinding : ComponentBinding<SceneObject, string>
     }
 }
 
-/// <summary>Shows and hides objects depending on a text value, and enables or disables the button.</summary>
+/// <summary>Shows and hides objects depending on a string value, and enables or disables the button.</summary>
 public sealed class ButtonStateBinding : ComponentBinding<Button, string>
 {
     public List<State> buttonStates = [];

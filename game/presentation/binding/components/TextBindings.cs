@@ -9,7 +9,7 @@ public sealed class TextBinding : ComponentBinding<Label, string>
     protected override void OnValueChanged(string? newValue) => component.Text = newValue ?? "";
 }
 
-/// <summary>Sets the text of a label with a format string.</summary>
+/// <summary>Sets the text of a label, using a format string.</summary>
 public sealed class TextMeshBinding : ComponentBinding<Label, string>
 {
     /// <summary>The format string, with {0} for the value.</summary>

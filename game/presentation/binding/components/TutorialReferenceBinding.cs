@@ -20,7 +20,7 @@ public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
         }
     }
 
-    /// <summary>Registers the objects if this component was created after the context, like the items of a list.</summary>
+    /// <summary>Registers the objects if this component was created after the context, as list items are.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();

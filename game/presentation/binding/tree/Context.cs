@@ -26,7 +26,7 @@ public partial class Context : Component
     /// <summary>Sets a value and updates its bindings. Very fast if the value has not changed.</summary>
     public virtual void SetValue<T>(string path, T value) => GetDataNode(path).SetValue(value);
 
-    /// <summary>Sets a text value. The string is created only if it differs from the current one.</summary>
+    /// <summary>Sets a string value. A new string is created only if the text has changed.</summary>
     public void SetText(string path, ref DefaultInterpolatedStringHandler text) => GetDataNode(path).SetText(ref text);
 
     public virtual object? GetValue(string path) => GetDataNode(path).GetValue();

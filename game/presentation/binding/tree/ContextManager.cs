@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.Core;
 
-/// <summary>Finds contexts by name. Contexts do not need to be registered, because missing ones are searched for in the scene.</summary>
+/// <summary>Finds contexts by name. Unregistered contexts are searched for in the scene.</summary>
 public sealed class ContextManager
 {
     private readonly Dictionary<string, Context> _registeredContexts = new(StringComparer.Ordinal);

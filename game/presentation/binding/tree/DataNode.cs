@@ -14,7 +14,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     private object? _value;
 
     /// <summary>
-    /// Raised with each new value of this node, but not of its children. Listeners are called in the order in which they were added.
+    /// Raised with each new value of this node, but not of its children. Listeners are called in the order they were added.
     /// </summary>
     public event Action<object?>? OnValueChanged;
 
@@ -42,7 +42,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <summary>Sets the value of a node below this one.</summary>
     public void SetValue<T>(string path, T value) => FindDataNode(path).SetValue(value);
 
-    /// <summary>Sets a text value. The string is created only if it differs from the current one.</summary>
+    /// <summary>Sets a string value. A new string is created only if the text has changed.</summary>
     public void SetText(ref DefaultInterpolatedStringHandler text)
     {
         if (_value is string current && text.Text.SequenceEqual(current))

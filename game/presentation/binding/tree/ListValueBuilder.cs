@@ -20,7 +20,7 @@ public ref struct ListValueBuilder(string itemPath)
         _hasItems = true;
     }
 
-    /// <summary>Adds all numbers from <paramref name="first"/> to <paramref name="end"/>, without <paramref name="end"/> itself.</summary>
+    /// <summary>Adds all numbers from <paramref name="first"/> up to, but not including, <paramref name="end"/>.</summary>
     public void Add(int first, int end)
     {
         for (var number = first; number < end; number++)

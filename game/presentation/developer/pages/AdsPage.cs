@@ -12,10 +12,10 @@ internal sealed class AdsPage : DeveloperPage
 {
     private const int MaxShownEvents = 14;
 
-    /// <summary>The captions of <see cref="AdOutcome"/>, in its order.</summary>
+    /// <summary>The captions of the <see cref="AdOutcome"/> values, in the same order.</summary>
     private static readonly string[] OutcomeCaptions = ["Succeeds", "Fails", "No response", "Out of memory"];
 
-    /// <summary>The captions of <see cref="AdViewer"/>, in its order.</summary>
+    /// <summary>The captions of the <see cref="AdViewer"/> values, in the same order.</summary>
     private static readonly string[] ViewerCaptions = ["The player", "Watches to the end", "Closes it at once"];
     private static readonly float[] LoadTimes = [1.5f, 0, 10, 60];
 
@@ -84,7 +84,7 @@ internal sealed class AdsPage : DeveloperPage
 
     private static void SetHasInGameAds(bool isOn) => AdSettings = AdSettings with { HasInGameAds = isOn };
 
-    /// <summary>Returns the index in the list of ads, which starts with "Any".</summary>
+    /// <summary>Returns the index of the next ad in the list of ads, which starts with "Any".</summary>
     private static int GetNextAdIndex() => SimulatedAds.HouseAdTitles.ToList().IndexOf(AdSettings.Next) + 1;
 
     private static void SetNextAd(int index)

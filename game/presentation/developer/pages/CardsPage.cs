@@ -17,7 +17,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     private const string GatesPath = "records/card gate";
     private const string GatePath = GatesPath + "/here";
 
-    /// <summary>The checks of the backend that can be made to fail. The first entry lets all purchases pass.</summary>
+    /// <summary>The backend checks that can be made to fail. The first entry lets all purchases pass.</summary>
     private static readonly (string Check, string Caption)[] Verdicts =
     [
         ("", "Allowed"),
@@ -92,7 +92,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     private (string Caption, Action Run) CreateBuyAction(ShopProduct product) =>
         ($"{product.Title}, {product.PriceText}", () => _openShop?.Buy(product.Id));
 
-    /// <summary>Opens the card store as a game would. The store first reports purchases that were paid in an earlier run.</summary>
+    /// <summary>Opens the card store as a game would. The store first reports purchases that were paid for in an earlier run.</summary>
     private async Task OpenStore()
     {
         var token = await ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync();

@@ -3,11 +3,11 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// A page of the developer console. Its instance exists as long as the game, so its fields keep what the developer entered.
+/// A page of the developer console. The instance exists until the game ends, so its fields keep the developer's input.
 /// </summary>
 internal abstract class DeveloperPage
 {
-    /// <summary>Raised when the page has to be rebuilt. The argument is whether to scroll to its top.</summary>
+    /// <summary>Raised when the page must be rebuilt. The argument specifies whether to scroll to the top.</summary>
     public event Action<bool>? RebuildRequested;
 
     /// <summary>The title of the page in the console's menu.</summary>
@@ -26,6 +26,6 @@ internal abstract class DeveloperPage
         action();
     }
 
-    /// <summary>Builds the page again. Must be called when it has to show other controls.</summary>
+    /// <summary>Rebuilds the page. Must be called when the page needs to show different controls.</summary>
     protected void Rebuild(bool scrollToTop = true) => RebuildRequested?.Invoke(scrollToTop);
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Simulates faults of the backend, such as slow or missing responses.</summary>
+/// <summary>Simulates backend faults, such as slow or missing responses.</summary>
 internal sealed class FaultsPage : DeveloperPage
 {
     private static readonly (string Kind, string Caption)[] CommonFaults =

@@ -25,7 +25,7 @@ internal sealed class GiftsPage : DeveloperPage
     private string _code = "HARVEST";
     private string _waitingGifts = "";
 
-    /// <summary>Collects gifts whenever the player returns to the game, or null if that is switched off.</summary>
+    /// <summary>Collects gifts whenever the player returns to the game, or null if automatic collection is switched off.</summary>
     private CRMStateListenerService.Controller? _returnListener;
 
     public override string Name => "Gifts";

@@ -6,7 +6,7 @@ using Outside.Phone;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Configures the simulated phone on which the game runs.</summary>
+/// <summary>Configures the simulated phone that the game runs on.</summary>
 internal sealed class PhonePage : DeveloperPage
 {
     private const int MissingServicesCode = 1;

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Notification;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Schedules notifications of the game, and lists those that the device has scheduled and shown.</summary>
+/// <summary>Schedules game notifications, and lists those that the device has scheduled and shown.</summary>
 internal sealed class ReminderPage : DeveloperPage
 {
     /// <summary>

@@ -10,10 +10,10 @@ internal sealed class SessionPage : DeveloperPage
 {
     private string _enteredPlayerId = "";
 
-    /// <summary>The question that the developer has to confirm before data is deleted, or null if there is none.</summary>
+    /// <summary>The question that the developer must confirm before data is deleted, or null if there is none.</summary>
     private string? _confirmationText;
 
-    /// <summary>Deletes the data in the backend after the confirmation. Returns whether that has worked.</summary>
+    /// <summary>Deletes the data in the backend after the developer has confirmed. Returns whether the deletion succeeded.</summary>
     private Func<Task<bool>> _deleteFromBackend = DeleteNothing;
 
     public override string Name => "Session";
@@ -107,7 +107,7 @@ internal sealed class SessionPage : DeveloperPage
 
     private static async Task<bool> DeleteAllPlayers() => await BackendControl.Send(HttpMethod.Delete, "players") != null;
 
-    /// <summary>Does nothing and returns true. Used if only the data on this device is deleted, and not that of the backend.</summary>
+    /// <summary>Does nothing and returns true. Used to delete only the data on this device, and not the data in the backend.</summary>
     private static Task<bool> DeleteNothing() => Task.FromResult(true);
 
     /// <summary>Deletes the data on this device and ends the game. Does nothing if the backend could not delete its data.</summary>

@@ -14,7 +14,7 @@ internal sealed class ShopPage : DeveloperPage
     private const int NoResponseVerdict = 2;
     private static readonly string[] VerdictCaptions = ["Allowed", "Blocked", "No response"];
 
-    /// <summary>When the game is killed: never, or at one of the <see cref="PurchaseStage"/> values, in their order.</summary>
+    /// <summary>The choices for when to kill the game: never, or at a <see cref="PurchaseStage"/>, in the order of its values.</summary>
     private static readonly string[] KillStageCaptions =
     [
         "Never",

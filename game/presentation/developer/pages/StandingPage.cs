@@ -6,8 +6,8 @@ using State = Vrelworks.Framework.Services.Swiftmote.SwiftmoteServiceConsts.Stat
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Sets what the studio's backend stores about the player: marketing segments, attributes and decisions of moderators. The page "Studio
-/// services" shows what the game receives of it.
+/// Sets what the studio's backend stores about the player: marketing segments, attributes and moderators' decisions. The page "Studio
+/// services" shows which of this data the game receives.
 /// </summary>
 internal sealed class StandingPage : DeveloperPage
 {

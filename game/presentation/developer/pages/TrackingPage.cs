@@ -9,12 +9,12 @@ internal sealed class TrackingPage : DeveloperPage
 {
     private const string VariablesPath = "records/experiments/all_games_qdk_analytics_auto_collected_events";
 
-    /// <summary>A player whose heartbeats are reported. The service samples one player in a thousand.</summary>
+    /// <summary>The ID of a player whose heartbeats are reported. The service samples one player in a thousand.</summary>
     private const long SampledPlayer = 1000;
 
     private const int MaxBodyLength = 200;
 
-    /// <summary>The variables that disable a group of events.</summary>
+    /// <summary>The variables that each disable a group of events.</summary>
     private static readonly (string Key, string Caption)[] Switches =
     [
         ("disable_install", "Disable installs"),

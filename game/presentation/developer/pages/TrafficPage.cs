@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lists the last HTTP requests with their responses, newest first.</summary>
+/// <summary>Lists the most recent HTTP requests with their responses, newest first.</summary>
 internal sealed class TrafficPage : DeveloperPage
 {
     /// <summary>The request whose details are shown, or null to show the list.</summary>
@@ -17,7 +17,7 @@ internal sealed class TrafficPage : DeveloperPage
     private static string Describe(WebRecord record) => string.Create(
         CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {GetOutcome(record)}   {record.Method} {GetPath(record.Address)}");
 
-    /// <summary>Returns the path of a URL. An invalid URL is returned as it is, because requests without a valid URL are listed too.</summary>
+    /// <summary>Returns the path of a URL. Invalid URLs are returned unchanged, because their requests are listed too.</summary>
     private static string GetPath(string url) => Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) ? parsedUrl.PathAndQuery : url;
 
     private static string GetOutcome(WebRecord record) => record.StatusCode > 0 ? $"{record.StatusCode}" : record.Error ?? "...";

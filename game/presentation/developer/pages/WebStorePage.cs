@@ -8,7 +8,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Opens the web store in every possible way: from the game and by links from outside.</summary>
+/// <summary>Opens the web store in every possible way: from the game and through external links.</summary>
 internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 {
     private const string DeviceId = "3f0c8a52-6d1e-4b7a-9c44-d2e5b8a17f60";
@@ -93,7 +93,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
     private IQWebStoreService StartService()
     {
-        // The events are connected before the service starts, because it then reports the link with which the game was started.
+        // Subscribe before the service starts, because it reports the link that launched the game as soon as it starts.
         var store = new QWebStoreService(this);
         store.OnDeepLinkReceived += (_, link) =>
         {

@@ -3,7 +3,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// UI elements of the developer console. They are small, and most update themselves when the value changes that they show.
+/// UI elements of the developer console. They are small, and most update themselves when the displayed value changes.
 /// </summary>
 internal static class DeveloperControls
 {
@@ -24,12 +24,12 @@ internal static class DeveloperControls
             })
             .ShrinkToFit();
 
-        /// <summary>A text that is read again several times per second. Shown without formatting.</summary>
+        /// <summary>Builds a label whose text is refreshed several times per second. Shown without formatting.</summary>
         public static UiBuilder LiveText(Func<string> read) => Ui.PlainText("")
             .StoreIn(out Label label)
             .With(new PeriodicUpdate(() => label.Text = read()));
 
-        /// <summary>A constant text of any length. Shown without formatting.</summary>
+        /// <summary>Builds a label with constant text of any length. Shown without formatting.</summary>
         public static UiBuilder PlainText(string text) => Ui.Text(text, Styles.Small)
             .FillWidth()
             .With<Label>(static label =>
@@ -39,7 +39,7 @@ internal static class DeveloperControls
                 label.Alignment = TextAlignment.Left;
             });
 
-        /// <summary>A grid of buttons of equal size.</summary>
+        /// <summary>Builds a grid of buttons of equal size.</summary>
         public static UiBuilder Buttons(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
         {
             var buttons = new SceneObject?[actions.Length];
@@ -53,7 +53,7 @@ internal static class DeveloperControls
             return Ui.Box("actions").FillWidth().Grid(columns, RowHeight, 10).Children(buttons);
         }
 
-        /// <summary>An on/off switch.</summary>
+        /// <summary>Builds an on/off switch.</summary>
         public static UiBuilder Setting(string caption, Func<bool> read, Action<bool> write)
         {
             var row = Ui.Switch(caption, out var toggle);
@@ -62,7 +62,7 @@ internal static class DeveloperControls
             return row.With(new PeriodicUpdate(() => toggle.IsOn = read()));
         }
 
-        /// <summary>A drop-down list with a caption. Only the developer changes its selection.</summary>
+        /// <summary>Builds a drop-down list with a caption. Only the developer changes its selection.</summary>
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int selectedIndex, Action<int> write)
         {
             var control = Ui.DropDown("", choices, out var dropDown);
@@ -71,7 +71,7 @@ internal static class DeveloperControls
             return AddCaption(caption, control, choices);
         }
 
-        /// <summary>A drop-down list with a caption that also shows changes made elsewhere.</summary>
+        /// <summary>Builds a drop-down list with a caption that also shows changes made elsewhere.</summary>
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, Func<int> read, Action<int> write)
         {
             var control = Ui.DropDown("", choices, out var dropDown);
@@ -79,7 +79,7 @@ internal static class DeveloperControls
             return AddCaption(caption, control.With(new PeriodicUpdate(() => dropDown.SelectedIndex = read())), choices);
         }
 
-        /// <summary>A single-line text field with a caption.</summary>
+        /// <summary>Builds a single-line text field with a caption.</summary>
         /// <param name="write">Called with the whole text after each change.</param>
         public static UiBuilder Setting(string caption, string text, Action<string> write, string hint = "")
         {

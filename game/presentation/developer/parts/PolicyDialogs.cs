@@ -16,7 +16,7 @@ internal sealed class PolicyDialogs
 {
     private const string ExampleEmail = "anna@farm.example";
 
-    /// <summary>How many seconds remain in the dialog for players who are too young.</summary>
+    /// <summary>The remaining time shown in the dialog for players who are too young, in seconds.</summary>
     private const int AgeGateSeconds = 10;
     private const float LoadingSeconds = 3;
     private static readonly PallixUKAADCConfig AgeRanges = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
@@ -64,7 +64,7 @@ internal sealed class PolicyDialogs
 
     private DialogManager Dialogs => _context.Value.Dialogs;
 
-    /// <summary>Looks up the country and region of the player and shows them in the console.</summary>
+    /// <summary>Looks up the player's country and region and shows them in the console.</summary>
     public void FindLocation()
     {
         var adapter = ComplianceFactory.CreatePreInitializationAdapter();
@@ -117,7 +117,7 @@ internal sealed class PolicyDialogs
         ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, LoadingSeconds);
     }
 
-    /// <summary>The objects that show the dialogs. They are separate from those of the game, so that choices have no effect.</summary>
+    /// <summary>The objects that show the dialogs. They are separate from the game's own, so that choices have no effect.</summary>
     private sealed record DialogContext(DialogManager Dialogs, ILocalization Texts, PolicyChangeNotice Notice);
 
     private sealed class PolicyChangeNotice : TOSNoticeViewController

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Creates the input fields for parameters of any type that the services use.</summary>
 /// <param name="valueHistory">The values of earlier calls, which are suggested in the fields.</param>
 /// <param name="findGameValue">
-/// Returns a function that reads a value of this type from the running game, or null if the developer has to enter it.
+/// Returns a function that reads a value of this type from the running game, or null if the developer must enter it.
 /// </param>
 internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func<object?>?> findGameValue)
 {
@@ -110,7 +110,7 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
     }
 
     /// <summary>
-    /// Returns the property setters for which the constructor has no parameter, and the methods of builders that return the builder itself.
+    /// Returns the property setters that have no matching constructor parameter, and the builder methods that return the builder itself.
     /// </summary>
     private static MethodInfo[] GetSetters(Type type, ParameterInfo[] constructorParameters)
     {

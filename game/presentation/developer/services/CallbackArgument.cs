@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A callback through which an operation returns its result. The first callback that is called completes the operation.</summary>
+/// <summary>A callback that receives the result of an operation. The first callback that is called completes the operation.</summary>
 internal sealed class CallbackArgument(string name, Type type) : Argument(name)
 {
     public override bool IsEmpty => true;

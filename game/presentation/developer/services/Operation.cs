@@ -30,7 +30,7 @@ internal sealed class Operation(MethodInfo method, string name)
             : factory.Create(parameter);
     }
 
-    /// <summary>Calls the method and returns its result, whether it comes directly, from a task or in a callback.</summary>
+    /// <summary>Calls the method and returns its result, which may be returned directly, by a task or through a callback.</summary>
     public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
     {
         var callbackResult = new TaskCompletionSource<object?>();

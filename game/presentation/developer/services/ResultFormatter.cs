@@ -10,7 +10,7 @@ using Quenza.Core.Util;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Formats any result of a service as text without its secrets, and stores its values as suggestions for later calls.</summary>
+/// <summary>Formats any service result as text without its secrets, and stores its values as suggestions for later calls.</summary>
 internal sealed class ResultFormatter(ValueHistory valueHistory)
 {
     private const int MaxDepth = 8;
@@ -47,7 +47,7 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
     private JObject ObjectToJson(object value, int depth) => new(GetShownProperties(value).Select(
         property => new JProperty(property.Name, ToJson(property.GetValue(value), $"{value.GetType().Name}.{property.Name}", depth + 1))));
 
-    /// <summary>Returns the JSON in a text with its secrets masked, or null if the text is not JSON or too long to be masked completely.</summary>
+    /// <summary>Returns the JSON in a string with its secrets masked, or null if it is not JSON or too long to mask completely.</summary>
     private static JToken? FindMaskedJson(string text)
     {
         if (!text.StartsWith('{'))

@@ -24,7 +24,7 @@ internal static class ServiceTable
     public static Quenza.Core.Qdk? Container =>
         ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
 
-    /// <summary>The services of the publisher.</summary>
+    /// <summary>The publisher's services.</summary>
     public static IReadOnlyList<ServiceEntry> PublisherServices { get; } =
     [
         new("Identities", typeof(IdentityServiceBase)),
@@ -132,13 +132,13 @@ internal static class ServiceTable
         ["json"] = "\"counter\":\"barn_door\"",
     };
 
-    /// <summary>The concrete types that are created for parameters of an abstract type with several subclasses.</summary>
+    /// <summary>Maps abstract parameter types that have several subclasses to the concrete type to create.</summary>
     public static IReadOnlyDictionary<Type, Type> ConcreteTypes { get; } = new Dictionary<Type, Type>
     {
         [typeof(QTrackEvent)] = typeof(QTrackCount),
     };
 
-    /// <summary>Parameters whose value an earlier call has returned, with the type and member that contained the value.</summary>
+    /// <summary>Maps parameter names to the type and member of an earlier result that contains the value.</summary>
     public static IReadOnlyDictionary<string, string> ResultSources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["jwt"] = "QisToken.Token",
@@ -168,7 +168,7 @@ internal sealed record ServiceEntry(string Name, Type Type, params string[] Oper
     /// <summary>Whether methods that return their result in a callback are listed too.</summary>
     public bool ListsCallbackMethods { get; init; }
 
-    /// <summary>Whether operations may show dialogs to the player. The console is closed meanwhile.</summary>
+    /// <summary>Whether operations may show dialogs to the player. The console is closed while they run.</summary>
     public bool ShowsDialogs { get; init; }
 
     /// <summary>Returns the service, or null if it is not running. By default, it comes from the publisher's container.</summary>

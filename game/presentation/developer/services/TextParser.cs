@@ -59,7 +59,7 @@ internal static class TextParser
         _ => GetSingleHint(Nullable.GetUnderlyingType(type) ?? type),
     };
 
-    /// <summary>Returns whether the type is an ID. IDs are structs with a constructor that accepts their text.</summary>
+    /// <summary>Returns whether the type is an ID. IDs are structs with a constructor that accepts a string.</summary>
     public static bool IsId(Type type) => type.IsValueType && type.GetConstructor([typeof(string)]) != null;
 
     private static string GetSingleHint(Type type)

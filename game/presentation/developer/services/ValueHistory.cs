@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Stores the values that developers entered and services returned, and suggests them as input for later calls.</summary>
+/// <summary>Stores values that developers have entered or services have returned, and suggests them as input for later calls.</summary>
 internal sealed class ValueHistory
 {
     private readonly Dictionary<string, string> _values = new(StringComparer.OrdinalIgnoreCase);
@@ -21,7 +21,7 @@ internal sealed class ValueHistory
 
     public void Store(string path, string text) => _values[path] = text;
 
-    /// <summary>Returns the path at which an earlier result contains the value, or the path itself if no result does.</summary>
+    /// <summary>Returns the path of the value in an earlier result, or the path itself if no result contains the value.</summary>
     private static string GetSourcePath(string path) => ServiceTable.ResultSources.GetValueOrDefault(GetName(path), path);
 
     private static string GetName(string path) => path[(path.LastIndexOf('.') + 1)..];

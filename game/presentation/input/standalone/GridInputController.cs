@@ -5,12 +5,12 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Handles all touches of the farm in scenes without an <see cref="InputController"/>.</summary>
+/// <summary>Handles all touches on the farm in scenes without an <see cref="InputController"/>.</summary>
 public sealed class GridInputController : Component
 {
     private const float MaxViewX = 11;
 
-    /// <summary>The width of the zones at the edges of the screen in which the view scrolls, in world units.</summary>
+    /// <summary>The width of the scroll zones at the edges of the screen, in world units.</summary>
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>The scroll distance per frame in world units.</summary>
@@ -157,7 +157,7 @@ public sealed class GridInputController : Component
         return GetEntity(GridDraggingController.GetOriginPosition(item, point));
     }
 
-    /// <summary>Selects the tile on which a tap began and ended, or buys it if it is already selected.</summary>
+    /// <summary>Selects the tile where a tap began and ended, or buys it if it is already selected.</summary>
     public void BuyTile(Vector3 point)
     {
         if (GetEntity(dragStartPosition) is { hasTile: true } && GetEntity(point) is { hasTile: true })

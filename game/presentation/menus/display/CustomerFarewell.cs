@@ -40,7 +40,7 @@ public sealed class CustomerFarewell : Component
         Tweens.Value(0, 1, Duration, SetProgress, Object).OnComplete(() => Object.SetActive(false));
     }
 
-    /// <param name="progress">The share of the animation that is over, from 0 to 1.</param>
+    /// <param name="progress">The elapsed share of the animation, from 0 to 1.</param>
     private void SetProgress(float progress)
     {
         var entrance = Math.Clamp(progress / EntranceEnd, 0, 1);

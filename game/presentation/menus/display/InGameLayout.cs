@@ -39,7 +39,8 @@ public sealed class InGameLayout(
     private const float CardGap = 12;
 
     /// <summary>
-    /// The maximum distance that gold counter, tools and orders move outwards in a wide window. Further apart, they would not look related.
+    /// The maximum distance that the gold counter, tools and orders move outwards in a wide window. Any further apart, they would not look
+    /// related.
     /// </summary>
     private const float MaxOverhang = 740;
 
@@ -66,7 +67,7 @@ public sealed class InGameLayout(
     public static Insets CoveredInsets => new(0, 270, 0, 350);
 
     /// <summary>
-    /// The height by which the banner moves the display down. In a wide window, the banner fits between gold counter and tools.
+    /// How far the banner moves the display down. In a wide window, the banner fits between the gold counter and the tools.
     /// </summary>
     public static float BannerHeight => Layout.IsWide ? 0 : GameServices.GetAdManager().ReservedBannerHeight;
 
@@ -120,8 +121,7 @@ public sealed class InGameLayout(
     }
 
     /// <summary>
-    /// Makes the shelf as long as its seeds need. In a wide window, the shelf is moved to the left, which brings the harvester closer to
-    /// the fields.
+    /// Resizes the shelf to fit its seeds. In a wide window, also moves the shelf to the left, to bring the harvester closer to the fields.
     /// </summary>
     private void UpdateShelf()
     {

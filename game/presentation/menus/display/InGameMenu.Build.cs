@@ -63,7 +63,7 @@ public sealed partial class InGameMenu
             Ui.Image("ui/coin").Size(66, 66),
             Ui.Text("0", Styles.Number).With(new AmountBinding { path = "player.gold" }).ShrinkToFit(190));
 
-    /// <summary>Builds the player's level with a progress bar. Tapping it shows how far the next level is.</summary>
+    /// <summary>Builds the player's level with a progress bar. Tapping it shows how far away the next level is.</summary>
     private UiBuilder BuildLevel() =>
         Ui.Box("level").Size(334, 120).With<Button>().StoreIn(out LevelButton)
             .AdaptToWindow(static level => level.TopLeft(350 - InGameLayout.Overhang, 8)).Children(
@@ -81,7 +81,7 @@ public sealed partial class InGameMenu
             Ui.IconButton("ui/camera", Styles.Tool).Size(112, 114).StoreIn(out ScreenshotButton),
             Ui.IconButton("ui/settings", Styles.Tool).Size(112, 114).StoreIn(out SettingsButton));
 
-    /// <summary>Creates the manager of the short texts that float up over the farm.</summary>
+    /// <summary>Creates the manager of the short messages that float up over the farm.</summary>
     private static FloatingTextManager CreateFloatingTexts(SceneObject display) => new()
     {
         canvasTransform = display,

@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Controls the row of orders: selection, delivery, and additional orders for watching a video.</summary>
+/// <summary>Controls the row of orders: selection, delivery, and additional orders in return for watching a video.</summary>
 public sealed class OrderUIController
 {
     private const int OrdersPerVideo = 3;
@@ -25,7 +25,7 @@ public sealed class OrderUIController
 
     /// <param name="list">The list of orders. The other items are placed before and after the orders in the same row.</param>
     /// <param name="orderTimer">The time until the next order. Its first child is active while an order is on its way.</param>
-    /// <param name="orderRewarded">Offers more orders for watching a video. Its first child is active while the offer is available.</param>
+    /// <param name="orderRewarded">The offer of more orders for watching a video. Its first child is active while it is available.</param>
     public OrderUIController(
         ListComponentBinding list,
         OrderTooltip tooltip,
@@ -99,7 +99,7 @@ public sealed class OrderUIController
         return right > rightEdge ? rightEdge - right : 0;
     }
 
-    /// <summary>Updates the time until the next order every second, also while another menu hides the row.</summary>
+    /// <summary>Updates the time until the next order every second, even while another menu hides the row.</summary>
     private IEnumerator UpdateTimerEverySecond()
     {
         while (true)

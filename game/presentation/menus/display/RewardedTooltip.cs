@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The tooltip that offers more orders for watching a video.</summary>
+/// <summary>The tooltip that offers more orders in return for watching a video.</summary>
 public sealed class RewardedTooltip : PointingTooltip
 {
     public SceneObject arrow = null!;

@@ -14,7 +14,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
     private const float TapProtectionTime = 1;
 
     /// <summary>
-    /// The time that the store gets after start to deliver purchases that were paid while the game was closed, in seconds. One of them may
+    /// How long the store has after startup to deliver purchases that were paid for while the game was closed, in seconds. One of them may
     /// be the pack.
     /// </summary>
     private const float PurchaseDeliveryTime = 0.1f;

@@ -39,7 +39,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             menu.BuildFeeding());
     }
 
-    /// <summary>Builds the product of the pen, with its amount and speed, and the meter with the remaining food.</summary>
+    /// <summary>Builds the pen's product with its amount and speed, and the meter for the remaining food.</summary>
     private static UiBuilder BuildProduction() =>
         Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
             Ui.Row(gap: 18).Children(
@@ -67,7 +67,7 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer")));
 
     /// <summary>
-    /// Builds the button that completes the pen's current work for watching a video. Its text differs for a running production, because the
+    /// Builds the button that plays a video to complete the pen's current work. Its text differs for a running production, because the
     /// timer beside the button shows only the next product, but the video fills the whole pen.
     /// </summary>
     private static UiBuilder BuildSpeedUpButton(out Button button) =>

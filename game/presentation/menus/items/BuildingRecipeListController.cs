@@ -3,7 +3,7 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Starts the recipes that the player selects in a building, and completes them for watching a video.</summary>
+/// <summary>Starts the recipes that the player selects in a building, and completes them if the player watches a video.</summary>
 public sealed class BuildingRecipeListController
 {
     private const float ScrollDelay = 0.1f;

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks the player to confirm a sale. Selling also closes the menu from which the dialog was opened.</summary>
+/// <summary>Asks the player to confirm a sale. Selling also closes the menu that opened the dialog.</summary>
 internal static class SaleConfirmation
 {
     public static string FormatPrice(int gold) => $"SELL<sprite name=\"coin\"><color=#FCDB52FF>+{gold}</color>";

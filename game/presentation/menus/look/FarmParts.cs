@@ -18,7 +18,7 @@ internal static class FarmParts
         public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> parts) =>
             Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
-        /// <summary>Builds a button that shortens a waiting time for watching a video.</summary>
+        /// <summary>Builds a button that plays a video to shorten a waiting time.</summary>
         /// <param name="path">The path of the value that says whether the button is visible.</param>
         public static UiBuilder SpeedUpButton(string path, out Button button) =>
             Ui.Row().ShownIf(path).Children(
@@ -30,7 +30,7 @@ internal static class FarmParts
             Ui.Box("sell", Styles.Wood).Row().With<Button>().StoreIn(out button).Children(
                 Ui.Text("", Styles.Strong).With(new SalePriceBinding { path = path }).ShrinkToFit(500));
 
-        /// <summary>Builds a text that takes no space while it is blank.</summary>
+        /// <summary>Builds a label that takes up no space while its text is blank.</summary>
         public static UiBuilder OptionalText(string path, TextStyle style) =>
             Ui.Text("", style).Wrap(700).With<OptionalTextBinding>(binding => binding.path = path);
 
@@ -47,7 +47,7 @@ internal static class FarmParts
         public static UiBuilder NumberBadge(string path) =>
             Ui.Box("number", Styles.GreenBadge).Row().Children(Ui.BoundText(path, Styles.Tag));
 
-        /// <summary>Builds a clock image with a remaining time.</summary>
+        /// <summary>Builds a clock image with the remaining time.</summary>
         public static UiBuilder RemainingTime(string path) =>
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
@@ -82,7 +82,7 @@ internal static class FarmParts
     extension(UiBuilder window)
     {
         /// <summary>
-        /// In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
+        /// In a wide game window, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
         /// </summary>
         public UiBuilder BetweenOrdersAndShelf() => window.AdaptToWindow(static window =>
         {
@@ -91,7 +91,7 @@ internal static class FarmParts
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
-        /// <summary>In a wide window of the game, places the sheet beside its subject on the farm, so that both are visible.</summary>
+        /// <summary>In a wide game window, places the sheet beside its subject on the farm, so that both are visible.</summary>
         public UiBuilder Beside(SheetPositioner positioner) => window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
     }
 

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Displays a text, and hides its label while the text is blank.</summary>
+/// <summary>Displays text, and hides its label while the text is blank.</summary>
 internal sealed class OptionalTextBinding : ComponentBinding<Label, string>
 {
     protected override bool UpdatesWhileHidden => true;

@@ -107,7 +107,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] s
         return hasMoreSpaceOnLeft ? [positionOnLeft, positionOnRight] : [positionOnRight, positionOnLeft];
     }
 
-    /// <summary>Returns the number of the player's fields that a sheet covers at a position.</summary>
+    /// <summary>Returns how many of the player's fields a sheet would cover at a position.</summary>
     private static int CountCoveredFields(float sheetCenter, float halfWidth)
     {
         return Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Count(IsCovered);

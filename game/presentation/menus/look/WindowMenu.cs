@@ -9,7 +9,7 @@ public abstract class WindowMenu(MenuType type, string analyticsName) : Menu(typ
 {
     public Button CloseButton = null!;
 
-    /// <summary>The reward that the menu offers for watching a video, or null.</summary>
+    /// <summary>The menu's offer of a reward for watching a video, or null.</summary>
     private protected VideoOffer? SpeedUpOffer { get; init; }
 
     public override void Present(Action onComplete)

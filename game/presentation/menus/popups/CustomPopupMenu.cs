@@ -44,7 +44,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     }
 
     /// <summary>
-    /// Triggers the button if the dialog has only one. With two buttons, Enter does nothing, because the player has to decide.
+    /// Triggers the button if the dialog has only one. With two buttons, Enter does nothing, because the player must decide.
     /// </summary>
     public override void HandleEnter()
     {

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a temporary boost for watching a video, and below it the permanent boost for real money.</summary>
+/// <summary>Offers a temporary boost in return for watching a video, and below it the permanent boost for real money.</summary>
 public sealed class RewardedBoostMenu() : RotatingImageMenu(MenuType.RewardedBoost, "boost_seed_menu")
 {
     /// <summary>Starts the video.</summary>

@@ -39,7 +39,7 @@ internal static class ExternalLinks
         public string support = "";
         public string iPhoneStorePage = "";
 
-        /// <summary>The URL to which the package name is appended.</summary>
+        /// <summary>The URL that the package name is appended to.</summary>
         public string androidStorePage = "";
     }
 }

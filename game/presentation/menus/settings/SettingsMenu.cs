@@ -86,7 +86,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         }
     }
 
-    /// <summary>Escapes a text for use in a URL.</summary>
+    /// <summary>Escapes a string for use in a URL.</summary>
     public static string BetterEscapeURL(string url) => Uri.EscapeDataString(url);
 
     /// <summary>Grants the player's earlier purchases and reports whether restoring them was successful.</summary>

@@ -20,7 +20,7 @@ internal sealed class Purchase(string productId, string title)
     public string? GuideMessage { get; init; }
 
     /// <summary>
-    /// Called with true for success after the result is shown. Not called for a purchase that waits for approval.
+    /// Called after the result is shown, with true if the purchase succeeded. Not called for a purchase that is waiting for approval.
     /// </summary>
     public Action<bool>? OnEnded { get; init; }
 

@@ -172,7 +172,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     };
 
     /// <summary>
-    /// Selects the tab for buildings or animals if it has new items. Also leaves a tab in which nothing is unlocked, unless the player has
+    /// Selects the tab for buildings or animals if it has new items. Also leaves a tab that has no unlocked items, unless the player has
     /// selected it.
     /// </summary>
     private void SelectInitialTab()

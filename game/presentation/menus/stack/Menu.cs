@@ -2,7 +2,7 @@ using Nexo;
 
 namespace MenuSystem;
 
-/// <summary>A full-screen part of the user interface. All menus are created at start and activated when they open.</summary>
+/// <summary>A full-screen part of the user interface. All menus are created at startup and activated when opened.</summary>
 /// <param name="type">Identifies the menu in <see cref="MenuManager"/>.</param>
 /// <param name="isOverlay">Whether the menu below remains visible.</param>
 public abstract class Menu(MenuType type, bool isOverlay) : Component

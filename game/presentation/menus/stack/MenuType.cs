@@ -1,6 +1,6 @@
 namespace MenuSystem;
 
-/// <summary>Identifies the menus of the game.</summary>
+/// <summary>Identifies the game's menus.</summary>
 public enum MenuType
 {
     Main = 0,

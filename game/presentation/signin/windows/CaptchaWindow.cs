@@ -3,7 +3,7 @@ using Outside.Simulation;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows the task of a captcha page, in which the player has to tap the right image.</summary>
+/// <summary>Shows the task from a captcha page. To solve it, the player must tap the correct image.</summary>
 internal sealed class CaptchaWindow
 {
     private readonly string _url;

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Lets the player choose how to confirm their identity.</summary>
 internal static class ChallengeWindow
 {
-    /// <param name="address">The e-mail address for a code, or null if that is not possible.</param>
+    /// <param name="address">The e-mail address to which a code can be sent, or null if that is not possible.</param>
     /// <param name="onCaptchaChosen">Called if the player chooses a captcha. Null if the server does not allow captchas.</param>
     public static void Show(SignInScreen screen, string? address, Action onEmailChosen, Action? onCaptchaChosen, Action onCancel)
     {

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Lets the player choose between their current account and another one that already uses the same login.</summary>
 internal static class ConflictWindow
 {
-    /// <param name="login">The e-mail address or name with which the player signs in.</param>
+    /// <param name="login">The e-mail address or name that the player signs in with.</param>
     public static void Show(SignInScreen screen, string login, string currentPlayerId, string otherPlayerId, Action onKeep, Action onSwitch)
     {
         var dialog = new SignInDialog(screen, "Two accounts", onKeep);

@@ -3,7 +3,7 @@ using Outside;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Informs the player that an e-mail with a confirmation link was sent, which they can open at any time.</summary>
+/// <summary>Informs the player that a confirmation link was sent by e-mail. The player can open the link at any time.</summary>
 internal static class LinkWindow
 {
     public static void Show(SignInScreen screen, string address, Action onClosed)

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 internal static class NewAccountWindow
 {
     /// <param name="asksAboutNews">Whether the player can also subscribe to e-mails with news.</param>
-    /// <param name="onConfirmed">Called with whether the player has subscribed. False if they were not asked.</param>
+    /// <param name="onConfirmed">The argument is true if the player has subscribed, and false if they have not or were not asked.</param>
     public static void Show(SignInScreen screen, string address, bool asksAboutNews, Action<bool> onConfirmed, Action onCancel)
     {
         var dialog = new SignInDialog(screen, "New account", onCancel);

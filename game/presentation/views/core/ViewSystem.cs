@@ -30,7 +30,7 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
         {
             CreateView(entity);
 
-            // The items of a loaded farm appear at once. Only items that are added later pop up.
+            // The items of a loaded farm appear immediately. Only items that are added later pop up.
             if (!_isFarmShown)
             {
                 entity.FindView<ItemViewController>()?.SkipCreateAnimation();

@@ -166,7 +166,7 @@ public static class AnimationUtils
         }
     }
 
-    /// <summary>Returns a part of the UI by the name under which tutorials refer to it, or null if it does not exist.</summary>
+    /// <summary>Returns a part of the UI by its name in tutorials, or null if it does not exist.</summary>
     private static SceneObject? FindTutorialTarget(string name)
     {
         var target = ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}");

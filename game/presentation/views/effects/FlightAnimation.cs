@@ -35,7 +35,7 @@ internal static class FlightAnimation
     }
 }
 
-/// <summary>A cubic Bézier curve. It starts at the first point and ends at the last, and the other two are its control points.</summary>
+/// <summary>A cubic Bézier curve. It starts at the first point and ends at the last. The other two are control points.</summary>
 public readonly record struct FlightPath(Vector3 Start, Vector3 StartControl, Vector3 EndControl, Vector3 End)
 {
     /// <summary>Returns the point at a position along the curve, from 0 (start) to 1 (end).</summary>

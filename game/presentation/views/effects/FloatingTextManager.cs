@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows short texts that grow, rise and fade. The instance in the scene provides the default style.</summary>
+/// <summary>Shows short messages that grow, rise and fade. The instance in the scene provides the default style.</summary>
 public sealed class FloatingTextManager : Component
 {
     public const string DEFAULT_FONT_NAME = "Arial.ttf";
@@ -39,12 +39,12 @@ public sealed class FloatingTextManager : Component
 
     public static Vector3 DEFAULT_POSITION { get; private set; }
 
-    /// <summary>The distance that a text rises.</summary>
+    /// <summary>How far the text rises by default.</summary>
     public static float DEFAULT_TRANSLATION { get; private set; }
 
     public static Vector2 DEFAULT_RECT_SIZE { get; private set; }
 
-    /// <summary>The canvas that contains the texts.</summary>
+    /// <summary>The canvas that contains the floating texts.</summary>
     public static SceneObject? CANVAS_TRANSFORM { get; private set; }
 
     private static bool IsCoveredByMenu => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
@@ -100,7 +100,7 @@ public sealed class FloatingTextManager : Component
             .AddToScene(CANVAS_TRANSFORM);
         text.LocalPosition = popupPosition ?? DEFAULT_POSITION;
 
-        // The text rises and grows all the time, and fades in the second half.
+        // The text rises and grows throughout the animation, and fades in the second half.
         var distance = (int)(translation ?? DEFAULT_TRANSLATION);
         Tweens.Fade(label, 0, (timeOnScreen * 0.5f) - 0.1f).WithDelay(timeOnScreen * 0.5f);
         Tweens.Scale(text, new Vector3(scaleFactor), timeOnScreen);
@@ -150,7 +150,7 @@ public sealed class FloatingTextManager : Component
         _message = message;
     }
 
-    /// <summary>Shows a text again every second until <see cref="StopFloatingText"/> is called.</summary>
+    /// <summary>Shows floating text again every second until <see cref="StopFloatingText"/> is called.</summary>
     public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition)
     {
         _textToShow = textToShow;

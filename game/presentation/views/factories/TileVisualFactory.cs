@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Provides the sprites of tiles. Tiles that the player has bought have several sprites for variety.</summary>
+/// <summary>Provides tile sprites. Tiles that the player has bought have several sprites for variety.</summary>
 public sealed class TileVisualFactory : VisualFactory<TileVisualFactory>
 {
     public Sprite[] tileVisuals { get; } = [Ui.GetSprite("world/tile"), Ui.GetSprite("world/tile-2"), Ui.GetSprite("world/tile-3")];

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows a remaining time in a label. The text is created again only when the number of seconds changes.</summary>
+/// <summary>Shows the remaining time in a label. The text is updated only when the number of seconds changes.</summary>
 internal struct Countdown()
 {
     private int _shownSeconds = -1;

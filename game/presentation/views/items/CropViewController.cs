@@ -108,7 +108,7 @@ public sealed class CropViewController : SpriteViewController
         _shownFruitAmount = amount;
     }
 
-    /// <summary>Starts to scale and rotate the plant.</summary>
+    /// <summary>Starts scaling and rotating the plant.</summary>
     private Tween Sway(float scale, float degrees)
     {
         var plant = visual.Object;

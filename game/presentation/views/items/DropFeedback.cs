@@ -93,7 +93,7 @@ public static class DropFeedback
         return null;
     }
 
-    /// <summary>Returns what determines whether two items can merge, or null if the item never merges.</summary>
+    /// <summary>Returns the properties that determine whether two items can merge, or null if the item never merges.</summary>
     private static (string Id, int Level, int HighestLevel)? FindRank(Entity item)
     {
         if (item.hasCrop)

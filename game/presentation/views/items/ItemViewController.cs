@@ -9,7 +9,7 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public abstract class ItemViewController : ViewController
 {
-    /// <summary>The number of sorting orders that each row of the board has for its items.</summary>
+    /// <summary>The number of sorting orders reserved for the items in each row of the board.</summary>
     internal const int OrdersPerRow = 10;
 
     private Tween? _scaleTween;
@@ -70,7 +70,7 @@ public abstract class ItemViewController : ViewController
         ScaleTo(NormalScale, 0.2f).WithEase(Ease.OutBack);
     }
 
-    /// <summary>Ends the animation of <see cref="CreateAnimation"/> at once.</summary>
+    /// <summary>Ends the animation of <see cref="CreateAnimation"/> immediately.</summary>
     public void SkipCreateAnimation()
     {
         _scaleTween?.Cancel();

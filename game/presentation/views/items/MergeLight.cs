@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A light on the tiles below an item with which the item in the player's hand can merge.</summary>
+/// <summary>A light on the tiles below an item that can merge with the item in the player's hand.</summary>
 public sealed class MergeLight : Component
 {
     /// <summary>The sorting order, above the tiles but below all items.</summary>
     private const int SortingOrder = 8;
 
-    /// <summary>The size of the light relative to the tiles, so that it also shows beside large items.</summary>
+    /// <summary>The size of the light relative to the tiles. It is larger, so that the light is visible around large items.</summary>
     private const float RelativeSize = 1.16f;
 
     private SpriteRenderer _light = null!;

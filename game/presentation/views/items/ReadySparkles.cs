@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 internal static class ReadySparkles
 {
     /// <summary>
-    /// Adjusts the sparkles above products that can be collected. The more products there are, the more, larger and warmer the sparkles.
+    /// Adjusts the sparkles above products that can be collected. More products mean more, larger and warmer sparkles.
     /// </summary>
     /// <param name="fullness">The amount of products relative to the capacity, from 0 to 1.</param>
     public static void SetFullness(this ParticleSystem particles, float fullness)

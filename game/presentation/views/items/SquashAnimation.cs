@@ -13,14 +13,14 @@ public sealed class SquashAnimation : Component
     private Vector3 _basePosition;
 
     /// <summary>Squeezes the item, which then swings back to its normal shape.</summary>
-    /// <param name="strength">The part of its height by which the item is squeezed, from 0 to 1.</param>
+    /// <param name="strength">The share of its height by which the item is squeezed, from 0 to 1.</param>
     public void Squash(float strength)
     {
         Tweens.Cancel(Object);
         Object.LocalPosition = _basePosition;
         Tweens.Start(Object, SwingDuration, null, (progress, _) =>
         {
-            // The item swings one and a half times, less and less.
+            // The item swings one and a half times, with decreasing amplitude.
             var remaining = 1 - progress;
             var stretch = strength * remaining * remaining * MathF.Sin(progress * MathF.PI * 3);
             Object.LocalScale = new Vector3(1 + stretch, 1 - stretch, 1);

@@ -10,7 +10,7 @@ public sealed class TileViewController : ViewController
     private const float SelectedScale = 1.1f;
     private const float CoinWidth = 0.55f;
 
-    /// <summary>The minimum price at which buying a tile is celebrated.</summary>
+    /// <summary>The minimum price of a tile whose purchase is celebrated.</summary>
     private const int CelebratedPrice = 100_000;
     private bool _wasForSale;
 
@@ -75,7 +75,7 @@ public sealed class TileViewController : ViewController
         _wasForSale = isForSale;
     }
 
-    /// <summary>Shows a price with a coin before it, both centred together.</summary>
+    /// <summary>Shows a price with a coin in front of it, and centres them as a unit.</summary>
     private static void ShowPrice(WorldLabel label, string price)
     {
         label.Text = price;

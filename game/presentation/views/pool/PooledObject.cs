@@ -129,7 +129,7 @@ public sealed partial class ObjectPool
     }
 }
 
-/// <summary>Stores to which pool an object belongs.</summary>
+/// <summary>Stores which pool an object belongs to.</summary>
 public sealed class PooledObjectMonoExtension : Component
 {
     public string objectKey { get; private set; } = "";

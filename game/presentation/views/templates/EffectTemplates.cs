@@ -14,7 +14,7 @@ internal static class EffectTemplates
     private static readonly Color Dust = Color.Parse("#f0d9b4");
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
-    /// <summary>A flash and a ring behind a merged plant, with stars around it.</summary>
+    /// <summary>Builds a flash and a ring behind a merged plant, with stars around it.</summary>
     public static SceneObject BuildMergeEffect() => BuildEffect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
     {
         particles.Burst = 7;
@@ -29,7 +29,7 @@ internal static class EffectTemplates
         BuildFlash("particles/ring", 1.9f, 0.4f, Color.White),
         BuildBurst("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
 
-    /// <summary>Products that jump out of a harvested item, with leaves if the item is a plant.</summary>
+    /// <summary>Builds products that jump out of a harvested item, with leaves if the item is a plant.</summary>
     public static SceneObject BuildHarvestEffect()
     {
         var harvest = new HarvestViewController();
@@ -46,7 +46,7 @@ internal static class EffectTemplates
 
     public static SceneObject BuildSmallArrivalEffect() => BuildArrivalEffect("ArrivalFX", 1);
 
-    /// <summary>The arrival effect of items on four tiles.</summary>
+    /// <summary>Builds the arrival effect for items that cover four tiles.</summary>
     public static SceneObject BuildBigArrivalEffect() => BuildArrivalEffect("BigArrivalFX", 2);
 
     public static SceneObject BuildCelebration() => BuildEffect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
@@ -71,11 +71,11 @@ internal static class EffectTemplates
 
     public static SceneObject BuildHarvestIndicator() => BuildFlyingObject("HarvestIndicator", "ui/collectX1", 1.4f);
 
-    /// <summary>A seed in the sky. The game scales it down because it is far away, so the sprite and its touch area are large.</summary>
+    /// <summary>Builds a seed in the sky. The sprite and its touch area are large, because the game scales distant seeds down.</summary>
     public static SceneObject BuildFlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
-    /// <summary>Dust that spreads from below an item, and stars.</summary>
+    /// <summary>Builds dust that spreads from below an item, and stars.</summary>
     private static SceneObject BuildArrivalEffect(string name, int tiles)
     {
         return BuildEffect(name, "particles/puff", 1, new ViewController(), Configure).Order(BehindPlants).Children(
@@ -125,7 +125,7 @@ internal static class EffectTemplates
         }
     }
 
-    /// <summary>A single sprite that grows and fades.</summary>
+    /// <summary>Builds a single sprite that grows and fades.</summary>
     private static WorldObjectBuilder BuildFlash(string sprite, float size, float seconds, Color color)
     {
         return WorldObject.Particles(sprite, Configure).Order(BehindPlants);
@@ -163,7 +163,7 @@ internal static class EffectTemplates
         }
     }
 
-    /// <summary>An object that flies in front of the menus.</summary>
+    /// <summary>Builds an object that flies in front of the menus.</summary>
     private static SceneObject BuildFlyingObject(string name, string sprite, float size) =>
         WorldObject.Empty(name).Children(WorldObject.Sprite(sprite).Scaled(size).Order(AboveAll, SortingLayers.Interface));
 }

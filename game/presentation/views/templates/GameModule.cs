@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Builds the root object of the farm, with its controllers for the game and for input.</summary>
+/// <summary>Builds the farm's root object, with its game and input controllers.</summary>
 internal static class GameModule
 {
     private const int AboveTiles = 6;

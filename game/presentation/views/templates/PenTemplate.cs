@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Builds an animal pen without its animals.</summary>
 internal static class PenTemplate
 {
-    /// <summary>The distance from the centre of the pen down to its lower edge, around which it swings.</summary>
+    /// <summary>The distance from the centre of the pen down to its lower edge. The pen swings around this edge.</summary>
     private const float LowerEdgeOffset = 1.9f;
 
     /// <summary>The positions of the animals from back to front, so that nearer animals cover those behind them.</summary>

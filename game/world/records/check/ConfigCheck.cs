@@ -20,7 +20,7 @@ public static class ConfigCheck
         return errors.All;
     }
 
-    /// <summary>Returns the errors in the lessons of the tutorial.</summary>
+    /// <summary>Returns the errors in the tutorial lessons.</summary>
     public static List<string> FindErrors(TutorialData[] lessons)
     {
         var errors = new DataErrorList();

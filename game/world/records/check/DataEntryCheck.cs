@@ -48,7 +48,7 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 
     public void RequireId(string key, string? id) => Require(id == key, $"id is '{id}', but must be '{key}'");
 
-    /// <summary>Requires that each level of the player unlocks only one entry, because the game announces only one.</summary>
+    /// <summary>Requires that each player level unlocks only one entry, because the game announces only one.</summary>
     public void RequireDistinctUnlockLevels(IEnumerable<(string Id, int Level)> unlocks)
     {
         foreach (var ids in unlocks.ToLookup(static unlock => unlock.Level, static unlock => unlock.Id))

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the lessons of the tutorial.</summary>
+/// <summary>Checks the tutorial lessons.</summary>
 internal static class LessonCheck
 {
     private const float MinimumHighlightSize = 24;

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Checks the items that are sold in the shop: buildings, animals and decorations.</summary>
 internal static class ShopItemCheck
 {
-    /// <summary>The maximum number of animals for which a pen has space.</summary>
+    /// <summary>The maximum number of animals that fit in a pen.</summary>
     private const int MaximumAnimals = 5;
 
     public static void Run(ConfigData config, DataErrorList errors)

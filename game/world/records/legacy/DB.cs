@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Prototype.Util;
 
-/// <summary>A key-value store with listeners for single keys.</summary>
+/// <summary>A key-value store with listeners for individual keys.</summary>
 public interface DB : IService
 {
     bool HasKey(string key);

@@ -2,11 +2,11 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Advances the time of animal pens, and feeds, collects and merges.</content>
+/// <content>Advances, feeds and merges animal pens, and collects their products.</content>
 public static partial class AnimalUtils
 {
     /// <summary>
-    /// Advances a pen by any length of time, in seconds. Does nothing if the time is negative, which happens when the clock was set back.
+    /// Advances a pen by any length of time, in seconds. Does nothing if the time is negative, which happens if the clock was set back.
     /// </summary>
     public static void AddTimeForAnimals(Entity entity, float seconds)
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Converts between cells of the board and positions in the world.</content>
+/// <content>Converts between cells on the board and positions in the world.</content>
 public static partial class GridUtils
 {
     /// <summary>Returns all cells of a rectangular block, column by column.</summary>

@@ -58,20 +58,20 @@ public static partial class GridUtils
 
     public static bool HasEmptyTile(Entity gridEntity) => HasSpace(gridEntity, IntVector2.one);
 
-    /// <summary>Returns whether the board has space for an item of the size.</summary>
+    /// <summary>Returns whether the board has space for an item of the given size.</summary>
     public static bool HasSpace(Entity gridEntity, IntVector2 size) => FindFreePositions(gridEntity, size).Count > 0;
 
-    /// <summary>Returns a random free cell of the player's land, or (-1, -1) if there is none.</summary>
+    /// <summary>Returns a random free cell on the player's land, or (-1, -1) if there is none.</summary>
     public static IntVector2 GetRandomEmptyTileFrom(Entity gridEntity) => GetRandomEmptyTileWithSize(gridEntity, IntVector2.one);
 
-    /// <summary>Returns a random position with space for an item of the size, or (-1, -1) if there is none.</summary>
+    /// <summary>Returns a random position with space for an item of the given size, or (-1, -1) if there is none.</summary>
     public static IntVector2 GetRandomEmptyTileWithSize(Entity gridEntity, IntVector2 size)
     {
         var free = FindFreePositions(gridEntity, size);
         return free.Count > 0 ? free[GameRandom.Range(0, free.Count)] : NoPosition;
     }
 
-    /// <summary>Returns whether all cells of a block are on the board, bought and without an item.</summary>
+    /// <summary>Returns whether all cells of a block are on the board, bought and unoccupied.</summary>
     /// <param name="ignoredItem">An item that is about to be removed. Its cells count as free.</param>
     public static bool IsAreaFree(Entity gridEntity, IntVector2 origin, IntVector2 size, Entity? ignoredItem = null)
     {

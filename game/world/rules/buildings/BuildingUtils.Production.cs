@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Advances the time of buildings, and crafts, collects and merges.</content>
+/// <content>Advances and merges buildings, starts their production, and collects their products.</content>
 public static partial class BuildingUtils
 {
     /// <summary>Returns the amount of a product that all buildings have finished or are producing.</summary>
@@ -40,7 +40,7 @@ public static partial class BuildingUtils
     private const float UnlimitedTime = 2147483648;
 
     /// <summary>
-    /// Advances a building by any length of time, in seconds. Does nothing if the time is negative, which happens when the clock was set
+    /// Advances a building by any length of time, in seconds. Does nothing if the time is negative, which happens if the clock was set
     /// back.
     /// </summary>
     public static void AddTimeForBuildings(Entity entity, float seconds)

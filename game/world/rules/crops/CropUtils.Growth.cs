@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <content>Grows, merges and harvests crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>The level from which a plant bears golden fruit.</summary>
+    /// <summary>The lowest level at which a plant bears golden fruit.</summary>
     private const int GoldenFruitLevel = 8;
 
     /// <summary>
@@ -65,7 +65,7 @@ public static partial class CropUtils
         entity.FindView<CropViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Returns the level of the plant into which a seed grows.</summary>
+    /// <summary>Returns the level of the plant that a seed grows into.</summary>
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
     /// <summary>Adds one yield of fruit to a plant.</summary>
@@ -173,7 +173,8 @@ public static partial class CropUtils
     }
 
     /// <summary>
-    /// Returns the kind of crop into which unidentified crops turn. The probabilities depend on the crops that the player has unlocked.
+    /// Returns a random kind of crop for an unidentified crop to turn into. The probabilities depend on the crops that the player has
+    /// unlocked.
     /// </summary>
     private static string SelectRandomCrop()
     {

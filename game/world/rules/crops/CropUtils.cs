@@ -32,7 +32,7 @@ public static partial class CropUtils
 
     public static CropConfigData GetCropConfig(string id) => ConfigUtils.config.crops[id];
 
-    /// <summary>Returns the first crop of the kind and level on the board, or null if there is none.</summary>
+    /// <summary>Returns the first crop of the given kind and level on the board, or null if there is none.</summary>
     public static Entity? GetCrop(string id, int level) =>
         Array.Find(CropGroup.Entities, e => !e.isDestroy && e.crop.data.level == level && e.crop.data.id == id);
 

@@ -14,7 +14,7 @@ public static partial class PlayerUtils
     /// <summary>The state of the game. It is loaded on first access.</summary>
     public static GameData game => CachedGame.Value;
 
-    /// <summary>Returns the saved data of the player, or that of a new player.</summary>
+    /// <summary>Returns the player's saved data, or the data of a new player.</summary>
     public static PlayerData Load()
     {
         var storage = GameServices.GetDB();

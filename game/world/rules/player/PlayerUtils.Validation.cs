@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Repairs or removes invalid values in the saved data of a player.</content>
+/// <content>Repairs or removes invalid values in a player's saved data.</content>
 public static partial class PlayerUtils
 {
     /// <summary>The timer value of a permanent boost.</summary>
     private const float PermanentTimer = -1;
 
     /// <summary>
-    /// Adds missing values to the saved data of a player, and removes items that the game no longer has, because they would cause errors.
+    /// Adds missing values to a player's saved data, and removes items that the game no longer has, because they would cause errors.
     /// </summary>
     private static void UpdateRecord(PlayerData player, ConfigData config)
     {

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The player's gold, experience and level.</summary>
+/// <summary>Manages the player's gold, experience and level.</summary>
 public static partial class PlayerUtils
 {
     public static void EarnSoftCurrency(int amount)
@@ -22,7 +22,7 @@ public static partial class PlayerUtils
         UiUtils.Player.UpdateGold();
     }
 
-    /// <summary>Adds experience, and increases the player's level as often as the experience suffices.</summary>
+    /// <summary>Adds experience, and raises the player's level as many times as the experience allows.</summary>
     public static void AddXp(ulong amount)
     {
         var player = game.player;
@@ -80,7 +80,7 @@ public static partial class PlayerUtils
     }
 
     /// <summary>
-    /// Pays the bonus for the current level if the level-up menu has not done so, because the game was closed first or the next level was
+    /// Pays the bonus for the current level if the level-up menu has not paid it because the game was closed first or the next level was
     /// reached.
     /// </summary>
     public static void PayDueLevelUpBonus()

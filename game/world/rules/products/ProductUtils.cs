@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public delegate void ProductUpdateAction();
 
-/// <summary>A product and the amount of it that is needed to produce one unit of another product.</summary>
+/// <summary>An ingredient, and the amount of it that is needed to produce one unit of another product.</summary>
 public readonly record struct ProductIngredient(string Id, int Amount);
 
 /// <summary>Manages the products in the player's storage, and finds recipes for products.</summary>
@@ -17,7 +17,7 @@ public static class ProductUtils
 
     private static Dictionary<string, ProductData> Storage => PlayerUtils.game.player.products;
 
-    /// <summary>Returns the factor by which all active boosts multiply a harvest.</summary>
+    /// <summary>Returns the combined harvest multiplier of all active boosts.</summary>
     public static int CurrentHarvestMultiplier()
     {
         var temporaryMultiplier = Pools.sharedInstance.game!.hasHarvestAccelerate ? 2 : 1;
@@ -25,7 +25,7 @@ public static class ProductUtils
     }
 
     /// <summary>
-    /// Returns the factor by which a harvest will be multiplied after some seconds. A temporary boost may have ended by then.
+    /// Returns the harvest multiplier that will apply after the given number of seconds. A temporary boost may have ended by then.
     /// </summary>
     public static int GetHarvestMultiplierAfter(float seconds)
     {

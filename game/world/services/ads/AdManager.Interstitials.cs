@@ -9,7 +9,7 @@ public partial class AdManager
     private const string SurfaceName = "TemporarySurfaceName";
     private const int CountAboveAllThresholds = 999999;
 
-    /// <summary>The time at which an advertisement was started, or null if it has ended.</summary>
+    /// <summary>The time when an advertisement was started, or null if it has ended.</summary>
     private float? _interstitialShownAt;
 
     /// <summary>The number of orders that the player has completed since the last advertisement after an order.</summary>

@@ -9,7 +9,7 @@ public delegate void AlarmAction(ulong id);
 /// <summary>An alarm that expires when its duration has passed since its activation time.</summary>
 public readonly record struct Alarm(ulong id, DateTime activationTime, TimeSpan duration);
 
-/// <summary>Raises an event when an alarm expires. Alarms are not stored when the program ends.</summary>
+/// <summary>Raises an event when an alarm expires. Alarms are lost when the program ends.</summary>
 public class AlarmProvider : AbstractService, IService
 {
     private const float CheckInterval = 1;

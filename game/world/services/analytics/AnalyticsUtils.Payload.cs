@@ -35,12 +35,12 @@ public static partial class AnalyticsUtils
     }
 
     /// <summary>
-    /// Returns the number of buildings of a kind. A merged building counts as all the level 1 buildings of which it was made.
+    /// Returns the number of buildings of a kind. A merged building counts as all the level 1 buildings that it was made from.
     /// </summary>
     public static int getNumberOfBuildings(string id) =>
         PlayerUtils.game.world?.buildings.Where(item => item.id == id).Sum(static item => CountMergedItems(item.level)) ?? 0;
 
-    /// <summary>Returns the number of pens of a kind. A merged pen counts as all the level 1 pens of which it was made.</summary>
+    /// <summary>Returns the number of pens of a kind. A merged pen counts as all the level 1 pens that it was made from.</summary>
     public static int getNumberOfAnimalPens(string id) =>
         PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => CountMergedItems(pen.level)) ?? 0;
 
@@ -65,6 +65,6 @@ public static partial class AnalyticsUtils
         return $"{(float)occupiedTiles / SessionUtils.GetBoardSize()}";
     }
 
-    /// <summary>Returns the number of level 1 items that were merged into an item of the level.</summary>
+    /// <summary>Returns the number of level 1 items that were merged into an item of the given level.</summary>
     private static int CountMergedItems(int level) => 1 << (level - 1);
 }

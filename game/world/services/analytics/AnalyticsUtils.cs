@@ -42,7 +42,7 @@ public static partial class AnalyticsUtils
         Send("endgame", values);
     }
 
-    /// <summary>Reports one movement of the harvester, unless the player has harvested nothing.</summary>
+    /// <summary>Reports one movement of the harvester, if the player has harvested anything with it.</summary>
     public static void SendHarvestEvent()
     {
         var harvest = SessionUtils.harvestData;

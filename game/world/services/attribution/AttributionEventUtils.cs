@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Reports milestones of the player to the attribution providers, each milestone once.</summary>
+/// <summary>Reports each of the player's milestones to the attribution providers once.</summary>
 public static class AttributionEventUtils
 {
     public const string EventTutorialComplete = "event-tutorial-complete";
@@ -16,7 +16,7 @@ public static class AttributionEventUtils
     /// <summary>The player's milestones. Contains the time of the first session, and which events have been sent.</summary>
     public static InnerMetrics Metrics => PlayerUtils.game.player.metrics ??= new InnerMetrics { FirstSession = Clock.Now };
 
-    /// <summary>Reports a start of the game on the seventh or thirtieth day after the first session.</summary>
+    /// <summary>Reports that the game was started on the seventh or thirtieth day after the first session.</summary>
     public static void OnLaunch()
     {
         var days = (Clock.Now - Metrics.FirstSession).TotalDays;

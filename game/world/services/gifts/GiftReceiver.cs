@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Gives the player gifts from the studio and paid goods: gold or any product.</summary>
 /// <remarks>
 /// The same gift may be delivered several times, for example after a crash, but the player gets it only once. Its receipt is confirmed only
-/// after the game was saved to disk.
+/// after the game has been saved to disk.
 /// </remarks>
 public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
 {

@@ -8,7 +8,7 @@ public partial class NotificationProvider
     public const string ANDROID_POST_NOTIFICATION_PERMISSION = Permissions.PostNotifications;
     public const string ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN = "ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN";
 
-    /// <summary>The first API level on which apps must request a permission to show notifications.</summary>
+    /// <summary>The first API level that requires apps to request permission to show notifications.</summary>
     public const int ANDROID_13_API_LEVEL = 33;
 
     public int GetAndroidSdkLevel() => Device.ApiLevel;

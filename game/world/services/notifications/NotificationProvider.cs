@@ -70,7 +70,7 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    /// <summary>Starts to schedule notifications whenever the game is paused.</summary>
+    /// <summary>Starts the service. From then on, it schedules notifications whenever the game is paused.</summary>
     public void StartService()
     {
         CancelAll();

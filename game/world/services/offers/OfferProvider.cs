@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Orchado;
 
 /// <summary>Offers the starter pack and later the booster pack to the player.</summary>
-/// <remarks>Each pack is offered for one day, and once more for one day at least four days after the start of the first offer.</remarks>
+/// <remarks>Each pack is offered twice, for one day each time. The two offers start at least four days apart.</remarks>
 public class OfferProvider : AbstractService, IService
 {
     public static readonly string OFFER_STARTER_PACK = "OFFER_STARTER_PACK";
@@ -15,7 +15,7 @@ public class OfferProvider : AbstractService, IService
     private const int StarterPackLevel = 3;
     private const int BoosterPackLevel = 5;
 
-    // The keys under which the start times of the first and the second offer are stored.
+    // The keys for storing the start times of the first and the second offer.
     private readonly string starterPack_activationDbKey1 = OFFER_STARTER_PACK + "_activation1";
     private readonly string starterPack_activationDbKey2 = OFFER_STARTER_PACK + "_activation2";
     private readonly TimeSpan starterPack_activeDuration = TimeSpan.FromDays(1);
@@ -59,7 +59,7 @@ public class OfferProvider : AbstractService, IService
     /// <summary>Delays new offers, because the player has paid or is waiting for the approval of a purchase.</summary>
     public void DelayNewOffers() => WriteTime(lastPurchaseDbKey);
 
-    /// <summary>Does nothing. The times of offers are deleted only together with all other data of the player.</summary>
+    /// <summary>Does nothing. Offer times are deleted only together with all other player data.</summary>
     public void ResetOfferStatus(string offerName)
     {
     }

@@ -43,7 +43,7 @@ public partial class OrderProvider
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns the method by which the products of the current order are selected.</summary>
+    /// <summary>Returns the selection method for the products of the current order.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
@@ -126,7 +126,7 @@ public partial class OrderProvider
     /// <summary>
     /// Returns the next story of a list, so that no story is repeated before all have been told. The first story differs between farms.
     /// </summary>
-    /// <param name="indexKey">The ID under which the index of the next story is stored.</param>
+    /// <param name="indexKey">The key for storing the index of the next story.</param>
     private static string GetNextStory(string indexKey, List<string> stories)
     {
         var storedIndex = Orders.nextStories.GetValueOrDefault(indexKey, Orders.lastGivenOrderId);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Converts the orders of older versions of the game.</content>
+/// <content>Converts orders from older versions of the game.</content>
 public partial class OrderProvider
 {
     public const string activeOrdersDbKey = "QuestsProvider_activeQuests";

@@ -34,7 +34,7 @@ public partial class OrderProvider : AbstractService, IService
         set => Orders.nextGenerationTime = value;
     }
 
-    /// <summary>Whether the player has completed the lessons after which new orders arrive on their own.</summary>
+    /// <summary>Whether the player has completed enough lessons for new orders to arrive automatically.</summary>
     private static bool AreOrdersUnlocked => Lessons.IsDone(Lessons.Seed);
 
     public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Clock.UtcNow, version = 2 };
@@ -208,7 +208,7 @@ public partial class OrderProvider : AbstractService, IService
         NextOrderTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
 
     /// <summary>
-    /// Corrects the time of the next order if it is too far in the future, which happens when a wrong clock was set back.
+    /// Corrects the time of the next order if it is too far in the future, which happens when a clock that was ahead has been corrected.
     /// </summary>
     private static void CorrectNextOrderTime()
     {

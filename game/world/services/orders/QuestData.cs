@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>An order in the format of the oldest version of the game.</summary>
+/// <summary>An order in the format of the game's oldest version.</summary>
 public class QuestData
 {
     public int id;

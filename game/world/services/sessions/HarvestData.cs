@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What the player has harvested with one movement of the harvester.</summary>
+/// <summary>The player's harvest from one movement of the harvester.</summary>
 public class HarvestData
 {
     public int tomatoAmount;

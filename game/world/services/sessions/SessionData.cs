@@ -17,7 +17,7 @@ public class SessionData
     public int l2Leavesmerged;
     public int totalCraft;
 
-    /// <summary>The way in which the session ends: "endg" (the player leaves), "rewarded" or "interstitial" (an advertisement).</summary>
+    /// <summary>How the session ends: "endg" (the player leaves), "rewarded" or "interstitial" (an advertisement).</summary>
     public string endGameType = "endg";
 
     /// <summary>

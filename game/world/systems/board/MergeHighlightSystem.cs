@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Highlights the items with which the dragged item can be merged, and dims all others.</summary>
+/// <summary>Highlights the items that the dragged item can be merged with, and dims all others.</summary>
 public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
 {
     private static readonly Matcher Items = GameMatcher.View.AnyOf(
@@ -81,7 +81,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         return !isSeed && !IsUnderConstruction(entity) && !IsUnderConstruction(selected);
     }
 
-    /// <summary>Returns the properties that two items must have in common to be merged, or null if the item can never be merged.</summary>
+    /// <summary>Returns the properties that must match for two items to be merged, or null if the item can never be merged.</summary>
     private static (string Id, int Level, int MaxLevel)? GetMergeKey(Entity entity)
     {
         if (entity.hasCrop)

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sets the names of scene objects to those of their entities.</summary>
+/// <summary>Sets the names of scene objects to the names of their entities.</summary>
 public sealed class AddObjectNameSystem : IReactiveSystem
 {
     public Matcher Trigger => GameMatcher.ObjectName;
@@ -37,7 +37,7 @@ public sealed class PositionSystem : IReactiveSystem
     }
 }
 
-/// <summary>Sets the scale of views to that of their entities.</summary>
+/// <summary>Sets the scale of views to the scale of their entities.</summary>
 public sealed class ScaleSystem : IReactiveSystem
 {
     public Matcher Trigger { get; } = Matcher.AllOf(GameMatcher.View, GameMatcher.Scale);

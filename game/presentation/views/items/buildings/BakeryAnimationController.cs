@@ -31,7 +31,7 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
 
     public ParticleSystem smoke = null!;
 
-    /// <summary>The smoke of further chimneys.</summary>
+    /// <summary>The smoke from additional chimneys.</summary>
     public List<ParticleSystem> smokes = [];
 
     public void Idle() => Play("idle", isSmoking: false);

@@ -104,7 +104,7 @@ public sealed class BuildingViewController : ItemViewController
         _countdown.Show(progressText, totalTime - elapsedTime);
     }
 
-    /// <summary>Scales the icon above the building up and down while the building has finished products and no work.</summary>
+    /// <summary>Scales the icon above the building up and down while the building is idle and has finished products.</summary>
     public void AnimateReadyIcon()
     {
         Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(Shrink);

@@ -8,7 +8,7 @@ public sealed class AnimalLayerController : Component
 {
     private Animator? animator;
 
-    /// <summary>The shadow on the ground, below all animals of the pen.</summary>
+    /// <summary>The shadow on the ground, below all animals in the pen.</summary>
     public List<SpriteRenderer> zeroLayer = [];
 
     /// <summary>All parts of the animal. They share one layer, so that an animal covers the one behind it completely.</summary>

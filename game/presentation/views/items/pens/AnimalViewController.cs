@@ -16,7 +16,7 @@ public sealed class AnimalViewController : ItemViewController
     private Countdown _countdown;
     private int _shownLevel;
 
-    /// <summary>The level for which the animals were created, or 0 if there are none yet.</summary>
+    /// <summary>The pen level that the current animals were created for, or 0 if there are none yet.</summary>
     private int _shownAnimalsLevel;
 
     public SpriteRenderer fenceBase = null!;
@@ -27,7 +27,7 @@ public sealed class AnimalViewController : ItemViewController
 
     public SceneObject animalContainer = null!;
 
-    /// <summary>The positions for animals. A pen of level N uses the first N.</summary>
+    /// <summary>The positions for animals. A pen at level N uses the first N.</summary>
     public SceneObject[] animalTransforms = [];
 
     public WorldLabel constructionProgressText = null!;
@@ -43,11 +43,11 @@ public sealed class AnimalViewController : ItemViewController
 
     public ParticleSystem readyParticle = null!;
 
-    /// <summary>The positions of the animals in the pen, by level of the pen and then by animal.</summary>
+    /// <summary>The positions of the animals in the pen, indexed by pen level and then by animal.</summary>
     public Vector3[][] AnimalPositions { get; } = [.. Enumerable.Repeat(DefaultPositions, 5)];
 
     /// <summary>
-    /// The scales of the animals in the pen, by level of the pen and then by animal. A negative X mirrors the animal.
+    /// The scales of the animals in the pen, indexed by pen level and then by animal. A negative X mirrors the animal.
     /// </summary>
     public Vector3[][] AnimalScales { get; } = [.. Enumerable.Repeat(DefaultScales, 5)];
 
