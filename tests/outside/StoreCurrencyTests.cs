@@ -1,5 +1,4 @@
 using Nexo;
-using Outside.Phone;
 using Xunit;
 
 namespace Outside.Tests;

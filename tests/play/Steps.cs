@@ -346,7 +346,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
             ("--help", "--data FOLDER", 0),
             ("--version", "Orchado 1.", 0),
             ("--fast", "--fast", 1),
-            ("--data", "behind --data", 1),
+            ("--data", "--data needs a folder", 1),
             ("help", "'help'", 1),
         ];
         foreach (var (option, expectedOutput, expectedExitCode) in cases)
@@ -374,7 +374,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var lockedFile = Directory.CreateDirectory(Path.Combine(folder, "held", "preferences"));
         var dataFolder = lockedFile.Parent!.FullName;
         File.WriteAllText(Path.Combine(dataFolder, "erase pending"), "");
-        ExpectErrorDialog("box-held", dataFolder, $"another program uses the file {lockedFile.FullName}");
+        ExpectErrorDialog("box-held", dataFolder, $"another program is using the file {lockedFile.FullName}");
     }
 
     private void ExpectErrorDialog(string screenshot, string dataFolder, string expectedReason)

@@ -1,4 +1,3 @@
-using Backend;
 using Nexo;
 using Vrelworks.Framework.Services.Analytics;
 

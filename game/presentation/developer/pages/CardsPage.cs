@@ -102,10 +102,16 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
 
         _shop?.Dispose();
         _openShop = null;
-        _shop = new CustomShop(new StripeStoreModule());
-        _shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(
-            new StripeConfigurationParams.Builder().SetToken(token?.GetAuthorizationHeaderValue()).Build());
+        _shop = CreateShop(token?.GetAuthorizationHeaderValue());
         _shop.Open([.. _catalogue.Select(CreateArticle)], this);
+    }
+
+    private static CustomShop CreateShop(string? token)
+    {
+        var shop = new CustomShop(new StripeStoreModule());
+        var parameters = new StripeConfigurationParams.Builder().SetToken(token).Build();
+        shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(parameters);
+        return shop;
     }
 
     private static ShopArticle CreateArticle(CatalogProduct product) => new(
