@@ -11,10 +11,7 @@ internal static class OrderCheck
         var customerStories = orders.words ?? [];
         var allStories = (orders.stories ?? []).Concat(customerStories.Values.SelectMany(static stories => stories));
         CheckStories(errors.CheckEntry("orders"), [.. allStories]);
-        foreach (var customer in customerStories.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")))
-        {
-            errors.CheckEntry("orders").AddError($"words contains '{customer}', which is not a customer");
-        }
+        CheckCustomers(errors.CheckEntry("orders"), customerStories.Keys);
 
         foreach (var (id, product) in config.products)
         {
@@ -27,6 +24,19 @@ internal static class OrderCheck
         if (errors.All.Count == 0)
         {
             ProgressCheck.Run(config, errors);
+        }
+    }
+
+    private static void CheckCustomers(DataEntryCheck entry, IReadOnlyCollection<string> names)
+    {
+        if (names.Count == 0)
+        {
+            return;
+        }
+
+        foreach (var name in names.Except(ConfigFactory.Read<string[]>("Data/customers")))
+        {
+            entry.AddError($"words contains '{name}', which is not a customer");
         }
     }
 
