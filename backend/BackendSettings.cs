@@ -9,7 +9,8 @@ public sealed record BackendSettings
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>
-    /// The random number generator for variants of the game, so that tests can fix them. Secrets have their own generator.
+    /// The random number generator for choices such as the images of a captcha. Tests can make it predictable. Secrets have their own
+    /// generator.
     /// </summary>
     public Random Random { get; init; } = new();
 

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The active faults. They are stored, so they remain active after a restart.</summary>
+/// <summary>The active faults. They are stored, so they remain active when the game is restarted.</summary>
 public sealed class FaultList
 {
     private readonly BackendState _state;

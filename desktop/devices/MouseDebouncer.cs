@@ -7,8 +7,8 @@ namespace Orchado;
 /// the button has settled.
 /// </summary>
 /// <remarks>
-/// Events that follow a delayed one wait with it, so the order is kept. Some systems report only between which frames an event occurred. Intervals
-/// are therefore measured from the earlier frame, so that no real click is dropped on a slow machine.
+/// Events that follow a delayed one are delayed as well, to preserve the order. Some systems report only between which frames an event
+/// occurred. Intervals are therefore measured from the earlier frame, so that no real click is dropped on a slow machine.
 /// </remarks>
 internal sealed class MouseDebouncer
 {
@@ -25,7 +25,7 @@ internal sealed class MouseDebouncer
     private ulong _lastFrameTime;
     private ulong? _lastButtonChangeTime;
 
-    /// <summary>Sends an event to the engine, either at once or after a delay.</summary>
+    /// <summary>Sends an event to the engine, either immediately or after a delay.</summary>
     /// <param name="now">The current time in nanoseconds, from the same clock as in <see cref="Update"/>.</param>
     public void Handle(in InputEvent input, ulong now)
     {

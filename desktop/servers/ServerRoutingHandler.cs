@@ -23,7 +23,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
     /// <summary>Creates the handler without reading the table. The first request does that, on its own thread.</summary>
     /// <param name="routeTable">The JSON content of the data file.</param>
-    /// <param name="server">The URL of a server that replaces the embedded backend, or null or an empty text for none.</param>
+    /// <param name="server">The URL of a server that replaces the embedded backend, or null or an empty string for none.</param>
     /// <param name="createNetworkHandler">Creates the handlers for the real network.</param>
     public ServerRoutingHandler(string routeTable, string? server, string dataFolder, Func<HttpMessageHandler> createNetworkHandler)
     {
@@ -126,7 +126,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
             return true;
         }
 
-        // The delimiters exclude hosts and paths that only begin or end like the pattern. The match has to begin in the host.
+        // The delimiters exclude hosts and paths that only begin or end like the pattern. The match must begin in the host.
         var index = $".{url.Host}{url.AbsolutePath}/".IndexOf($".{pattern}/", StringComparison.Ordinal);
         return index >= 0 && index < url.Host.Length;
     }

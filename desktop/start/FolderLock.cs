@@ -69,10 +69,12 @@ internal sealed partial class FolderLock : IDisposable
         private const int ExclusiveLock = 2;
         private const int NonBlocking = 4;
 
-        /// <summary>Opens the folder in such a way that child processes do not inherit the handle.</summary>
+        /// <summary>Opens the folder with a handle that child processes do not inherit.</summary>
         public static SafeFileHandle Open(string path) => Open(path, OperatingSystem.IsMacOS() ? CloseOnExecMacOS : CloseOnExecLinux);
 
-        /// <summary>Returns false if another process has the lock. A file system that cannot lock folders counts as success.</summary>
+        /// <summary>
+        /// Locks the folder. Returns false if another process has locked it, but true if the file system cannot lock folders.
+        /// </summary>
         public static bool TryLock(SafeFileHandle folder)
         {
             if (folder.IsInvalid || LockFile(folder, ExclusiveLock | NonBlocking) == 0)

@@ -9,7 +9,7 @@ internal static unsafe class ProgramOutput
 {
     private const int MaxLineLength = 72;
 
-    /// <summary>Shows a fatal error on standard error and in a message box.</summary>
+    /// <summary>Writes a fatal error to standard error and shows it in a message box.</summary>
     public static void ShowError(string text)
     {
         Write(Console.Error, text);

@@ -20,8 +20,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private readonly string _folder;
     private readonly Func<string, Task> _onOtherInstanceStarted;
 
-    /// <summary>Starts listening for further starts.</summary>
-    /// <param name="onSecondStart">Called on another thread with the link or an empty text. The second start waits for the returned task.</param>
+    /// <summary>Starts listening for notifications from later starts of the game.</summary>
+    /// <param name="onSecondStart">Called on another thread with the link or an empty string. The second start awaits the returned task.</param>
     public SingleInstancePipe(string folder, Func<string, Task> onSecondStart)
     {
         _folder = folder;

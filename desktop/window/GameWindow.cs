@@ -47,7 +47,7 @@ internal sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>The size of the window and whether it is maximised, as the player has left it.</summary>
+    /// <summary>The size of the window and whether it is maximised, as the player left it.</summary>
     public WindowShape Shape => _shapeTracker.Shape;
 
     /// <summary>The current position and scale of the game's view in the window.</summary>
@@ -191,7 +191,7 @@ internal sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Shows a text as the window title and flashes the window in the taskbar.</summary>
+    /// <summary>Shows text as the window title and flashes the window in the taskbar.</summary>
     public void RequestAttention(string text)
     {
         SDL_SetWindowTitle(_window, text);
